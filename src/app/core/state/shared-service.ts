@@ -1,0 +1,103 @@
+import { Service, signal } from '@angular/core';
+import { BehaviorSubject, Subject } from 'rxjs';
+import { CountryRow } from '../constants/country-list';
+import { DateRange, readStoredDateFilter } from './date-filter';
+import { PartnerContext } from './partner-context';
+import {
+  AppLessHomeData,
+  AppLessHomeNext,
+  ChatMembersChange,
+  DocumentCounts,
+  FormCounts,
+  InboxRow,
+  MessageFormCountChange,
+  MessageListChange,
+  SsoReturn,
+} from './shared-events';
+import { UserData } from './user-data';
+
+/**
+ * What pages and services share while the app runs: state as signals, announcements as subjects.
+ * It has no operations, so that everything may depend on it and it depends on nothing.
+ */
+@Service()
+export class SharedService {
+  // Session and user
+  readonly userData = signal<UserData | undefined>(undefined);
+  /** Privilege names of the signed-in user; ask `PermissionService` rather than reading them. */
+  readonly userPermissions = signal<readonly string[]>([]);
+  /** Signed in from data stored on the device, without a server. */
+  readonly offlineLogin = signal(false);
+  /** The user record of a session that a partner system launched. */
+  readonly harbrookUserData = signal<UserData | undefined>(undefined);
+  /** What the partner system asked for when it launched the app. */
+  readonly automaticLinkedItems = signal<PartnerContext | undefined>(undefined);
+  /** The id by which the socket server knows this client; uploads and form ids carry it. */
+  readonly socketClientId = signal<string | undefined>(undefined);
+  readonly vidyoToken = signal<string | undefined>(undefined);
+  /** A link that arrived while nobody was signed in; the sign-in opens it. */
+  readonly setRouterLink = signal('');
+
+  // Device
+  /** Browser notifications are allowed. */
+  readonly isPermissionGranted = signal(false);
+  readonly vcLatitude = signal<number | undefined>(undefined);
+  readonly vcLongitude = signal<number | undefined>(undefined);
+
+  // Screen
+  readonly isLoading = signal(false);
+  /** Shown with the busy overlay: a translation key or a finished text. */
+  readonly loaderMessage = signal('');
+  /** The busy overlay of partner-launched flows; the pages of those flows lower it themselves. */
+  readonly harbrookLoader = signal(false);
+  readonly disableSideMenu = signal(false);
+  readonly isSwipeGestureEnabled = signal(true);
+  readonly hideMessageCount = signal(true);
+  readonly branchSwitched = signal(false);
+  readonly videoCall = signal(false);
+  readonly isIOSVideoCallConnected = signal(false);
+  readonly patientLabel = signal('');
+  readonly caregiverLabel = signal('');
+
+  // Inbox and counters; a count is unset until it was fetched
+  readonly messageList = signal<readonly InboxRow[] | undefined>(undefined);
+  readonly messageCount = signal<number | undefined>(undefined);
+  readonly messageUnreadCount = signal<number | undefined>(undefined);
+  readonly formCount = signal<number | undefined>(undefined);
+  readonly formIndividualCounts = signal<FormCounts | undefined>(undefined);
+  readonly documentCount = signal<DocumentCounts | undefined>(undefined);
+  readonly roomID = signal<number | undefined>(undefined);
+
+  // Filters that lists share
+  readonly selectedDateOptions = signal(readStoredDateFilter().option);
+  readonly selectedDateRange = signal<DateRange | null>(readStoredDateFilter().range);
+  readonly disableSiteFilter = signal(false);
+  readonly tempPatientSiteId = signal<readonly number[]>([0]);
+  readonly patientSearchSiteIds = signal<readonly number[]>([]);
+
+  // What one page hands to the next
+  readonly selectedCountry = signal<CountryRow | undefined>(undefined);
+  readonly appLessHomeData = signal<AppLessHomeData>({
+    pendingItems: [],
+    downloadItems: [],
+    message: [],
+  });
+
+  // Announcements
+  readonly messageListUpdated = new Subject<MessageListChange>();
+  /** Tenant settings or privileges changed: read them again. */
+  readonly configValuesUpdated = new Subject<null>();
+  readonly messageFormCountUpdated = new Subject<MessageFormCountChange>();
+  readonly documentCountUpdated = new Subject<number>();
+  readonly documentPollingEvent = new Subject<unknown[]>();
+  readonly chatroomUserCountUpdated = new Subject<{ chatRoomId: number }>();
+  readonly chatUsersListUpdated = new Subject<ChatMembersChange>();
+  readonly messageDeleteRestore = new Subject<unknown[]>();
+  /** True when the app goes to the background, false when it comes back with time left. */
+  readonly appMinimized = new Subject<boolean>();
+  readonly ssoLoginValueGet = new Subject<Partial<SsoReturn>>();
+  readonly emojiValueGet = new Subject<unknown>();
+  readonly invokeBackButtonAck = new Subject<boolean>();
+  readonly videoInappResponse = new Subject<string>();
+  readonly appLessHomeNext = new BehaviorSubject<AppLessHomeNext | null>(null);
+}

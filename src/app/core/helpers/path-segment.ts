@@ -4,27 +4,29 @@
  */
 export function pathSegment(value: string | number): string {
   const text = String(value);
-  // Browsers drop these segments even when they are percent-encoded.
-  if (text === '' || text === '.' || text === '..') {
-    throw new Error(`Not usable as a part of an address: "${text}"`);
+  // Encoding cannot help here: browsers resolve these two even when they are percent-encoded.
+  if (text === '.' || text === '..') {
+    throw new Error(`"${text}" cannot be part of an address`);
   }
   return encodeURIComponent(text);
 }
 
 /**
- * Fills every "{name}" and "{{name}}" of an endpoint, each as one encoded segment. A placeholder
- * without a value is a mistake of the caller and never reaches the server.
+ * Fills every "{name}" and "{{name}}" of an endpoint, each with one encoded segment. A missing
+ * value is the caller's mistake and must not reach the server as "{name}" or "undefined".
  */
 export function fillPath(
   endpoint: string,
-  values: Readonly<Record<string, string | number | null | undefined>>,
+  values: Readonly<Record<string, string | number>>,
 ): string {
-  return endpoint.replace(/\{\{(\w+)\}\}|\{(\w+)\}/g, (placeholder, double, single) => {
-    const name: string = double ?? single;
-    const value = Object.hasOwn(values, name) ? values[name] : undefined;
-    if (value === undefined || value === null) {
-      throw new Error(`No value for ${placeholder} in "${endpoint}"`);
-    }
-    return pathSegment(value);
-  });
+  return endpoint.replace(
+    /\{\{(\w+)\}\}|\{(\w+)\}/g,
+    (placeholder: string, doubled?: string, single?: string) => {
+      const value = values[doubled ?? single ?? ''];
+      if (value === undefined || value === null) {
+        throw new Error(`No value for ${placeholder} in "${endpoint}"`);
+      }
+      return pathSegment(value);
+    },
+  );
 }

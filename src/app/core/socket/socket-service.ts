@@ -1,28 +1,179 @@
-import { Service } from '@angular/core';
+import { Service, inject, signal } from '@angular/core';
 import { Observable, Subject } from 'rxjs';
+import type { Socket } from 'socket.io-client';
+import { environment } from '../../../environments/environment';
+import { AppConstants } from '../constants/app-constants';
 import { SocketEvents } from '../constants/socket-events';
+import { storageKeys } from '../constants/storage-keys';
+import { PlatformInfo } from '../device/platform-info';
+import { getStorageItem } from '../storage/web-storage';
+import { TextService } from '../ui/text-service';
+import { SOCKET_CLIENT } from './socket-client';
 
-/** The app's one live connection to the socket server. */
+type Listener = (...args: unknown[]) => void;
+
+const reconnectionDelay = 1000;
+const reconnectionDelayMax = 5000;
+
+/** The app's one live connection to the socket server. Without a session token there is none. */
 @Service()
 export class SocketService {
+  private readonly loadClient = inject(SOCKET_CLIENT);
+  private readonly platform = inject(PlatformInfo);
+  private readonly texts = inject(TextService);
+
+  /** Missing while signed out and until the client's code has arrived. */
+  socket?: Socket;
   readonly socketTransportMethod = SocketEvents.websocket;
-  /** The server has confirmed the connection; false again from the next disconnect. */
-  status = false;
-  /** When the server last confirmed, ISO 8601 in UTC. */
-  timeStamp = '';
+  /** The token of the current connection. */
   authToken = '';
-  /** A sign-in is about to join by itself: the next confirmation need not send failed messages again. */
-  socketInit = false;
+  /** True from the server's confirmation until the next disconnect. */
+  readonly status = signal(false);
+  /** When the server last confirmed, ISO 8601 in UTC. */
+  readonly timeStamp = signal('');
   /** Fires at every disconnect and every confirmation. */
   readonly socketStatusUpdated = new Subject<void>();
+  /** A sign-in sends failed messages by itself, so the next confirmation need not. */
+  socketInit = false;
 
-  connectSocket(): void {}
+  /** One listener an event: whoever subscribes last gets it. */
+  private readonly listeners = new Map<string, Listener>();
+  /** What was emitted before the client's code arrived; the client itself keeps the rest. */
+  private outbox: [name: string, args: unknown[]][] = [];
+  private connecting = false;
+  private connection = 0;
+  private refusals = 0;
+  private retry?: ReturnType<typeof setTimeout>;
 
-  emitEvent(_name: SocketEvents | string, ..._args: unknown[]): void {}
-
-  subscribeEvent(_name: SocketEvents | string): Observable<unknown[]> {
-    return new Observable();
+  /** Starts afresh: whoever listened on the old connection has to subscribe again. */
+  connectSocket(): void {
+    this.closeSocket();
+    this.authToken = getStorageItem(storageKeys.authToken);
+    if (this.authToken) void this.open(this.connection);
   }
 
-  isConnected(): void {}
+  /** A function as the last argument gets the server's answer. */
+  emitEvent(name: string, ...args: unknown[]): void {
+    if (this.socket) this.socket.emit(name, ...args);
+    else if (this.connecting) this.outbox.push([name, args]);
+  }
+
+  /** Each value is the event's whole argument list. The stream never completes. */
+  subscribeEvent(name: string): Observable<unknown[]> {
+    return new Observable((subscriber) => {
+      const listener: Listener = (...args) => subscriber.next(args);
+      this.unlisten(name);
+      this.listeners.set(name, listener);
+      this.socket?.on(name, listener);
+      return () => {
+        if (this.listeners.get(name) === listener) this.unlisten(name);
+      };
+    });
+  }
+
+  /** Asks the server to confirm the connection, making one first where there is none. */
+  isConnected(): void {
+    const { socket } = this;
+    if (!socket) {
+      if (!this.connecting) this.connectSocket();
+      return;
+    }
+    if (this.status()) return;
+    socket.emit(SocketEvents.isConnected, () => {
+      // Every disconnect asks again, so more than one answer may come.
+      if (socket === this.socket && !this.status()) this.confirm();
+    });
+  }
+
+  private async open(connection: number): Promise<void> {
+    this.connecting = true;
+    try {
+      const openSocket = await this.loadClient();
+      if (connection !== this.connection) return;
+      const socket = openSocket(environment.socketUrl, {
+        auth: { token: this.authToken },
+        reconnection: true,
+        reconnectionDelay,
+        reconnectionDelayMax,
+        reconnectionAttempts: Infinity,
+        transports: [this.socketTransportMethod],
+        // Otherwise the client would hand out the old connection, with the old token.
+        forceNew: true,
+      });
+      this.socket = socket;
+      this.connecting = false;
+      this.listeners.forEach((listener, name) => socket.on(name, listener));
+      this.followState(socket);
+      this.isConnected();
+      this.outbox.splice(0).forEach(([name, args]) => socket.emit(name, ...args));
+    } catch {
+      // Offline before the client's code was ever loaded.
+      if (connection === this.connection) this.connectLater(() => void this.open(connection));
+    }
+  }
+
+  private followState(socket: Socket): void {
+    socket.on(SocketEvents.disconnect, () => {
+      this.status.set(false);
+      this.socketStatusUpdated.next();
+      this.isConnected();
+      this.reconnectIfGivenUp(socket);
+    });
+    socket.on('connect_error', () => this.reconnectIfGivenUp(socket));
+  }
+
+  /** The client gives up when the server refuses the token or ends the connection itself. */
+  private reconnectIfGivenUp(socket: Socket): void {
+    if (socket.active) return;
+    this.connectLater(() => {
+      this.authToken = getStorageItem(storageKeys.authToken);
+      if (!this.authToken) return;
+      socket.auth = { token: this.authToken };
+      socket.connect();
+    });
+  }
+
+  private connectLater(connect: () => void): void {
+    clearTimeout(this.retry);
+    const delay = Math.min(reconnectionDelay * 2 ** this.refusals++, reconnectionDelayMax);
+    this.retry = setTimeout(connect, delay);
+  }
+
+  private confirm(): void {
+    this.refusals = 0;
+    this.status.set(true);
+    this.timeStamp.set(new Date().toISOString());
+    this.socketStatusUpdated.next();
+    this.callHello();
+  }
+
+  private callHello(): void {
+    const greeting = this.texts.translate(AppConstants.clientConnected);
+    const platforms = this.platform.platforms.replaceAll('-', ',');
+    this.emitEvent(SocketEvents.hello, { connectionFrom: `${greeting} ${platforms}` });
+  }
+
+  private closeSocket(): void {
+    this.connection++;
+    clearTimeout(this.retry);
+    this.refusals = 0;
+    this.connecting = false;
+    this.outbox = [];
+    this.listeners.clear();
+    const { socket } = this;
+    this.socket = undefined;
+    // Its handlers go first: a connection that the app itself ends is no lost connection.
+    socket?.off();
+    socket?.disconnect();
+    if (!this.status()) return;
+    this.status.set(false);
+    this.socketStatusUpdated.next();
+  }
+
+  private unlisten(name: string): void {
+    const listener = this.listeners.get(name);
+    if (!listener) return;
+    this.listeners.delete(name);
+    this.socket?.off(name, listener);
+  }
 }

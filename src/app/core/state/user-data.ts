@@ -3,6 +3,8 @@ export interface UserSite {
   id: number;
   name?: string;
   registrationId?: string;
+  /** The name under which patients of this site know the app. */
+  app_name?: string;
 }
 
 /** When and why a colleague is away, as the servers send it. */

@@ -1,0 +1,93 @@
+import { Service, inject } from '@angular/core';
+import { AppConstants } from '../constants/app-constants';
+import { ConfigKeys } from '../constants/config-keys';
+import { storageKeys } from '../constants/storage-keys';
+import { PlatformInfo } from '../device/platform-info';
+import { isPresent } from '../helpers/blank';
+import { SharedService } from './shared-service';
+
+/**
+ * What the signed-in user's organisation has switched on, and what kind of user this is. Answers
+ * follow the user record: called in a template or a computed, they change with it.
+ */
+@Service()
+export class TenantSettings {
+  private readonly shared = inject(SharedService);
+  private readonly platform = inject(PlatformInfo);
+
+  /** Takes a `ConfigKeys` value; a setting that the organisation lacks is off. */
+  isEnableConfig(key: string): boolean {
+    return this.getConfigValue(key) === AppConstants.configTrue;
+  }
+
+  getConfigValue(key: string): string | undefined {
+    return this.shared.userData()?.config?.[key] ?? undefined;
+  }
+
+  /** The setting of the user's own site, which many organisations leave out. */
+  getSiteConfigValue(key: string): string | undefined {
+    return this.shared.userData()?.siteConfigs?.[key] ?? undefined;
+  }
+
+  getSiteTenantConfigValue(key: string): string | undefined {
+    const ofSite = this.getSiteConfigValue(key);
+    return isPresent(ofSite) ? ofSite : this.getConfigValue(key);
+  }
+
+  /** Chats, forms and documents then belong to one admission of a patient. */
+  get isMultiAdmissionsEnabled(): boolean {
+    return this.isEnableConfig(ConfigKeys.enableMultiAdmissions);
+  }
+
+  /** Patients see their own admissions; staff find them with the patient. */
+  get showAdmissionTabInProfile(): boolean {
+    return this.isMultiAdmissionsEnabled && this.loggedUserIsPatient();
+  }
+
+  /**
+   * Staff fill forms without a network on the phone only, where the encrypted store is. The form
+   * center's own switch does not count: forms already on the phone must stay within reach.
+   */
+  isOfflineFormsEnabled(): boolean {
+    const user = this.shared.userData();
+    return (
+      this.platform.isNative && !!user && !user.appLessSession && !this.loggedUserIsPatient()
+    );
+  }
+
+  getSiteAppName(siteId: number | string | null | undefined): string | undefined {
+    const site = this.shared.userData()?.mySites?.find(({ id }) => String(id) === String(siteId));
+    return site?.app_name || undefined;
+  }
+
+  /** The translation key by which screens name sites. */
+  getSiteLabelBasedOnMultiAdmission(kind: 'SITE' | 'SITES'): string {
+    const labels = this.isMultiAdmissionsEnabled
+      ? { SITE: 'LABELS.ADMISSION_SITE', SITES: 'LABELS.ADMISSION_SITES' }
+      : { SITE: 'LABELS.SITE', SITES: 'LABELS.SITES' };
+    return labels[kind];
+  }
+
+  loggedUserIsPatient(): boolean {
+    return this.isInGroup(AppConstants.patientGroupId);
+  }
+
+  loggedUserIsPartner(): boolean {
+    return this.isInGroup(AppConstants.partnerGroupId);
+  }
+
+  /** A link signed a patient in to the home page of links. */
+  isAppLessHomeLoggedIn(): boolean {
+    return sessionStorage.getItem(storageKeys.appLessHomeLoggedIn) === AppConstants.trueAsString;
+  }
+
+  /** Goes by the record that is held, not by a stored token, which may be worth nothing. */
+  isUserLoggedIn(): boolean {
+    return isPresent(this.shared.userData()?.authenticationToken);
+  }
+
+  private isInGroup(group: number): boolean {
+    const ofUser = this.shared.userData()?.group;
+    return isPresent(ofUser) && Number(ofUser) === group;
+  }
+}

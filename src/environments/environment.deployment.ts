@@ -1,0 +1,2 @@
+/** Where the servers are in a deployment. */
+export const environment = { production: true };

@@ -1,0 +1,2 @@
+/** Where the servers are when everything runs on this machine. */
+export const environment = { production: false };

@@ -1,0 +1,80 @@
+import { AppConstants } from '../constants/app-constants';
+import { isBlank } from './blank';
+import { formatWallTime, readWallTime } from './date-patterns';
+import { DateInput, readDate, readInstant, readLocalWallTime } from './read-date';
+import { instantToWallTime } from './wall-time';
+
+// Dates and times as the device's user sees them. A text without a zone ("2024-03-10") is a local
+// date, never midnight in UTC, or birth dates would slip by a day west of Greenwich.
+
+export function formatDate(
+  date: DateInput = new Date(),
+  format: string = AppConstants.dateFormat.mdy,
+): string {
+  return formatWallTime(readLocalWallTime(date), format);
+}
+
+export function reformatDate(text: string, inputFormat: string, outputFormat: string): string {
+  return formatWallTime(readWallTime(text, inputFormat), outputFormat);
+}
+
+export function formatNow(format: string): string {
+  return formatDate(new Date(), format);
+}
+
+/** 0 is Sunday. */
+export function getDayNumber(): number {
+  return new Date().getDay();
+}
+
+export function getCurrentTime(): string {
+  return formatNow('HH:mm');
+}
+
+export function formatDateAndTime(
+  date: string,
+  time = '00:00:00',
+  format: string = AppConstants.dateFormatDefault,
+): string {
+  return formatDate(`${date} ${time}`, format);
+}
+
+/** The visit servers' form: the wall time with a "Z" behind it, not converted to UTC. */
+export function toIsoDateTime(
+  date: string | null | undefined,
+  time: string | null | undefined,
+): string {
+  return isBlank(date) || isBlank(time) ? new Date().toISOString() : `${date}T${time}Z`;
+}
+
+export type DateUnit = 'days' | 'weeks' | 'months' | 'years';
+
+function goBack(wall: number, count: number, unit: DateUnit): number {
+  const date = new Date(wall);
+  if (unit === 'days' || unit === 'weeks') {
+    return date.setUTCDate(date.getUTCDate() - count * (unit === 'weeks' ? 7 : 1));
+  }
+  const day = date.getUTCDate();
+  date.setUTCMonth(date.getUTCMonth() - count * (unit === 'years' ? 12 : 1));
+  // A month before 31 March is the end of February, not a day in March.
+  return date.getUTCDate() === day ? date.getTime() : date.setUTCDate(0);
+}
+
+export function getLastDaysRange(
+  format: string,
+  count = 30,
+  unit: DateUnit = 'days',
+): { previousMonthDate: string; todaysDate: string } {
+  const today = instantToWallTime(Date.now());
+  return {
+    previousMonthDate: formatWallTime(goBack(today, count, unit), format),
+    todaysDate: formatWallTime(today, format),
+  };
+}
+
+export function isBefore(a: DateInput, b: DateInput): boolean {
+  const [first, second] = [readDate(a), readDate(b)];
+  // Two wall times may belong to another zone, so the device's clock changes must not touch them.
+  if (!first.isInstant && !second.isInstant) return first.at < second.at;
+  return readInstant(a) < readInstant(b);
+}

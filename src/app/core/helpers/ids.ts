@@ -1,0 +1,29 @@
+let lastTick = 0;
+
+/**
+ * The clock in milliseconds, but never the same value twice: files sent together would otherwise
+ * share an id and replace each other. Full seconds are skipped, since they all give the same digits.
+ */
+function nextTick(): number {
+  lastTick = Math.max(Date.now(), lastTick + 1);
+  if (lastTick % 1000 === 0) lastTick += 1;
+  return lastTick;
+}
+
+function segment(): string {
+  const tick = BigInt(nextTick());
+  // Whole-number arithmetic: as a floating-point number two neighbours could round to the same digits.
+  return (65536n * (1n + tick * (tick % 1000n))).toString(15).slice(2);
+}
+
+/** An id with the outline of a UUID; every layout but 2 gives one short segment. */
+export function generateUniqueId(layout = 2): string {
+  if (layout !== 2) return segment();
+  const groups = [2, 1, 1, 1, 3];
+  return groups.map((size) => Array.from({ length: size }, segment).join('')).join('-');
+}
+
+/** The local id of a message or file until the server gives it one of its own, which has no "-". */
+export function createMessageUniqueId(roomId: string | number, userId: string | number): string {
+  return `002-${roomId}-${userId}-${Date.now()}-${generateUniqueId(1)}`;
+}

@@ -1,6 +1,7 @@
 import { Service, signal } from '@angular/core';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { CountryRow } from '../constants/country-list';
+import { InAppBrowserPage } from '../device/in-app-browser';
 import { DateRange, readStoredDateFilter } from './date-filter';
 import { PartnerContext } from './partner-context';
 import {
@@ -54,6 +55,8 @@ export class SharedService {
   readonly isSwipeGestureEnabled = signal(true);
   readonly hideMessageCount = signal(true);
   readonly branchSwitched = signal(false);
+  /** The page that is open over the app in a browser view of its own. */
+  readonly browser = signal<InAppBrowserPage | undefined>(undefined);
   readonly videoCall = signal(false);
   readonly isIOSVideoCallConnected = signal(false);
   readonly patientLabel = signal('');

@@ -1,0 +1,126 @@
+import { inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { isBlank } from '../../core/helpers/blank';
+import { checkBuildUpdate, clearCachesAndReload } from '../../core/helpers/build-info';
+import { SessionDataReply, SessionService } from '../../core/session/session-service';
+import { UserData } from '../../core/state/user-data';
+import { getStorageItem, setStorageItem } from '../../core/storage/web-storage';
+import { TextService } from '../../core/ui/text-service';
+import { applessRedirect } from './appless-redirect';
+
+/** Pages where somebody without a session already is in the right place. */
+const entryRoutes: readonly string[] = [
+  RoutePaths.root,
+  RoutePaths.login,
+  RoutePaths.forgotPassword,
+];
+
+/** The session endpoint's words for a session that is gone. */
+const sessionGone: readonly number[] = [401, 505];
+
+/**
+ * Decides where the user starts, before the first page is drawn: in a newer build, behind a link,
+ * in the session that this browser remembers, or at the login page.
+ *
+ * It never waits for a navigation, because the router starts only after it.
+ */
+export async function startupInitializer(): Promise<void> {
+  const session = inject(SessionService);
+  const activity = inject(ActivityService);
+  const router = inject(Router);
+  const texts = inject(TextService).load();
+
+  const build = await checkBuildUpdate();
+  if (build.hasUpdate) await clearCachesAndReload();
+  await texts;
+
+  session.sessionLoader.set(true);
+  session.setBrandedConfig();
+  session.applessMessagingFlow.set(false);
+
+  const link = applessRedirect(location.href);
+  if (link) {
+    activity.trackActivity({
+      type: ActivityNames.appless,
+      name: ActivityNames.pageNavigation,
+      des: {
+        data: { applessPath: link, applessLink: location.href },
+        desConstant: ActivityNames.applessRedirectPathDes,
+      },
+    });
+    void router.navigateByUrl(link);
+    return; // The page behind the link lowers the loader when it has read it.
+  }
+
+  const hasToken = !isBlank(getStorageItem(storageKeys.authToken));
+  const cameFromInside = !entryRoutes.includes(lastRoute());
+  if (hasToken && !navigator.onLine) {
+    report(ActivityNames.redirectToLoginOfflineModeDes);
+    void router.navigateByUrl(RoutePaths.home);
+  } else if (hasToken) {
+    await restoreSession();
+  } else if (cameFromInside) {
+    session.resetLocalStorage();
+    report(ActivityNames.redirectToLoginDes);
+    goToLogin();
+  }
+  session.sessionLoader.set(false);
+
+  async function restoreSession(): Promise<void> {
+    let reply: SessionDataReply;
+    try {
+      reply = await session.getSessionData();
+    } catch {
+      if (!cameFromInside) return;
+      session.resetLocalStorage();
+      report(ActivityNames.getSessionDataErrorRedirectDes);
+      goToLogin();
+      return;
+    }
+    if (reply.response) {
+      takeUp(reply.response);
+    } else if (sessionGone.includes(reply.status) || cameFromInside) {
+      report(ActivityNames.redirectToLoginNoSessionDateDes);
+      session.resetLocalStorage();
+      goToLogin();
+    }
+  }
+
+  function takeUp(user: UserData): void {
+    session.userData.set(user);
+    sessionStorage.setItem(storageKeys.isVirtual, AppConstants.falseAsString);
+    setStorageItem({ key: storageKeys.authToken, value: user.authenticationToken });
+    const choosesSites =
+      (user.mySites?.length ?? 0) > 1 &&
+      Number(user.group) !== AppConstants.patientGroupId &&
+      user.config['enable_multisite'] === '1';
+    if (choosesSites) session.setDefaultSelectedIds(user.defaultSitesFilter ?? user.mySites ?? []);
+  }
+
+  function report(desConstant: string): void {
+    activity.trackActivity({
+      type: '',
+      name: ActivityNames.pageNavigation,
+      des: { data: {}, desConstant },
+    });
+  }
+
+  /** An address that already is the login page keeps its query: a sign-in elsewhere returns there. */
+  function goToLogin(): void {
+    if (location.pathname !== RoutePaths.login) void router.navigateByUrl(RoutePaths.login);
+  }
+}
+
+function lastRoute(): string {
+  try {
+    const history = JSON.parse(sessionStorage.getItem(storageKeys.routeHistory) ?? '[]');
+    return history.at(-1)?.url ?? RoutePaths.root;
+  } catch {
+    return RoutePaths.root;
+  }
+}

@@ -1,0 +1,45 @@
+import { Location } from '@angular/common';
+import { Service, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { AppDevice } from '../../core/device/app-device';
+import { CommonService } from '../../core/ui/common-service';
+
+/** Behind everything that the kit closes with the back button first: pages, menus, overlays. */
+const lastOfAll = -1;
+
+const firstPages: readonly string[] = [RoutePaths.login, RoutePaths.home, RoutePaths.root];
+
+/** The phone's back button: one page back, or out of the app after a question. */
+@Service()
+export class HardwareBackButton {
+  private readonly common = inject(CommonService);
+  private readonly device = inject(AppDevice);
+  private readonly location = inject(Location);
+  private readonly platform = inject(Platform);
+  private readonly router = inject(Router);
+
+  follow(): void {
+    this.platform.backButton.subscribeWithPriority(lastOfAll, (next) => {
+      if (!firstPages.includes(this.router.url)) {
+        this.location.back();
+        return;
+      }
+      void this.askToLeave();
+      next();
+    });
+  }
+
+  private async askToLeave(): Promise<void> {
+    const leave = await this.common.showAlert({
+      header: 'MESSAGES.ARE_YOU_SURE',
+      message: 'MESSAGES.EXIT_APP',
+      buttons: [
+        { text: 'BUTTONS.NO', confirm: false },
+        { text: 'BUTTONS.YES', confirm: true },
+      ],
+    });
+    if (leave === true) await this.device.exit();
+  }
+}

@@ -1,0 +1,40 @@
+import { Service, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+
+/** Tells when the network goes and comes back. */
+@Service()
+export class NetworkNotices {
+  private readonly activity = inject(ActivityService);
+  private readonly common = inject(CommonService);
+  private readonly router = inject(Router);
+  private readonly shared = inject(SharedService);
+
+  follow(): void {
+    addEventListener('offline', () => {
+      this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.OFFLINE'));
+    });
+    addEventListener('online', () => this.welcomeBack());
+  }
+
+  private welcomeBack(): void {
+    this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.ONLINE'), {
+      id: AppConstants.online,
+      autoDismissTimeOut: 3000,
+    });
+    const waitsAtTheDoor = [RoutePaths.home, RoutePaths.root].some((p) => p === this.router.url);
+    if (this.shared.userData() || !waitsAtTheDoor) return;
+    this.activity.trackActivity({
+      type: '',
+      name: ActivityNames.pageNavigation,
+      des: { data: {}, desConstant: ActivityNames.offlineModeRedirectDes },
+    });
+    // Only a fresh start restores a session that could not be asked for while offline.
+    location.reload();
+  }
+}

@@ -1,22 +1,196 @@
-import { Service } from '@angular/core';
-import { Subject } from 'rxjs';
+import { Service, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { Observable, Subject } from 'rxjs';
+import { ApiEndpoints } from '../constants/api-endpoints';
 import { AppConstants } from '../constants/app-constants';
+import { RoutePaths } from '../constants/route-paths';
+import { SocketEvents } from '../constants/socket-events';
+import { storageKeys } from '../constants/storage-keys';
+import { PlatformInfo } from '../device/platform-info';
+import { toNumberArray } from '../helpers/lists';
+import { ErrorReporter } from '../http/error-reporter';
+import { HttpService } from '../http/http-service';
+import { SocketService } from '../socket/socket-service';
+import { FormCounts, InboxRow } from '../state/shared-events';
+import { SharedService } from '../state/shared-service';
 
-/** Counts, delivery states and live events of the inbox, as far as every page needs them. */
+interface CountsReply {
+  messages?: number | string;
+  forms?: Partial<Record<keyof FormCounts, number | string>>;
+}
+
+interface InboxReply {
+  data?: { messages?: InboxRow[]; totalUnreadMessagesCount?: number };
+}
+
+interface MessageEvent {
+  args?: {
+    chatroomId?: number | string;
+    messageId?: number | string;
+    type?: string;
+    pdgUpdate?: unknown;
+  };
+}
+
+const { countTypes } = AppConstants;
+
+/**
+ * Counts, delivery states and live events of the inbox, as far as every page needs them. The message
+ * center, which knows the threads, builds on this.
+ */
 @Service()
 export class InboxService {
+  private readonly http = inject(HttpService);
+  private readonly socket = inject(SocketService);
+  private readonly shared = inject(SharedService);
+  private readonly errors = inject(ErrorReporter);
+  private readonly platform = inject(PlatformInfo);
+  private readonly router = inject(Router);
+
   /** True when a resend has finished, false when there was nothing to send. */
   readonly FailedMessageResendCompleted = new Subject<boolean>();
 
-  getMessageFormCounts(_type: string = AppConstants.countTypes.all, _isPolling = false): void {}
+  getMessageFormCounts(type: string = countTypes.all, isPolling = false): void {
+    this.http
+      .doGet<CountsReply>({
+        endpoint: ApiEndpoints.messageFormCount,
+        extraParams: { type },
+        loader: false,
+      })
+      .subscribe({
+        next: ({ messages, forms }) => {
+          // The answer to a session that has ended meanwhile.
+          if (!this.shared.userData()) return;
+          if (messages !== undefined) this.shared.messageCount.set(Number(messages));
+          if (forms) this.keepFormCounts(forms);
+          this.shared.messageFormCountUpdated.next({ countType: type, isPolling });
+        },
+        error: (error: unknown) => this.errors.errorHandler(error),
+      });
+  }
 
-  updateDeliveryMessages(): void {}
+  /** Brings the inbox up to date after the connection was away, and tells senders what has arrived. */
+  updateDeliveryMessages(): void {
+    this.fetchInbox().subscribe({
+      next: ({ data }) => {
+        if (!this.shared.userData()) return;
+        this.shared.messageList.set(data?.messages ?? []);
+        this.shared.messageUnreadCount.set(Math.max(data?.totalUnreadMessagesCount ?? 0, 0));
+        this.reportDelivery();
+        const { url } = this.router;
+        if (!url.includes(RoutePaths.archivedMessage)) {
+          this.shared.messageListUpdated.next(AppConstants.update);
+        }
+        if (url.includes(RoutePaths.home)) this.getMessageFormCounts(countTypes.messages);
+        this.enableMessageSocket();
+      },
+      error: (error: unknown) => this.errors.errorHandler(error),
+    });
+  }
 
-  resendAllFailedMessages(): void {}
+  /** Nothing writes messages yet that could have failed. */
+  resendAllFailedMessages(): void {
+    this.shared.loaderMessage.set('');
+    this.FailedMessageResendCompleted.next(false);
+  }
 
-  enableMessageSocket(): void {}
+  enableMessageSocket(): void {
+    this.socket.subscribeEvent(SocketEvents.messagePolling).subscribe(([event]) => {
+      const args = (event as MessageEvent | undefined)?.args;
+      if (args?.pdgUpdate) return;
+      if (args?.chatroomId) this.shared.hideMessageCount.set(false);
+      this.acknowledge(args);
+      this.getMessageFormCounts(countTypes.messages, true);
+    });
+    this.socket
+      .subscribeEvent(SocketEvents.updateChatMessageDeleteStatus)
+      .subscribe((args) => this.shared.messageDeleteRestore.next(args));
+  }
 
-  enableFormPolling(): void {}
+  enableFormPolling(): void {
+    this.socket
+      .subscribeEvent(SocketEvents.formPolling)
+      .subscribe(() => this.getMessageFormCounts(countTypes.forms, true));
+  }
 
-  enablePDGParticipantUpdateSocket(): void {}
+  enablePDGParticipantUpdateSocket(): void {
+    this.socket.subscribeEvent(SocketEvents.pdgParticipantUpdate).subscribe(() => {
+      const { url } = this.router;
+      if (url.includes('/message-center/messages') && !url.includes('/chat/')) {
+        const source = SocketEvents.pdgParticipantUpdate;
+        this.shared.messageListUpdated.next({ refresh: true, source });
+      } else {
+        this.getMessageFormCounts(countTypes.messages, true);
+      }
+    });
+  }
+
+  private keepFormCounts(forms: NonNullable<CountsReply['forms']>): void {
+    const count = (kind: keyof FormCounts) => Number(forms[kind] ?? 0);
+    const counts = {
+      pending: count('pending'),
+      completed: count('completed'),
+      archived: count('archived'),
+      draft: count('draft'),
+    };
+    this.shared.formIndividualCounts.set(counts);
+    this.shared.formCount.set(counts.pending + counts.completed + counts.archived + counts.draft);
+  }
+
+  private fetchInbox(): Observable<InboxReply> {
+    const start = new Date();
+    start.setDate(start.getDate() - AppConstants.monthRange.lastMonth);
+    start.setHours(0, 0, 0, 0);
+    const end = new Date();
+    end.setHours(23, 59, 0, 0);
+    return this.http.doPost<InboxReply>({
+      endpoint: ApiEndpoints.fetchMessages,
+      version: AppConstants.apiVersions.apiV5,
+      loader: false,
+      payload: {
+        archived: false,
+        page: 1,
+        filter: {
+          tagIds: [],
+          flagId: 0,
+          priority: 0,
+          mention: false,
+          unread: false,
+          dateRange: { start: start.toISOString(), end: end.toISOString() },
+          searchKeyword: '',
+          siteIds: toNumberArray(localStorage.getItem(storageKeys.selectedSites)),
+          chatThreadTypes: [],
+        },
+      },
+    });
+  }
+
+  private reportDelivery(): void {
+    this.http
+      .doPost({
+        endpoint: ApiEndpoints.updateDeliveryMessage,
+        loader: false,
+        payload: {
+          user_id: this.shared.userData()?.userId,
+          chatroom_id: [],
+          delivery_time: Math.floor(Date.now() / 1000),
+          action: 'all',
+        },
+      })
+      .subscribe({ error: (error: unknown) => this.errors.errorHandler(error) });
+  }
+
+  private acknowledge(message: MessageEvent['args']): void {
+    const user = this.shared.userData();
+    this.socket.emitEvent(SocketEvents.messagePollingAck, {
+      userid: user?.userId,
+      displayName: user?.displayName,
+      chatroomId: message?.chatroomId ?? 0,
+      messageId: message?.messageId ?? 0,
+      type: message?.type ?? '',
+      uniqueDeviceId: this.platform.isNative
+        ? (localStorage.getItem(storageKeys.deviceID) ?? '')
+        : '',
+    });
+  }
 }

@@ -1,22 +1,87 @@
-import { Service } from '@angular/core';
-import { Observable, of } from 'rxjs';
+import { Service, inject } from '@angular/core';
+import { Observable } from 'rxjs';
+import { ApiEndpoints } from '../constants/api-endpoints';
+import { storageKeys } from '../constants/storage-keys';
+import { PlatformInfo } from '../device/platform-info';
+import { isPresent } from '../helpers/blank';
+import { HttpService } from '../http/http-service';
+import { SharedService } from '../state/shared-service';
+import { UserData } from '../state/user-data';
+import { getStorageItem } from '../storage/web-storage';
+import { clientTime } from './client-time';
+
+/** The user's record, or only `code`, `status` and `message` when the sign-in was refused. */
+export type LoginResponse = Partial<UserData> & {
+  code?: number | string;
+  status?: number;
+  message?: string;
+};
+
+/** Which way people of one mail domain sign in. */
+export interface AuthLinkReply {
+  talentlmsEnabled?: boolean | string;
+  talentlmsIdpId?: string;
+  oktaEnabled?: boolean | string;
+  ssoId?: string;
+  app_auth_link?: string;
+}
+
+/** By this name the servers know the app, whichever clinic runs it. */
+const CLIENT = 'vorabel-clientapp001';
 
 /** The requests of signing in, and whether somebody is. */
 @Service()
 export class AuthService {
-  doLogin(_payload: object, _okta = false): Observable<unknown> {
-    return of();
+  private readonly http = inject(HttpService);
+  private readonly shared = inject(SharedService);
+
+  /** The time is that of this page's start, also for a sign-in hours later. */
+  private readonly apiExtraData = {
+    ...clientTime(),
+    client: CLIENT,
+    platform: inject(PlatformInfo).platformValue,
+  };
+
+  /** With `okta` the Okta access token stands in for the session token that is still missing. */
+  doLogin(payload: object, okta = false): Observable<LoginResponse> {
+    return this.http.doPost<LoginResponse>({
+      endpoint: ApiEndpoints.loginApi,
+      payload: { ...payload, ...this.apiExtraData },
+      contentType: 'form',
+      parseToString: true,
+      hasAuthToken: false,
+      hasOktaAuthToken: okta,
+    });
   }
 
+  /** Goes by the stored token, or by the record where a link opened the session. */
   isUserLoggedIn(): boolean {
-    return false;
+    const user = this.shared.userData();
+    return (
+      isPresent(getStorageItem(storageKeys.authToken)) ||
+      (!!user?.appLessSession && isPresent(user.authenticationToken))
+    );
   }
 
-  forgotPassword(_account: { emailId: string }): Observable<{ status: number }> {
-    return of();
+  /** In the answer `status` 40 means that no mail was sent. */
+  forgotPassword({ emailId }: { emailId: string }): Observable<{ status: number }> {
+    return this.http.doPost<{ status: number }>({
+      endpoint: ApiEndpoints.forgotPasswordApi,
+      payload: { input: { queryFilter: `uid eq ${quoted(emailId)}` } },
+      hasAuthToken: false,
+    });
   }
 
-  doCheckAuth(_payload: { domain: string; username: string }): Observable<unknown> {
-    return of();
+  doCheckAuth(payload: { domain: string; username: string }): Observable<AuthLinkReply> {
+    return this.http.doPost<AuthLinkReply>({
+      endpoint: ApiEndpoints.getAppAuthURL,
+      payload,
+      hasAuthToken: false,
+    });
   }
+}
+
+/** No address may end the text of the filter and add conditions of its own. */
+function quoted(text: string): string {
+  return `'${text.replace(/['"\\]/g, '\\$&')}'`;
 }

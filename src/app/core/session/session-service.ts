@@ -1,6 +1,14 @@
 import { Service, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '../../../environments/environment';
+import { ApiEndpoints } from '../constants/api-endpoints';
+import { keysKeptAtSessionEnd, storageKeys } from '../constants/storage-keys';
+import { PlatformInfo } from '../device/platform-info';
+import { HttpService } from '../http/http-service';
 import { SharedService } from '../state/shared-service';
 import { UserData, UserSite } from '../state/user-data';
+import { isVirtualSession } from '../storage/web-storage';
+import { clientTime, serverWallTime } from './client-time';
 
 export interface SessionDataReply {
   /** 401 and 505 mean that the session is gone. */
@@ -9,46 +17,55 @@ export interface SessionDataReply {
   response?: UserData;
 }
 
-export interface ClientTimeParams {
-  date: string;
-  dayNumber: string;
-  currentTime: string;
-  clientLoginedTimeZone: number;
-  platform: string;
-}
-
-/** Operations that belong to a session rather than to a page. */
+/** What belongs to a session rather than to a page. */
 @Service()
 export class SessionService {
+  private readonly http = inject(HttpService);
   private readonly shared = inject(SharedService);
 
+  readonly platformValue = inject(PlatformInfo).platformValue;
   /** The one record of the signed-in user, the same signal as the shared state's. */
   readonly userData = this.shared.userData;
-  /** Shows the full-screen loader while it is decided where the user starts. */
+  /** Shows the full-screen loader, for instance while it is decided where the user starts. */
   readonly sessionLoader = signal(false);
   readonly applessMessagingFlow = signal(false);
   readonly tokenData = signal<unknown>(undefined);
-  /** What is left of the session while the countdown shows. */
+  /** Minutes and seconds left while the countdown of an idle session shows. */
   readonly min = signal(0);
   readonly sec = signal(0);
 
-  getSessionData(_applessAuthentication = false): Promise<SessionDataReply> {
-    return Promise.reject(new Error('not reached'));
+  /** Asks the server whose session the stored token is. */
+  getSessionData(applessAuthentication = false): Promise<SessionDataReply> {
+    return firstValueFrom(
+      this.http.doGet<SessionDataReply>({
+        endpoint: ApiEndpoints.getUserSessionDataByToken,
+        extraParams: {
+          ...this.setExtraParams(),
+          ...(applessAuthentication && { applessAuthentication }),
+        },
+      }),
+    );
   }
 
-  setExtraParams(): ClientTimeParams {
-    return {
-      date: '',
-      dayNumber: '',
-      currentTime: '',
-      clientLoginedTimeZone: 0,
-      platform: '',
-    };
+  /** The user's clock, shifted to the server's zone. */
+  setExtraParams() {
+    const time = clientTime(serverWallTime(environment.timezone));
+    return { ...time, dayNumber: String(time.dayNumber), platform: this.platformValue };
   }
 
-  resetLocalStorage(): void {}
+  /** Clears both stores but for what belongs to the device; a virtual session leaves the local one. */
+  resetLocalStorage(): void {
+    const kept = keysKeptAtSessionEnd.map((key) => [key, localStorage.getItem(key)] as const);
+    if (!isVirtualSession()) localStorage.clear();
+    sessionStorage.clear();
+    for (const [key, value] of kept) {
+      if (value) localStorage.setItem(key, value);
+    }
+  }
 
-  setBrandedConfig(): void {}
-
-  setDefaultSelectedIds(_sites: readonly UserSite[]): void {}
+  /** Remembers the sites that lists filter by. */
+  setDefaultSelectedIds(sites: readonly UserSite[]): void {
+    if (!sites.length) return;
+    localStorage.setItem(storageKeys.selectedSites, JSON.stringify(sites.map(({ id }) => id)));
+  }
 }

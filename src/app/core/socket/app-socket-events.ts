@@ -1,18 +1,116 @@
-import { Service } from '@angular/core';
+import { Service, inject } from '@angular/core';
 import { Subject } from 'rxjs';
+import { ActivityService } from '../activity/activity-service';
+import { AppIdentity } from '../config/app-identity';
+import { AppConstants } from '../constants/app-constants';
+import { ConfigKeys } from '../constants/config-keys';
+import { ServerPaths } from '../constants/server-paths';
+import { SocketEvents } from '../constants/socket-events';
+import { isPresent } from '../helpers/blank';
+import { InboxService } from '../inbox/inbox-service';
+import { PermissionStore } from '../permissions/permission-store';
+import { SharedService } from '../state/shared-service';
+import { TenantSettings } from '../state/tenant-settings';
+import { UserData } from '../state/user-data';
+import { ConfigUpdate, applyConfigUpdate } from './config-update';
+import { SocketService } from './socket-service';
+import { WebPushNotice, playNoticeSound, showWebPushNotice } from './web-push-notice';
+
+interface DocumentNotice {
+  message?: string;
+  signatureStatus?: string;
+  notifyOnSubmit?: unknown;
+}
 
 /** Announces the signed-in user to the socket server and follows the events that concern every page. */
 @Service()
 export class AppSocketEvents {
-  /** The user was announced and the app-wide events are subscribed. */
+  private readonly shared = inject(SharedService);
+  private readonly socket = inject(SocketService);
+  private readonly settings = inject(TenantSettings);
+  private readonly permissions = inject(PermissionStore);
+  private readonly activity = inject(ActivityService);
+  private readonly inbox = inject(InboxService);
+
+  /** The user was announced; further listeners of the whole app subscribe now. */
   readonly joinedToApp = new Subject<void>();
 
-  joinAppSocket(): void {}
+  /** Without a confirmed connection it only connects; every confirmation asks for the join again. */
+  joinAppSocket(): void {
+    if (!this.socket.status) {
+      this.socket.connectSocket();
+      return;
+    }
+    const user = this.shared.userData();
+    if (!user) return;
+    this.socket.emitEvent(SocketEvents.joinToApp, joinRecord(user), (...answer: unknown[]) =>
+      this.joined(answer),
+    );
+    this.inbox.enableMessageSocket();
+    this.inbox.enableFormPolling();
+    this.enableDocumentPolling();
+    this.enableConfigSocket();
+    this.inbox.enablePDGParticipantUpdateSocket();
+    this.joinedToApp.next();
+  }
 
-  enableDocumentPolling(): void {}
+  enableDocumentPolling(): void {
+    if (!this.settings.isEnableConfig(ConfigKeys.enableDocCenter)) return;
+    this.socket.subscribeEvent(SocketEvents.obtainSignPolling).subscribe((args) => {
+      this.shared.documentPollingEvent.next(args);
+      const notice = args[0] as DocumentNotice | null | undefined;
+      if (notice?.message || notice?.signatureStatus === 'SIGNED' || notice?.notifyOnSubmit) {
+        this.shared.documentCountUpdated.next(0);
+      }
+    });
+  }
 
-  enableConfigSocket(): void {}
+  enableConfigSocket(): void {
+    this.socket.subscribeEvent(SocketEvents.updateConfigPolling).subscribe(([message]) => {
+      const user = this.shared.userData();
+      if (user) {
+        const updated = applyConfigUpdate(user, (message ?? {}) as ConfigUpdate);
+        this.shared.userData.set(updated);
+        if (updated.privileges !== user.privileges) {
+          this.permissions.setPermissions(updated.privileges);
+        }
+      }
+      this.shared.configValuesUpdated.next(null);
+    });
+  }
 
-  /** @param openLink gets the notice's data, a JSON text with `pushDeepLink`, when the user clicks it */
-  enablePushNotificationSocket(_openLink: (data: string) => void): void {}
+  /** @param openLink gets the clicked notice's data, the JSON text of a record with `pushDeepLink` */
+  enablePushNotificationSocket(openLink: (data: string) => void): void {
+    this.socket.subscribeEvent(SocketEvents.pushNotifyToUser).subscribe(([notice]) => {
+      if (!notice) return;
+      showWebPushNotice(AppIdentity.name, notice as WebPushNotice, openLink);
+      const wanted = this.shared.userData()?.notificationSoundName;
+      const sound = AppConstants.notificationSoundList.find(
+        ({ name }) => name.toLowerCase() === wanted,
+      );
+      if (sound) void playNoticeSound(ServerPaths.audioSrc + sound.url);
+    });
+  }
+
+  private joined([, activityId, , clientId]: unknown[]): void {
+    const user = this.shared.userData();
+    if (!user) return;
+    if (!user.appLessSession) this.activity.trackLoginActivity(Number(activityId));
+    if (isPresent(clientId)) this.shared.socketClientId.set(String(clientId));
+  }
+}
+
+function joinRecord(user: UserData) {
+  return {
+    user: user.userId,
+    name: user.displayName,
+    tenantId: user.tenantId,
+    tenantKey: user.tenantKey,
+    tenantName: user.tenantName,
+    avatar: user.profileImageThumbUrl,
+    ver: '2.7',
+    application: 'mobile',
+    calledFrom: AppConstants.loginSuccessSocket,
+    sites: user.mySites,
+  };
 }

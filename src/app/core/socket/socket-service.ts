@@ -27,15 +27,13 @@ export class SocketService {
   readonly socketTransportMethod = SocketEvents.websocket;
   /** The token of the current connection. */
   authToken = '';
-  /** True from the server's confirmation until the next disconnect. */
-  readonly status = signal(false);
-  /** When the server last confirmed, ISO 8601 in UTC. */
-  readonly timeStamp = signal('');
   /** Fires at every disconnect and every confirmation. */
   readonly socketStatusUpdated = new Subject<void>();
   /** A sign-in sends failed messages by itself, so the next confirmation need not. */
   socketInit = false;
 
+  private readonly confirmed = signal(false);
+  private readonly confirmedAt = signal('');
   /** One listener an event: whoever subscribes last gets it. */
   private readonly listeners = new Map<string, Listener>();
   /** What was emitted before the client's code arrived; the client itself keeps the rest. */
@@ -44,6 +42,16 @@ export class SocketService {
   private connection = 0;
   private refusals = 0;
   private retry?: ReturnType<typeof setTimeout>;
+
+  /** True from the server's confirmation until the next disconnect. */
+  get status(): boolean {
+    return this.confirmed();
+  }
+
+  /** When the server last confirmed, ISO 8601 in UTC. */
+  get timeStamp(): string {
+    return this.confirmedAt();
+  }
 
   /** Starts afresh: whoever listened on the old connection has to subscribe again. */
   connectSocket(): void {
@@ -78,10 +86,10 @@ export class SocketService {
       if (!this.connecting) this.connectSocket();
       return;
     }
-    if (this.status()) return;
+    if (this.status) return;
     socket.emit(SocketEvents.isConnected, () => {
       // Every disconnect asks again, so more than one answer may come.
-      if (socket === this.socket && !this.status()) this.confirm();
+      if (socket === this.socket && !this.status) this.confirm();
     });
   }
 
@@ -97,8 +105,6 @@ export class SocketService {
         reconnectionDelayMax,
         reconnectionAttempts: Infinity,
         transports: [this.socketTransportMethod],
-        // Otherwise the client would hand out the old connection, with the old token.
-        forceNew: true,
       });
       this.socket = socket;
       this.connecting = false;
@@ -114,7 +120,7 @@ export class SocketService {
 
   private followState(socket: Socket): void {
     socket.on(SocketEvents.disconnect, () => {
-      this.status.set(false);
+      this.confirmed.set(false);
       this.socketStatusUpdated.next();
       this.isConnected();
       this.reconnectIfGivenUp(socket);
@@ -141,8 +147,8 @@ export class SocketService {
 
   private confirm(): void {
     this.refusals = 0;
-    this.status.set(true);
-    this.timeStamp.set(new Date().toISOString());
+    this.confirmed.set(true);
+    this.confirmedAt.set(new Date().toISOString());
     this.socketStatusUpdated.next();
     this.callHello();
   }
@@ -165,8 +171,8 @@ export class SocketService {
     // Its handlers go first: a connection that the app itself ends is no lost connection.
     socket?.off();
     socket?.disconnect();
-    if (!this.status()) return;
-    this.status.set(false);
+    if (!this.status) return;
+    this.confirmed.set(false);
     this.socketStatusUpdated.next();
   }
 

@@ -1,0 +1,43 @@
+import { parseJson } from '../helpers/json';
+
+export interface WebPushNotice {
+  data: string;
+  /** JSON text of a deep link. */
+  push_deep_link?: string;
+}
+
+/** Shows a notice on the desktop; a click hands over the text of a record with `pushDeepLink`. */
+export function showWebPushNotice(
+  title: string,
+  notice: WebPushNotice,
+  openLink: (data: string) => void,
+): void {
+  const link = notice.push_deep_link ? parseJson<object | null>(notice.push_deep_link) : null;
+  const data = JSON.stringify({ pushDeepLink: link || { state: '' } });
+  const notification = new Notification(title, {
+    icon: 'assets/pwa/icon-72x72.png',
+    body: notice.data,
+    requireInteraction: true,
+    data,
+  });
+  notification.onclick = () => {
+    openLink(data);
+    notification.close();
+  };
+}
+
+export async function playNoticeSound(address: string): Promise<void> {
+  if (!('AudioContext' in globalThis)) return;
+  const player = new AudioContext();
+  try {
+    const response = await fetch(address);
+    const source = player.createBufferSource();
+    source.buffer = await player.decodeAudioData(await response.arrayBuffer());
+    source.connect(player.destination);
+    source.onended = () => void player.close();
+    source.start();
+  } catch (error) {
+    console.error('Error decoding audio data:', error);
+    await player.close();
+  }
+}

@@ -14,7 +14,7 @@ export function localEnvironment(port: string): Environment {
       apiServer: origin('api.localhost'),
       apiPath: 'clinic',
       graphQlServer: origin('api.localhost'),
-      graphQlMiddleware: origin('api.localhost'),
+      graphQlMiddleware: origin('middleware.localhost'),
       webhookServer: origin('api.localhost'),
       coreServer: origin('core.localhost'),
       visitServer: origin('visits.localhost'),

@@ -50,9 +50,7 @@ export class TenantSettings {
    */
   isOfflineFormsEnabled(): boolean {
     const user = this.shared.userData();
-    return (
-      this.platform.isNative && !!user && !user.appLessSession && !this.loggedUserIsPatient()
-    );
+    return this.platform.isNative && !!user && !user.appLessSession && !this.loggedUserIsPatient();
   }
 
   getSiteAppName(siteId: number | string | null | undefined): string | undefined {

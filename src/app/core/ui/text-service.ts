@@ -1,0 +1,65 @@
+import { Service, inject } from '@angular/core';
+import { SharedService } from '../state/shared-service';
+
+export type TextParams = Readonly<Record<string, unknown>>;
+interface TextTree {
+  [key: string]: string | TextTree;
+}
+
+const file = 'assets/i18n/en.json';
+
+/**
+ * The app's own texts by key. They are there before the first screen and never change afterwards, so
+ * reading them needs no waiting and no signal.
+ */
+@Service()
+export class TextService {
+  private readonly shared = inject(SharedService);
+  private readonly texts = new Map<string, string>();
+
+  /** Awaited before the first screen. Without its texts the app still starts and shows their keys. */
+  async load(): Promise<void> {
+    const texts = await fetchTexts();
+    if (texts) this.use(texts);
+  }
+
+  use(texts: TextTree): void {
+    this.texts.clear();
+    this.add(texts, '');
+    this.shared.patientLabel.set(this.translate('GENERAL.PATIENT'));
+    this.shared.caregiverLabel.set(this.translate('GENERAL.CAREGIVER'));
+  }
+
+  /** The text of a key such as "BUTTONS.OK"; what is no key comes back unchanged. */
+  translate(key: string | null | undefined, params?: TextParams): string {
+    const text = this.texts.get(key ?? '') ?? key ?? '';
+    if (!params) return text;
+    return text.replace(/\{\{\s*(\w+)\s*\}\}/g, (placeholder, name: string) => {
+      const value = Object.hasOwn(params, name) ? params[name] : undefined;
+      return value === undefined || value === null ? placeholder : String(value);
+    });
+  }
+
+  private add(tree: TextTree, group: string): void {
+    for (const [name, value] of Object.entries(tree)) {
+      if (typeof value === 'string') this.texts.set(group + name, value);
+      else this.add(value, `${group}${name}.`);
+    }
+  }
+}
+
+/**
+ * The file keeps its name from build to build, so the browser has to ask whether its copy is still
+ * good. Without a network that copy is better than none.
+ */
+async function fetchTexts(): Promise<TextTree | undefined> {
+  for (const cache of ['no-cache', 'force-cache'] as const) {
+    try {
+      const answer = await fetch(file, { cache, credentials: 'omit' });
+      if (answer.ok) return (await answer.json()) as TextTree;
+    } catch {
+      // Next try.
+    }
+  }
+  return undefined;
+}

@@ -1,4 +1,4 @@
-export interface Country {
+export interface CountryRow {
   name: string;
   dialCode: string;
   /** ISO 3166-1 alpha-2, upper case; in lower case it names the flag's picture. */
@@ -9,7 +9,7 @@ export interface Country {
  * Countries that phone fields offer. A look-up by prefix alone takes the first row that has it, so
  * the order of the rows matters.
  */
-export const CountryList: readonly Country[] = [
+export const CountryList: readonly CountryRow[] = [
   { name: 'United States', dialCode: '+1', code: 'US' },
   { name: 'Afghanistan', dialCode: '+93', code: 'AF' },
   { name: 'Aland Islands', dialCode: '+358', code: 'AX' },

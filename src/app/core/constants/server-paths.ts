@@ -22,8 +22,11 @@ export const ServerPaths = {
   get avatarUrlThumbs(): string {
     return `${appPath()}/avatars/thumbs/`;
   },
-  /** Follows the address of the video SDK's script, which belongs to the deployment. */
-  vidyoMainSource: '?onload=onVidyoClientLoaded&webrtc=true&plugin=false&webrtcLogLevel=infol',
+  /** Empty where the deployment has no video service. */
+  get vidyoMainSource(): string {
+    const load = 'onload=onVidyoClientLoaded&webrtc=true&plugin=false&webrtcLogLevel=infol';
+    return environment.videoScriptUrl && `${environment.videoScriptUrl}?${load}`;
+  },
   generateVidyoTocken: 'generateVidyoTocken',
   noImage: 'assets/images/no-avatar.png',
   videocall: 'assets/audio/videocall.mp3',

@@ -3,7 +3,7 @@ import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { AppIdentity } from '../config/app-identity';
-import { ConfigValues } from '../config/config-values';
+import { appVersion } from '../config/local-config';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { AppConstants } from '../constants/app-constants';
 import { ApiBaseType } from '../constants/enumerations';
@@ -11,7 +11,7 @@ import { storageKeys } from '../constants/storage-keys';
 import { PlatformInfo } from '../device/platform-info';
 import { parseJson } from '../helpers/json';
 import { getStorageItem } from '../storage/web-storage';
-import { isCoreServiceUrl } from './core-service-url';
+import { isCoreServiceUrl } from './url-kinds';
 import { toFormText } from './form-text';
 import { HttpRequestOptions, QueryParams, QueryValue, UploadOptions } from './http-request-options';
 import { buildUploadForm } from './upload-form';
@@ -33,7 +33,7 @@ export class HttpService {
   readonly paramsObj = {
     platform: inject(PlatformInfo).platformValue,
     cache: '1688714347102',
-    version: ConfigValues.appVersion,
+    version: appVersion,
     bundleIdentifier: AppIdentity.bundleIdentifier,
   } as const;
 

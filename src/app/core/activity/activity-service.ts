@@ -1,0 +1,177 @@
+import { Service, inject, signal } from '@angular/core';
+import { environment } from '../../../environments/environment';
+import { AppIdentity } from '../config/app-identity';
+import { ServerConfigService } from '../config/server-config-service';
+import { ActivityNames } from '../constants/activity-names';
+import { ApiEndpoints } from '../constants/api-endpoints';
+import { AppConstants } from '../constants/app-constants';
+import { storageKeys } from '../constants/storage-keys';
+import { DeviceInfoService } from '../device/device-info-service';
+import { PlatformInfo } from '../device/platform-info';
+import { isPresent } from '../helpers/blank';
+import { HttpService } from '../http/http-service';
+import { SharedService } from '../state/shared-service';
+import { TextService } from '../ui/text-service';
+import { setActivityDescription } from './fill-template';
+import { maskSecrets } from './mask-secrets';
+import { VisitedPage, describeLastPages, withPage } from './page-history';
+
+export interface Activity {
+  /** Type and name are `ActivityNames`. */
+  type?: string;
+  name?: string;
+  /** A finished text, or a sentence of `ActivityNames` and the values for its places. */
+  des?: string | { data: Readonly<Record<string, unknown>>; desConstant: string };
+  /** Ties the activity to an object, such as a chat room. */
+  linkageId?: string | number;
+}
+
+/** Where a report says the device is while its position is unknown; the server wants a position. */
+const defaultPosition = { latitude: 36.778259, longitude: -119.417931 };
+
+/** Reports to the server's activity log what users do and what fails, each report tied to the last. */
+@Service()
+export class ActivityService {
+  private readonly http = inject(HttpService);
+  private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
+  private readonly config = inject(ServerConfigService);
+  private readonly platform = inject(PlatformInfo);
+  private readonly device = inject(DeviceInfoService);
+
+  /** Visited pages of this tab, each address once. */
+  readonly routeHistory = signal<readonly VisitedPage[]>([]);
+  /** The page of the last page report, in the log's words. */
+  readonly currentPage = signal('');
+
+  private rootActivity = 0;
+  private parentActivity = 0;
+  private activityHierarchy = '';
+
+  trackActivity(activity: Activity = {}, localConfig = this.config.localConfig()): void {
+    const report = this.setActivityData(activity);
+    const user = this.shared.userData();
+    const device = this.device.deviceInfo();
+    const [latitude, longitude] = [this.shared.vcLatitude(), this.shared.vcLongitude()];
+    const { yes, no } = AppConstants.isGranted;
+    const isLocated = isPresent(latitude) || isPresent(longitude);
+    const record = {
+      activityName: report.activityName,
+      activityType: report.activityType,
+      activityDescription: report.activityDescription,
+      createdBy: user?.userId,
+      rootId: this.rootActivity,
+      parentId: this.parentActivity,
+      activityHierarchy: this.activityHierarchy,
+      appVersion: localConfig.version,
+      tenantId: user?.tenantId,
+      environment: environment.alias,
+      platform: this.platform.platforms,
+      testcase: localConfig.developerMode?.testCase,
+      linkageId: activity.linkageId,
+      latitude: latitude ?? defaultPosition.latitude,
+      longitude: longitude ?? defaultPosition.longitude,
+      location_enabled: isLocated ? yes : no,
+      notification_enabled: report.remoteNotification,
+      manufacturer: device?.manufacturer,
+      deviceModel: device?.deviceModel,
+      device: device?.device,
+    };
+    this.http
+      .doPost({
+        endpoint: ApiEndpoints.trackActivity,
+        payload: record,
+        contentType: 'form',
+        parseToString: true,
+        responseType: 'text',
+        loader: false,
+      })
+      .subscribe({
+        next: (id) => this.continueChain(report.activityName, id),
+        // A lost report is not worth a word to the user.
+        error: () => undefined,
+      });
+  }
+
+  setActivityData({ type = '', name = '', des = '' }: Activity) {
+    let description =
+      typeof des === 'string' ? des : setActivityDescription(des.data, des.desConstant);
+    let activityName = name;
+    if (type === ActivityNames.pageAccess) {
+      const pages = describeLastPages(this.routeHistory());
+      activityName ||= ActivityNames.pageNavigation;
+      description = setActivityDescription(pages, ActivityNames.page);
+      this.currentPage.set(pages.currentPage);
+    } else if (type === ActivityNames.exceptionHandler) {
+      activityName ||= ActivityNames.apiException;
+    }
+    const isNotified = this.shared.isPermissionGranted();
+    const { enabled, disabled, isGranted } = AppConstants;
+    return {
+      activityName,
+      activityType: type,
+      activityDescription: setActivityDescription(
+        {
+          description: maskSecrets(description),
+          date: new Date(),
+          bundle: AppIdentity.bundleIdentifier,
+          status: isNotified ? enabled : disabled,
+          location: isPresent(this.shared.vcLatitude()) ? enabled : disabled,
+        },
+        ActivityNames.mainActivityDescription,
+      ),
+      remoteNotification: isNotified ? isGranted.yes : isGranted.no,
+    };
+  }
+
+  /** Adds an entered page to the history that page reports and the next start read. */
+  saveRouteData(page: VisitedPage): void {
+    const { title } = page.data;
+    const data = { ...page.data, title: title ? this.texts.translate(title) : '' };
+    this.routeHistory.update((history) => withPage(history, { data, url: page.url }));
+    sessionStorage.setItem(storageKeys.routeHistory, JSON.stringify(this.routeHistory()));
+  }
+
+  /** Called by page headers; the title also names modal pages, which have no address. */
+  pageAccess(title: string): void {
+    this.trackActivity({
+      type: ActivityNames.pageAccess,
+      linkageId: title ? this.texts.translate(title) : '',
+    });
+  }
+
+  /** @param id the activity that the socket server opened for this sign-in */
+  trackLoginActivity(id: number): void {
+    this.setRootActivity(id);
+    this.setParentActivity(id);
+    const user = this.shared.userData();
+    const userName = user?.userName ?? user?.username;
+    this.trackActivity({
+      type: ActivityNames.userAccess,
+      name: ActivityNames.userLogin,
+      des: { data: { userName, activeLogins: '0' }, desConstant: ActivityNames.login },
+      linkageId: id,
+    });
+  }
+
+  /** The first activity of a chain stays its root; a sign-out ends the chain. */
+  setRootActivity(id: number): void {
+    if (!this.activityHierarchy) this.rootActivity = id;
+  }
+
+  setParentActivity(id: number): void {
+    this.parentActivity = id;
+    this.activityHierarchy = id === this.rootActivity ? `${id}` : `${this.rootActivity},${id}`;
+  }
+
+  private continueChain(name: string, reply: string): void {
+    if (name === ActivityNames.userLogout || name === ActivityNames.sessionTimeout) {
+      this.activityHierarchy = '';
+      return;
+    }
+    const id = Number(reply);
+    if (!id) return;
+    this.setRootActivity(id);
+    this.setParentActivity(id);
+  }
+}

@@ -1,0 +1,116 @@
+import { HttpClient } from '@angular/common/http';
+import { Observable, Subject, defer, filter, ignoreElements, map, merge, of, tap } from 'rxjs';
+import { storageKeys } from '../constants/storage-keys';
+import { getStorageItem } from '../storage/web-storage';
+
+export interface GraphqlOperation {
+  /** The document's text, with one named operation. */
+  query: string;
+  variables: Readonly<Record<string, unknown>>;
+}
+
+/**
+ * "cache-first" answers from memory what was fetched before with the same variables.
+ * "network-only" always asks, and lets watched queries know; "no-cache" leaves no trace at all.
+ */
+export type FetchPolicy = 'cache-first' | 'network-only' | 'no-cache';
+
+export interface GraphqlAnswer<T> {
+  data: T;
+}
+
+/** A query whose stream goes on: whoever fetches the same anew, all its watchers get the answer. */
+export interface WatchedQuery<T> {
+  readonly valueChanges: Observable<GraphqlAnswer<T>>;
+}
+
+interface GraphqlReply<T> {
+  data?: T | null;
+  errors?: { message: string }[];
+}
+
+/** The server took the request and could not do what it asks. */
+export class GraphqlError extends Error {
+  constructor(readonly errors: readonly { message: string }[]) {
+    super(errors.map(({ message }) => message).join('\n'));
+    this.name = 'GraphqlError';
+  }
+}
+
+/**
+ * One GraphQL endpoint. Written for this app because the usual client weighs a fifth of the whole
+ * first load, for a normalised cache that no page needs.
+ */
+export class GraphqlClient {
+  private readonly kept = new Map<string, unknown>();
+  private readonly fetched = new Subject<{ key: string; data: unknown }>();
+
+  constructor(
+    private readonly http: HttpClient,
+    private readonly endpoint: string,
+  ) {}
+
+  query<T>(operation: GraphqlOperation, policy: FetchPolicy): Observable<GraphqlAnswer<T>> {
+    return defer(() => {
+      const key = keyOf(operation);
+      if (policy === 'cache-first' && this.kept.has(key)) {
+        return of({ data: this.kept.get(key) as T });
+      }
+      return this.send<T>(operation).pipe(
+        tap(({ data }) => {
+          if (policy === 'no-cache') return;
+          // What is always fetched anew would only fill the memory.
+          if (policy === 'cache-first') this.kept.set(key, data);
+          this.fetched.next({ key, data });
+        }),
+      );
+    });
+  }
+
+  watchQuery<T>(
+    operation: GraphqlOperation,
+    policy: Exclude<FetchPolicy, 'no-cache'>,
+  ): WatchedQuery<T> {
+    const key = keyOf(operation);
+    return {
+      valueChanges: defer(() => {
+        const answers = this.fetched.pipe(
+          filter((answer) => answer.key === key),
+          map(({ data }) => ({ data: data as T })),
+        );
+        const own = this.query<T>(operation, policy);
+        const isKept = policy === 'cache-first' && this.kept.has(key);
+        // A fetched answer arrives with all the others; here only its failure counts.
+        return merge(answers, isKept ? own : own.pipe(ignoreElements()));
+      }),
+    };
+  }
+
+  mutate<T>(operation: GraphqlOperation): Observable<GraphqlAnswer<T>> {
+    return this.send<T>(operation);
+  }
+
+  private send<T>({ query, variables }: GraphqlOperation): Observable<GraphqlAnswer<T>> {
+    return defer(() => {
+      const token = getStorageItem(storageKeys.authToken);
+      const body = { operationName: operationName(query), variables, query };
+      return this.http.post<GraphqlReply<T>>(this.endpoint, body, {
+        headers: token ? { authorizationtoken: token } : {},
+        credentials: 'omit',
+      });
+    }).pipe(
+      map(({ data, errors }) => {
+        if (errors?.length) throw new GraphqlError(errors);
+        return { data: data as T };
+      }),
+    );
+  }
+}
+
+function keyOf({ query, variables }: GraphqlOperation): string {
+  return JSON.stringify([query, variables]);
+}
+
+function operationName(query: string): string | undefined {
+  return /\b(?:query|mutation)\s+(\w+)/.exec(query)?.[1];
+}

@@ -1,0 +1,107 @@
+import {
+  HttpErrorResponse,
+  HttpEvent,
+  HttpInterceptorFn,
+  HttpRequest,
+  HttpResponse,
+} from '@angular/common/http';
+import { Injector, inject } from '@angular/core';
+import { Observable, catchError, finalize, tap, throwError } from 'rxjs';
+import { ActivityService } from '../activity/activity-service';
+import { isBlank } from '../helpers/blank';
+import { LogoutService } from '../session/logout-service';
+import { SharedService } from '../state/shared-service';
+import { TenantSettings } from '../state/tenant-settings';
+import { CommonService } from '../ui/common-service';
+import { judgeFailure } from './request-failure';
+import { isOwnAsset } from './url-kinds';
+
+/**
+ * What holds for every request: the busy overlay, the token of a session that a link opened, and
+ * what a failure shows, reports and ends.
+ */
+export const appHttpInterceptor: HttpInterceptorFn = (request, next) => {
+  // The services below send requests themselves, some while they are being created: each is asked
+  // for when it is needed.
+  const injector = inject(Injector);
+  const shared = injector.get(SharedService);
+
+  if (!navigator.onLine && !isOwnAsset(request.url)) return refuseOffline(injector);
+
+  let isMarked = request.headers.get('loader') === '1';
+  if (isMarked) {
+    (isBlank(shared.automaticLinkedItems()) ? shared.isLoading : shared.harbrookLoader).set(true);
+  }
+  // Lowered before the caller hears of the end, so that what it starts next keeps its own overlay.
+  const lowerOverlay = () => {
+    if (isMarked) shared.isLoading.set(false);
+    isMarked = false;
+  };
+
+  return next(prepare(request, shared)).pipe(
+    tap((event) => {
+      if (!(event instanceof HttpResponse)) return;
+      lowerOverlay();
+      if (saysSessionGone(event)) endSession(injector);
+    }),
+    catchError((failure: unknown) => {
+      lowerOverlay();
+      return fail(injector, request, failure);
+    }),
+    finalize(lowerOverlay),
+  );
+};
+
+/** Takes the instructions out of the request and follows the one about the token. */
+function prepare(request: HttpRequest<unknown>, shared: SharedService): HttpRequest<unknown> {
+  const tokenHeader = request.headers.get('Token-type');
+  let headers = request.headers.delete('loader').delete('skipErrorHandling').delete('Token-type');
+  const user = shared.userData();
+  const canHoldToken = tokenHeader === 'Authentication-Token' || tokenHeader === 'Authorization';
+  if (canHoldToken && !headers.get(tokenHeader) && user?.appLessSession) {
+    if (user.authenticationToken) headers = headers.set(tokenHeader, user.authenticationToken);
+  }
+  return request.clone({ headers });
+}
+
+function saysSessionGone(response: HttpResponse<unknown>): boolean {
+  return (response.body as { status?: unknown } | null)?.status === 401;
+}
+
+function endSession(injector: Injector): void {
+  const isOpen =
+    injector.get(TenantSettings).isUserLoggedIn() || injector.get(SharedService).offlineLogin();
+  if (isOpen) injector.get(LogoutService).logout();
+}
+
+function fail(
+  injector: Injector,
+  request: HttpRequest<unknown>,
+  failure: unknown,
+): Observable<HttpEvent<unknown>> {
+  if (!(failure instanceof HttpErrorResponse)) return throwError(() => failure);
+  if (!navigator.onLine && isOwnAsset(request.url)) return refuseOffline(injector);
+  const { error, toast, report, sessionGone } = judgeFailure(
+    {
+      url: request.urlWithParams,
+      body: request.body,
+      skipErrorHandling: request.headers.get('skipErrorHandling') === '1',
+    },
+    failure,
+  );
+  if (report) injector.get(ActivityService).trackActivity(report);
+  if (toast) injector.get(CommonService).showToast({ message: toast, color: 'danger' });
+  if (sessionGone) endSession(injector);
+  return throwError(() => error);
+}
+
+function refuseOffline(injector: Injector): Observable<never> {
+  const common = injector.get(CommonService);
+  const translated = common.getTranslateData('CUSTOM_ERROR.OFFLINE');
+  const isMissing = isBlank(translated) || translated.includes('CUSTOM_ERROR');
+  const message = isMissing ? 'Internet connection lost!' : translated;
+  if (common.showToastMessageCount === 0 && !injector.get(SharedService).offlineLogin()) {
+    common.showMessage(message);
+  }
+  return throwError(() => message);
+}

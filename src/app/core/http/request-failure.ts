@@ -1,0 +1,92 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { ActivityNames } from '../constants/activity-names';
+import { setActivityDescription } from '../activity/fill-template';
+import { isBlank, isPresent } from '../helpers/blank';
+import {
+  isActivityUrl,
+  isApplessVisitTokenPath,
+  isCoreServiceUrl,
+  isGraphqlUrl,
+} from './url-kinds';
+
+export interface FailedRequest {
+  url: string;
+  body: unknown;
+  /** The caller shows and reports its failures itself. */
+  skipErrorHandling: boolean;
+}
+
+/** What becomes of a failed request: what its caller gets, and what else happens. */
+export interface FailureOutcome {
+  error: unknown;
+  /** Shown to the user: a server's own text or a translation key. */
+  toast?: string;
+  report?: { type: string; name: string; des: string };
+  /** The server no longer knows the session. */
+  sessionGone?: boolean;
+}
+
+interface MainApiError {
+  data?: { errors?: { message?: string }[] };
+}
+
+interface CoreServiceError {
+  status?: number;
+  message?: string;
+  customerMessages?: string[];
+}
+
+export function judgeFailure(request: FailedRequest, failure: HttpErrorResponse): FailureOutcome {
+  const { url } = request;
+  if (isCoreServiceUrl(url)) return coreServiceOutcome(serverBody<CoreServiceError>(failure));
+  if (isApplessVisitTokenPath(url) || request.skipErrorHandling) return { error: failure.error };
+  // A report about a failed report would fail as well.
+  if (isActivityUrl(url)) return { error: failure.message, sessionGone: failure.status === 401 };
+  return mainOutcome(request, failure);
+}
+
+function coreServiceOutcome(body: CoreServiceError | null): FailureOutcome {
+  const text = body?.customerMessages?.[0];
+  // "Not found" is an answer that the asking page words itself.
+  if (text && Number(body.status) !== 404) return { error: text, toast: text };
+  return { error: body?.message };
+}
+
+function mainOutcome(request: FailedRequest, failure: HttpErrorResponse): FailureOutcome {
+  if (failure.error instanceof ErrorEvent) {
+    const message = failure.error.message;
+    const report = describe(ActivityNames.wuiException, { url: '', data: '', message, status: 0 });
+    return { error: `Error: ${message}`, report };
+  }
+  const { status } = failure;
+  const message = failure.message;
+  const report = describe(
+    isGraphqlUrl(request.url) ? ActivityNames.gqlException : ActivityNames.apiException,
+    { url: request.url, data: bodyText(request.body), message, status },
+  );
+  const body = serverBody<MainApiError>(failure);
+  if (status === 422 && isPresent(body?.data) && isPresent(body.data.errors)) {
+    // The caller shows these beside the fields that they are about.
+    return { error: body, report };
+  }
+  return {
+    error: `Error Code: ${status},  Message: ${message}`,
+    toast: body?.data?.errors?.[0]?.message || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG',
+    report,
+  };
+}
+
+function describe(name: string, values: Record<string, unknown>): FailureOutcome['report'] {
+  const des = setActivityDescription(values, ActivityNames.exceptionDescription);
+  return { type: ActivityNames.exceptionHandler, name, des };
+}
+
+function bodyText(body: unknown): string {
+  if (isBlank(body)) return '';
+  return typeof body === 'string' ? body : JSON.stringify(body);
+}
+
+/** Without an answer the browser's own error stands where the server's would. */
+function serverBody<T>({ error }: HttpErrorResponse): T | null {
+  return error instanceof Error || error instanceof Event ? null : (error as T | null);
+}

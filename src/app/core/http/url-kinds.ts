@@ -1,0 +1,34 @@
+import { environment } from '../../../environments/environment';
+import { ActivityNames } from '../constants/activity-names';
+import { ApiEndpoints } from '../constants/api-endpoints';
+
+const corePaths = ['coreservice'];
+
+/** Whether an endpoint path or a full address belongs to the core service. */
+export function isCoreServiceUrl(url: string, base: string = environment.javaApiBase): boolean {
+  // An unset base would claim every address and silence the errors of all servers.
+  const prefixes = base ? [...corePaths, base] : corePaths;
+  return prefixes.some((prefix) => url.startsWith(prefix));
+}
+
+/** The check of a visit link: its page explains a refusal itself. */
+export function isApplessVisitTokenPath(url: string): boolean {
+  return fullUrl(url).pathname.slice(1) === ApiEndpoints.verifyApplessVisitToken;
+}
+
+export function isActivityUrl(url: string): boolean {
+  return url.includes(ApiEndpoints.trackActivity);
+}
+
+export function isGraphqlUrl(url: string): boolean {
+  return url.includes(ActivityNames.gql);
+}
+
+/** Texts and pictures that come with the app, which the browser may hold while it is offline. */
+export function isOwnAsset(url: string): boolean {
+  return fullUrl(url).href.startsWith(fullUrl('assets/').href);
+}
+
+function fullUrl(url: string): URL {
+  return new URL(url, document.baseURI);
+}

@@ -4,6 +4,7 @@ import { storageKeys } from '../constants/storage-keys';
 import { parseJsonDeep } from '../helpers/json';
 import { HttpService } from '../http/http-service';
 import { ConfigValues } from './config-values';
+import { LocalConfig } from './local-config';
 
 /** What the servers say about the app itself; the same for everyone, signed in or not. */
 export interface ServerConfiguration {
@@ -24,13 +25,11 @@ export interface ServerConfiguration {
   [field: string]: unknown;
 }
 
-export type LocalConfiguration = typeof ConfigValues.config;
-
 @Service()
 export class ServerConfigService {
   private readonly http = inject(HttpService);
   private readonly fromServer = signal<ServerConfiguration | undefined>(undefined);
-  private readonly local = signal<LocalConfiguration>(ConfigValues.config);
+  private readonly local = signal<LocalConfig>(ConfigValues.config);
 
   /** Unset until the first answer; readers have defaults of their own. */
   readonly appConfig = this.fromServer.asReadonly();

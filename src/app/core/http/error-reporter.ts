@@ -1,0 +1,33 @@
+import { Service } from '@angular/core';
+
+/** The texts that the interceptor composes for callers speak of status codes, not to users. */
+const technicalText = /^Error( Code)?: /;
+
+/** The last stop of failed calls. It never throws: callers go on with what they have. */
+@Service()
+export class ErrorReporter {
+  /**
+   * The interceptor has told the user and the activity log about failed requests, and hands over
+   * texts and server records. An `Error` it has not seen: a fault of the app, or a GraphQL answer
+   * that carries errors.
+   */
+  errorHandler(error: unknown): void {
+    if (error instanceof Error) console.error(error);
+  }
+
+  /** Has `showToast` show the server's own words, or a general text where it has none for users. */
+  handleErrorWithToast(error: unknown, showToast: (text: string) => void): void {
+    showToast(textForUsers(error) || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG');
+  }
+}
+
+function textForUsers(error: unknown): string | undefined {
+  if (typeof error === 'string') return technicalText.test(error) ? undefined : error.trim();
+  if (!error || error instanceof Error) return undefined;
+  const body = error as {
+    customerMessages?: string[];
+    data?: { errors?: { message?: string }[] };
+    message?: string;
+  };
+  return body.customerMessages?.[0] || body.data?.errors?.[0]?.message || body.message;
+}

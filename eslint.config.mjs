@@ -1,0 +1,43 @@
+import js from '@eslint/js';
+import angular from 'angular-eslint';
+import { defineConfig, globalIgnores } from 'eslint/config';
+import tseslint from 'typescript-eslint';
+
+const ionicRoots = ['', '/standalone', '/lazy'].map((entry) => ({
+  name: `@ionic/angular${entry}`,
+  message: "Import from the part's own path, such as '@ionic/angular/ion-item': the whole is big.",
+}));
+
+export default defineConfig([
+  globalIgnores(['dist*', '.angular', 'test-results', 'playwright-report']),
+  { linterOptions: { reportUnusedDisableDirectives: 'error' } },
+  {
+    files: ['**/*.ts'],
+    extends: [js.configs.recommended, tseslint.configs.strict, tseslint.configs.stylistic],
+    rules: {
+      eqeqeq: ['error', 'smart'],
+      'no-restricted-imports': ['error', { paths: ionicRoots }],
+      '@typescript-eslint/consistent-type-definitions': 'off',
+      '@typescript-eslint/no-dynamic-delete': 'off',
+      '@typescript-eslint/no-empty-function': 'off',
+      '@typescript-eslint/no-extraneous-class': ['error', { allowWithDecorator: true }],
+      '@typescript-eslint/no-invalid-void-type': 'off',
+      '@typescript-eslint/no-non-null-assertion': 'off',
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_' }],
+    },
+  },
+  {
+    files: ['src/**/*.ts'],
+    extends: [angular.configs.tsRecommended],
+    processor: angular.processInlineTemplates,
+  },
+  {
+    files: ['src/**/*.html'],
+    extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+  },
+  {
+    files: ['e2e/**/*.ts'],
+    // Playwright reads a fixture's needs from its parameters, even when there are none.
+    rules: { 'no-empty-pattern': 'off' },
+  },
+]);

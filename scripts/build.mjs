@@ -1,0 +1,10 @@
+import { writeBuildInfo } from './build-info.mjs';
+import { ensurePackages } from './packages.mjs';
+import { run } from './run.mjs';
+
+// Somebody else may be using the usual folder: DIST=dist-mine builds into another one.
+const output = process.env.DIST ?? 'dist';
+
+await ensurePackages();
+await run('ng', ['build', '--output-path', output, ...process.argv.slice(2)]);
+await writeBuildInfo(output);

@@ -1,0 +1,48 @@
+const app = 'src/app/';
+const layers = ['core', 'shared-ui', 'auth', 'shell'];
+
+/** Why one file must not import another in this way, or nothing when it may. */
+export function crossing(file, { target, isLazy, isType }) {
+  const from = placeOf(file);
+  const to = placeOf(target);
+
+  if (!file.startsWith('src/')) {
+    const isShared =
+      !target.startsWith('src/') || /^src\/(app\/core\/constants|assets)\//.test(target);
+    return isShared || isType
+      ? undefined
+      : 'outside the app, only constants, assets and types of the app may be imported';
+  }
+  if (!target.startsWith('src/')) {
+    return 'the app must not depend on what stands in for its servers';
+  }
+  if (/^src\/app\/[^/]+\/index\.ts$/.test(file) && !isLazy && /-page\.ts$/.test(target)) {
+    return "a page in an area's index.ts would load with everyone who uses the index";
+  }
+  if (!from || !to || from === to) {
+    return undefined;
+  }
+  switch (from) {
+    case 'core':
+      return 'core stands on nothing but itself';
+    case 'shared-ui':
+      return to === 'core' ? undefined : 'shared-ui may import core only';
+    case 'auth':
+      return ['core', 'shared-ui'].includes(to)
+        ? undefined
+        : 'auth may import core and shared-ui only';
+    case 'shell':
+      return layers.includes(to) || isLazy
+        ? undefined
+        : 'the shell loads areas when they are first opened: use import()';
+    default:
+      return ['core', 'shared-ui'].includes(to) || target === `${app}${to}/index.ts`
+        ? undefined
+        : 'an area may import core, shared-ui and the index.ts of other areas only';
+  }
+}
+
+/** The layer or area that a file of the app belongs to. */
+function placeOf(file) {
+  return file.startsWith(app) ? file.slice(app.length).split('/')[0] : undefined;
+}

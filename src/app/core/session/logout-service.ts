@@ -1,13 +1,101 @@
-import { Service } from '@angular/core';
+import { Service, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
 import { Subject } from 'rxjs';
+import { ActivityService } from '../activity/activity-service';
+import { ActivityNames } from '../constants/activity-names';
+import { ApiEndpoints } from '../constants/api-endpoints';
+import { RoutePaths } from '../constants/route-paths';
+import { SocketEvents } from '../constants/socket-events';
+import { ErrorReporter } from '../http/error-reporter';
+import { HttpService } from '../http/http-service';
+import { PermissionStore } from '../permissions/permission-store';
+import { SocketService } from '../socket/socket-service';
+import { SharedService } from '../state/shared-service';
+import { CommonService } from '../ui/common-service';
+import { IdleWatch } from './idle-watch';
+import { InAppForm } from './in-app-form';
+import { SessionService } from './session-service';
 
-/** Ends the signed-in session on the device and at the server. */
+/** Ends the signed-in session on the device and at the server. Every way out leads through here. */
 @Service()
 export class LogoutService {
-  /** Fires before storage is cleared: the last moment to read what the session stored. */
+  private readonly activity = inject(ActivityService);
+  private readonly common = inject(CommonService);
+  private readonly errors = inject(ErrorReporter);
+  private readonly http = inject(HttpService);
+  private readonly idle = inject(IdleWatch);
+  private readonly inAppForm = inject(InAppForm);
+  private readonly navigation = inject(NavController);
+  private readonly permissions = inject(PermissionStore);
+  private readonly session = inject(SessionService);
+  private readonly shared = inject(SharedService);
+  private readonly socket = inject(SocketService);
+
+  /** Fires while what the session stored can still be read: the last moment to end it elsewhere. */
   readonly ending = new Subject<void>();
   /** Fires when nothing of the session is left. */
   readonly ended = new Subject<void>();
 
-  logout(_navigate = true): void {}
+  /** A service that has to be left as well, on a page of its own, puts its way out here. */
+  leave: () => void = () => this.openLoginPage();
+
+  /** Also runs whole without a user record, for instance after an expired token. */
+  logout(navigate = true): void {
+    const user = this.shared.userData();
+    this.inAppForm.closeInAppSession();
+    this.common.dismissModal();
+    this.socket.emitEvent(SocketEvents.forseDisconnect, { tenantId: user?.tenantId });
+    this.shared.setRouterLink.set('');
+
+    // Both leave now, while the token is stored; nobody waits for the answers.
+    this.http
+      .doPost({ endpoint: ApiEndpoints.logout, payload: {} })
+      .subscribe({ error: (error: unknown) => this.errors.errorHandler(error) });
+    this.common.closeAllAlert('push-reg-soc-failed');
+    this.common.closeAllAlert('push-reg-aws-failed');
+    this.activity.trackActivity({
+      type: ActivityNames.userAccess,
+      name: ActivityNames.userLogout,
+      des: {
+        data: {
+          userName: user?.userName || user?.username,
+          currentPage: this.activity.currentPage(),
+        },
+        desConstant: ActivityNames.logout,
+      },
+    });
+
+    this.ending.next();
+    this.session.resetLocalStorage();
+    this.forgetUser();
+    this.socket.connectSocket();
+    if (navigate) {
+      this.shared.isSwipeGestureEnabled.set(true);
+      this.leave();
+    }
+    this.ended.next();
+  }
+
+  openLoginPage(): void {
+    void this.navigation.navigateRoot(RoutePaths.login);
+  }
+
+  private forgetUser(): void {
+    this.activity.routeHistory.set([]);
+    this.activity.currentPage.set('');
+    this.idle.stop();
+    this.permissions.flush();
+    const { shared } = this;
+    shared.userData.set(undefined);
+    shared.messageList.set(undefined);
+    // The next user must not see these numbers, not even until their own arrive.
+    shared.messageCount.set(undefined);
+    shared.messageUnreadCount.set(undefined);
+    shared.formCount.set(undefined);
+    shared.formIndividualCounts.set(undefined);
+    shared.documentCount.set(undefined);
+    shared.vidyoToken.set(undefined);
+    shared.offlineLogin.set(false);
+    shared.loaderMessage.set('');
+  }
 }

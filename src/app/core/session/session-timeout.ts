@@ -1,38 +1,261 @@
-import { Service, signal } from '@angular/core';
+import { Service, inject, signal } from '@angular/core';
+import { PopoverController } from '@ionic/angular/popover-controller';
 import { Subject } from 'rxjs';
+import { ActivityService } from '../activity/activity-service';
+import { ServerConfigService } from '../config/server-config-service';
+import { ActivityNames } from '../constants/activity-names';
+import { AppConstants } from '../constants/app-constants';
+import { ConfigKeys } from '../constants/config-keys';
+import { isNumeric } from '../helpers/blank';
+import { SharedService } from '../state/shared-service';
+import { TenantSettings } from '../state/tenant-settings';
+import { CommonService } from '../ui/common-service';
+import { TextService } from '../ui/text-service';
+import { IdleWatch } from './idle-watch';
+import { InAppForm } from './in-app-form';
+import { LogoutService } from './logout-service';
+import { SESSION_COUNTDOWN } from './session-countdown';
+import { SessionService } from './session-service';
+import { UpdateNotice } from './update-notice';
+
+type Countdown = Awaited<ReturnType<PopoverController['create']>>;
+
+const { inAppAddOnFromPath } = AppConstants;
 
 /** Ends a session that nobody uses: the countdown, its popover, and what follows at zero. */
 @Service()
 export class SessionTimeout {
+  private readonly activity = inject(ActivityService);
+  private readonly common = inject(CommonService);
+  private readonly config = inject(ServerConfigService);
+  private readonly idle = inject(IdleWatch);
+  private readonly inAppForm = inject(InAppForm);
+  private readonly logoutService = inject(LogoutService);
+  private readonly popovers = inject(PopoverController);
+  private readonly session = inject(SessionService);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
+  private readonly loadCountdown = inject(SESSION_COUNTDOWN);
+  private readonly updates = inject(UpdateNotice);
+
   /** Minutes without activity after which the session ends. */
   sessionTimeout = 10;
-  /** Seconds of the countdown before that. */
+  /** The last seconds of them, which are counted down. */
   warningTimeout = 30;
-  /** The countdown popover is open. */
-  readonly sessionModal = signal(false);
   isAppMinimize = false;
   /** Whole seconds since 1970. */
   userLastActivityTimeStamp = 0;
+  /** The countdown popover is open. */
+  readonly sessionModal = signal(false);
   /** The session expired over a form in the in-app browser, which is being saved as a draft. */
   readonly sessionTimedOutInInappBrowser = signal(false);
-  /** The app came back to the foreground. */
+  /** The app came back to the front. */
   readonly resumed = new Subject<void>();
 
+  private countdown?: Countdown;
+
   /** Follows the idle watch; called once at start. */
-  setSessionTimeout(): void {}
+  setSessionTimeout(): void {
+    this.idle.activity.subscribe(() => this.setidleTimeStamp());
+    this.idle.idleEnd.subscribe(() => void this.updates.checkBuildHashAndNotify());
+    this.idle.warning.subscribe((secondsLeft) => this.onTimeOutWarning(secondsLeft));
+    this.idle.timeout.subscribe(() => this.onTimeOut());
+    // However the session ends, its countdown must not stay over the login page.
+    this.logoutService.ended.subscribe(() => this.forgetCountdown());
+    if (this.settings.isUserLoggedIn()) this.setSessionTimeoutTime();
+  }
 
   /** Reads the tenant's times and starts the watch anew; called at every sign-in. */
-  setSessionTimeoutTime(): void {}
+  setSessionTimeoutTime(): void {
+    const { sessionTimeoutMinutes, sessionTimeoutWarningSeconds } = this.config.localConfig();
+    const minutes = Number(this.settings.getConfigValue(ConfigKeys.sessionTimeout));
+    const warning = this.settings.getConfigValue(ConfigKeys.sessionTimeoutWarning);
+    this.sessionTimeout = minutes > 0 ? minutes : sessionTimeoutMinutes;
+    this.warningTimeout = isNumeric(warning) ? Number(warning) : sessionTimeoutWarningSeconds;
+    this.resetSessionTimeout();
+  }
 
-  resetSessionTimeout(_restart = true): void {}
+  /** Gives the session its whole time again; with false nothing ends it any more. */
+  resetSessionTimeout(restart = true): void {
+    if (!restart) {
+      this.idle.stop();
+      return;
+    }
+    this.setidleTimeStamp();
+    this.watchRemaining(this.sessionTimeout * 60);
+  }
 
-  setidleTimeStamp(): void {}
+  watchIdle(idleSeconds: number, countdownSeconds: number): void {
+    this.idle.watch(idleSeconds, countdownSeconds);
+  }
 
-  pause(): void {}
+  setidleTimeStamp(): void {
+    this.userLastActivityTimeStamp = Math.floor(Date.now() / 1000);
+  }
 
-  resume(): void {}
+  /** The app went out of sight. */
+  pause(): void {
+    this.isAppMinimize = true;
+    this.shared.appMinimized.next(true);
+  }
 
-  executeSaveAsDraft(_retriesLeft = 3): void {}
+  /** The app is in front again: what is left of the session counts from the last activity. */
+  resume(): void {
+    void this.updates.checkBuildHashAndNotify();
+    this.isAppMinimize = false;
+    const user = this.shared.userData();
+    const isInCall = this.shared.videoCall() || this.shared.isIOSVideoCallConnected();
+    if (!isInCall && !user?.appLessSession) {
+      const away = Math.round(Date.now() / 1000) - this.userLastActivityTimeStamp;
+      const remaining = this.sessionTimeout * 60 - away;
+      if (user && remaining > 0) {
+        this.watchRemaining(remaining);
+        this.idle.clearInterrupts();
+        this.shared.appMinimized.next(false);
+      } else {
+        this.common.dismissPopover();
+        if (user) this.setSessionTimeoutCommonCode();
+      }
+    }
+    this.resumed.next();
+  }
 
-  closeInAppOnSessionTimeout(_draftSaved = false, _kind = 'forms'): void {}
+  /** The form viewer watches for the saved draft and asks again while there are retries left. */
+  executeSaveAsDraft(retriesLeft: number = AppConstants.saveAsDraftMaxRetry): void {
+    this.inAppForm.askForDraft();
+    const retry = `(${AppConstants.saveAsDraftMaxRetry + 1 - retriesLeft})`;
+    this.activity.trackActivity({
+      type: ActivityNames.forms,
+      name: ActivityNames.formSaveAsDraftOnSessionExpiry,
+      des: {
+        data: { userEmail: this.userName(), retry },
+        desConstant: ActivityNames.formSaveAsDraftOnSessionExpiryDes,
+      },
+    });
+    this.inAppForm.inAppBrowserExecuteAddOnScript({
+      message: this.texts.translate('MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT', {
+        retry: retriesLeft,
+      }),
+      from: inAppAddOnFromPath.message,
+    });
+    this.sessionTimedOutInInappBrowser.set(true);
+  }
+
+  closeInAppOnSessionTimeout(draftSaved = false, kind: string = AppConstants.forms): void {
+    this.sessionTimedOutInInappBrowser.set(false);
+    const isForm = kind === AppConstants.forms;
+    if (isForm) {
+      this.reportTimeout(
+        draftSaved
+          ? ActivityNames.sessionTimeoutFormDraftSuccessDes
+          : ActivityNames.sessionTimeoutFormDraftFailedDes,
+      );
+    }
+    this.logoutService.logout();
+    if (!isForm) return;
+    const outcome = draftSaved ? 'SUCCESS' : 'FAILED';
+    this.common.showMessage(
+      this.texts.translate(`MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT_${outcome}`),
+    );
+  }
+
+  private watchRemaining(seconds: number): void {
+    const isShort = seconds < this.warningTimeout;
+    this.watchIdle(seconds - this.warningTimeout, isShort ? seconds - 1 : this.warningTimeout);
+  }
+
+  private onTimeOutWarning(secondsLeft: number): void {
+    if (!this.isTimed()) return;
+    const [min, sec] = [Math.floor(secondsLeft / 60), secondsLeft % 60];
+    this.session.min.set(min);
+    this.session.sec.set(sec);
+    // From here on only an answer to the question counts, not a hand that brushes the mouse.
+    this.idle.clearInterrupts();
+    if (this.shared.browser()) {
+      this.inAppForm.inAppBrowserExecuteAddOnScript({
+        message: this.texts.translate('MESSAGES.SESSION_EXPIRE', { min, sec }),
+        from: inAppAddOnFromPath.session,
+      });
+    } else if (!this.isAppMinimize && !this.sessionModal()) {
+      void this.showSessionTimeoutModal();
+    }
+  }
+
+  private onTimeOut(): void {
+    if (!this.isTimed()) return;
+    this.idle.stop();
+    // A page in the background runs no scripts, so the form in it is lost.
+    if (this.inAppForm.inAppBrowserData() && !this.isAppMinimize) this.executeSaveAsDraft();
+    else this.setSessionTimeoutCommonCode();
+  }
+
+  /** Sessions that a link opened end with their link. */
+  private isTimed(): boolean {
+    return this.settings.isUserLoggedIn() && !this.shared.userData()?.appLessSession;
+  }
+
+  private async showSessionTimeoutModal(): Promise<void> {
+    this.sessionModal.set(true);
+    try {
+      const countdown = await this.popovers.create({
+        component: await this.loadCountdown(),
+        id: 'session-timeout',
+        cssClass: 'session-timeout-popup',
+        backdropDismiss: false,
+        keyboardClose: false,
+      });
+      // The time may have run out while this loaded.
+      if (!this.sessionModal()) return;
+      this.countdown = countdown;
+      await countdown.present();
+      const { data } = await countdown.onDidDismiss<boolean>();
+      if (this.countdown !== countdown) return;
+      this.countdown = undefined;
+      this.sessionModal.set(false);
+      if (data === true) this.continueSession();
+      else if (data === false) this.setSessionTimeoutCommonCode();
+    } catch {
+      // Without a network the popover cannot load; the next second tries again.
+      this.sessionModal.set(false);
+    }
+  }
+
+  private continueSession(): void {
+    if (!this.settings.isUserLoggedIn()) return;
+    this.activity.trackActivity({
+      type: ActivityNames.userAccess,
+      name: ActivityNames.sessionRestored,
+      des: { data: { username: this.userName() }, desConstant: ActivityNames.sessionRestoredDes },
+    });
+    this.resetSessionTimeout();
+  }
+
+  private setSessionTimeoutCommonCode(): void {
+    this.reportTimeout(ActivityNames.sessionTimeoutDes);
+    if (this.settings.isUserLoggedIn()) this.logoutService.logout();
+    this.common.showMessage(this.texts.translate('MESSAGES.SESSION_EXPIRED'), {
+      id: AppConstants.sessionTimeout,
+      autoDismissTimeOut: 3000,
+    });
+  }
+
+  private forgetCountdown(): void {
+    this.sessionModal.set(false);
+    void this.countdown?.dismiss();
+    this.countdown = undefined;
+  }
+
+  private reportTimeout(desConstant: string): void {
+    this.activity.trackActivity({
+      type: ActivityNames.userAccess,
+      name: ActivityNames.sessionTimeout,
+      des: { data: { userEmail: this.userName() }, desConstant },
+    });
+  }
+
+  private userName(): string | undefined {
+    const user = this.shared.userData();
+    return user?.userName || user?.username;
+  }
 }

@@ -13,9 +13,7 @@ export interface ConfigUpdate {
 /** The user's record after the update. Only settings that the record already holds are taken over. */
 export function applyConfigUpdate(user: UserData, update: ConfigUpdate): UserData {
   if (update.configurationType === 'updatePrivilage') {
-    return Array.isArray(update.privilageData)
-      ? { ...user, privileges: update.privilageData }
-      : user;
+    return update.privilageData ? { ...user, privileges: update.privilageData } : user;
   }
   if (update.configurationType !== 'updateTenant') return user;
   const changed = (update.tenantData ?? [])

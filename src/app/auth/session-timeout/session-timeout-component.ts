@@ -1,0 +1,28 @@
+import { Component, ElementRef, ViewEncapsulation, inject, viewChild } from '@angular/core';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import { SessionService } from '../../core/session/session-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+
+/** Counts an idle session down and asks whether it shall go on. */
+@Component({
+  selector: 'app-session-timeout',
+  imports: [TranslatePipe],
+  templateUrl: './session-timeout-component.html',
+  styleUrl: './session-timeout-component.scss',
+  // The popover around this component is styled here too, and lies outside of it.
+  encapsulation: ViewEncapsulation.None,
+})
+export class SessionTimeoutComponent {
+  protected readonly session = inject(SessionService);
+  private readonly popovers = inject(PopoverController);
+  private readonly continueButton = viewChild.required<ElementRef<HTMLElement>>('continueButton');
+
+  /** The framework calls it once the popover is in place. */
+  ionViewDidEnter(): void {
+    this.continueButton().nativeElement.focus();
+  }
+
+  continueSession(choice: boolean): void {
+    void this.popovers.dismiss(choice, undefined, 'session-timeout');
+  }
+}

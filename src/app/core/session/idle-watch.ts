@@ -1,0 +1,77 @@
+import { DOCUMENT, Service, inject } from '@angular/core';
+import { Subject } from 'rxjs';
+
+const signsOfLife = ['pointerdown', 'pointermove', 'keydown', 'wheel', 'touchmove'] as const;
+
+/**
+ * Notices when nobody uses the app: first a quiet time, then a countdown, then the time-out. All is
+ * reckoned by the clock, because browsers slow down or stop the timers of a page out of sight.
+ */
+@Service()
+export class IdleWatch {
+  private readonly document = inject(DOCUMENT);
+
+  /** The user did something that put the end off. */
+  readonly activity = new Subject<void>();
+  /** Somebody came back while the countdown ran. */
+  readonly idleEnd = new Subject<void>();
+  /** Every second of the countdown: the seconds left. */
+  readonly warning = new Subject<number>();
+  readonly timeout = new Subject<void>();
+
+  private idle = 0;
+  private countdown = 0;
+  private deadline = 0;
+  private counting = false;
+  private timer?: ReturnType<typeof setTimeout>;
+
+  /** Starts anew. Without a quiet time the countdown begins at once. */
+  watch(idleSeconds: number, countdownSeconds: number): void {
+    const cameBack = this.counting;
+    this.stop();
+    this.idle = Math.max(idleSeconds, 0) * 1000;
+    this.countdown = countdownSeconds * 1000;
+    this.deadline = Date.now() + this.idle + this.countdown;
+    for (const sign of signsOfLife) {
+      this.document.addEventListener(sign, this.putOff, { capture: true, passive: true });
+    }
+    this.timer = setTimeout(this.check, this.idle);
+    if (cameBack) this.idleEnd.next();
+  }
+
+  stop(): void {
+    clearTimeout(this.timer);
+    this.clearInterrupts();
+    this.counting = false;
+  }
+
+  /** From now until the next `watch` no activity puts the end off. */
+  clearInterrupts(): void {
+    for (const sign of signsOfLife) {
+      this.document.removeEventListener(sign, this.putOff, { capture: true });
+    }
+  }
+
+  private readonly putOff = (): void => {
+    // A page that wakes up hears of the user's return before its timers learn that it is too late.
+    if (Date.now() >= this.deadline) return;
+    this.activity.next();
+    if (this.counting) this.watch(this.idle / 1000, this.countdown / 1000);
+    else this.deadline = Date.now() + this.idle + this.countdown;
+  };
+
+  private readonly check = (): void => {
+    const left = this.deadline - Date.now();
+    if (left <= 0) {
+      this.stop();
+      this.timeout.next();
+    } else if (left > this.countdown) {
+      this.timer = setTimeout(this.check, left - this.countdown);
+    } else {
+      this.counting = true;
+      // Before the listeners hear of it: one of them may start or stop the watch.
+      this.timer = setTimeout(this.check, left % 1000 || 1000);
+      this.warning.next(Math.ceil(left / 1000));
+    }
+  };
+}

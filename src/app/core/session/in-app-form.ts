@@ -1,0 +1,49 @@
+import { Service, inject, signal } from '@angular/core';
+import { SharedService } from '../state/shared-service';
+
+/** By these scripts the app speaks with the form page; the form viewer knows what the page understands. */
+export interface InAppFormScripts {
+  /** Presses the page's own control. */
+  triggerSaveAsDraft: string;
+  /** Marks a draft as asked for; the page marks it as saved. */
+  setSaveAsDraftOnSessionTimeOut: string;
+  /** Shows a message over the page. */
+  addonScript(popup: { message: string; from: string }): string;
+}
+
+/** The form that is open over the app in a browser view of its own, on phones. */
+@Service()
+export class InAppForm {
+  private readonly shared = inject(SharedService);
+
+  /** Held by the form viewer while its page is open. */
+  readonly inAppBrowserData = signal<InAppFormScripts | undefined>(undefined);
+
+  inAppBrowserExecuteAddOnScript(popup: { message: string; from: string }): void {
+    const scripts = this.inAppBrowserData();
+    if (scripts) this.run(scripts.addonScript(popup));
+  }
+
+  askForDraft(): void {
+    const scripts = this.inAppBrowserData();
+    if (!scripts) return;
+    // In this order, or a page that saves at once would have its answer overwritten.
+    this.run(scripts.setSaveAsDraftOnSessionTimeOut);
+    this.run(scripts.triggerSaveAsDraft);
+  }
+
+  closeInAppSession(): void {
+    const browser = this.shared.browser();
+    this.shared.browser.set(undefined);
+    this.inAppBrowserData.set(undefined);
+    browser?.close();
+  }
+
+  private run(script: string): void {
+    // A page that is just being left runs nothing, and then nothing is lost.
+    this.shared
+      .browser()
+      ?.executeScript(script)
+      .catch(() => undefined);
+  }
+}

@@ -1,8 +1,6 @@
 // What counts as "empty" and "true" everywhere in the app. Servers send missing values in many
 // shapes (null, "null", "undefined", blanks, {}), so every input check asks here.
 
-export { parseJsonDeep } from './json';
-
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
 export function isNullish(value: unknown): boolean {

@@ -58,7 +58,7 @@ export const documentConstants = {
   whValue: 'WH',
   incoming: 'incoming',
   outgoing: 'outgoing',
-  siteDetailsConfigValues: 'registrationId',
+  siteDetailsConfigValues: ['registrationId'],
   recipient: 'recipient',
   associate: 'associate',
   otherValue: 'other',

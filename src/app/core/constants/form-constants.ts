@@ -38,7 +38,7 @@ export const formConstants = {
   editForm: 'editForm',
   submit: 'submit',
   loaderMessages: { submittingMessage: 'Submitting your form...' },
-  /** Names of the messages that the forms server's page sends to the app, up to the loader's. */
+  /** This and the five after it are the messages that the forms server's page sends to the app. */
   iframeHeight: 'iframeHeight',
   iframeLanguage: 'iframeLanguage',
   iframePageTitle: 'iframePageTitle',

@@ -20,7 +20,6 @@ export const linkConstants = {
   NAVIGATE_TO_APPLESS_HOME: 'NAVIGATE_TO_APPLESS_HOME',
   /** Remember period of a link that must be verified at each visit. */
   magicLinkExpiryDefaultTime: '0',
-  /** Minutes. */
   magiclinkTokenExpiryTime: 15,
   /** Remember period of a link that needs no verification. */
   magiclinkVerificationTokenExpirationTime: '-1',

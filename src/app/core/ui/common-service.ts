@@ -1,0 +1,310 @@
+import { DOCUMENT, Injector, Service, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationStart, Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Observable, filter, of } from 'rxjs';
+import { AlertChoice, buildAlertButtons } from './alert-buttons';
+import type { AlertOptions, Overlay, OverlayKit, ToastOptions } from './overlay-kit';
+import { TextParams, TextService } from './text-service';
+
+export interface ShowAlertOptions {
+  /** Header and message are translation keys or finished texts; the message may carry markup. */
+  header?: string;
+  message?: string;
+  buttons?: readonly AlertChoice[];
+  inputs?: AlertOptions['inputs'];
+  cssClass?: string;
+  mode?: 'md' | 'ios';
+  noButtons?: boolean;
+  /** Name of a registered icon, drawn large above the text. */
+  icon?: string;
+  iconColor?: string;
+  /** False keeps the alert open when the user taps beside it. */
+  backDrop?: boolean;
+  /** By this id `closeAllAlert` finds it. */
+  alertId?: string;
+}
+
+export interface CustomAlertOptions<T> {
+  header?: string;
+  message?: string;
+  /** The alert answers with the `handler` of the chosen button. */
+  buttons?: readonly { text: string; role?: string; cssClass?: string; handler?: T }[];
+  cssClass?: string;
+  mode?: 'md' | 'ios';
+  alertId?: string;
+}
+
+export interface ActionButton {
+  label: string;
+  icon: string;
+  permission: boolean;
+}
+
+const filterNoticeId = 'notify-search-filter-applied';
+
+/** Talks to the user: messages, alerts and toasts, and small moves on the page. */
+@Service()
+export class CommonService {
+  private readonly document = inject(DOCUMENT);
+  private readonly injector = inject(Injector);
+  private readonly navCtrl = inject(NavController);
+  private readonly texts = inject(TextService);
+
+  /** Common messages on screen; whoever repeats a message by itself looks here first. */
+  showToastMessageCount = 0;
+
+  private kit?: Promise<OverlayKit>;
+  private openMessage?: Overlay;
+  private openAlert?: Overlay;
+  private lastAlert: Promise<unknown> = Promise.resolve();
+  private readonly toastQueue: ToastOptions[] = [];
+  private isToastPresent = false;
+
+  constructor() {
+    inject(Router)
+      .events.pipe(
+        filter((event) => event instanceof NavigationStart),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.dismissToast());
+  }
+
+  /** A key gives its text, a list of keys a record of their texts. */
+  getTranslateData(key: string): string;
+  getTranslateData(keys: readonly string[]): Record<string, string>;
+  getTranslateData(key: string | readonly string[]): string | Record<string, string> {
+    if (typeof key === 'string') return this.texts.translate(key);
+    return Object.fromEntries(key.map((each) => [each, this.texts.translate(each)]));
+  }
+
+  getTranslateDataWithParam(key: string, params: TextParams): string {
+    return this.texts.translate(key, params);
+  }
+
+  getTranslateDataPipe(key: string, params?: TextParams): Observable<string> {
+    return of(this.texts.translate(key, params));
+  }
+
+  /** Fetches what overlays need. Called while there is a network: its loss is told by an overlay. */
+  preloadOverlays(): Promise<OverlayKit> {
+    this.kit ??= import('./overlay-kit').then(
+      ({ OverlayKit }) => this.injector.get(OverlayKit),
+      (error: unknown) => {
+        this.kit = undefined; // The next overlay tries again.
+        throw error;
+      },
+    );
+    return this.kit;
+  }
+
+  /** Shows a finished text, markup allowed, until the user taps it. */
+  showMessage(message: string, options: { id?: string; autoDismissTimeOut?: number } = {}): void {
+    const { id = 'common-message', autoDismissTimeOut = 0 } = options;
+    const replacesMessage = this.showToastMessageCount > 0;
+    this.showToastMessageCount++;
+    void this.preloadOverlays().then(async (kit) => {
+      if (replacesMessage) this.dismissPopover();
+      const popover = await kit.message(message, id);
+      void this.openMessage?.dismiss();
+      this.openMessage = popover;
+      void popover.onWillDismiss().then(() => {
+        if (this.openMessage !== popover) return; // A newer message has taken its place.
+        this.openMessage = undefined;
+        this.showToastMessageCount = 0;
+      });
+      await popover.present();
+      if (options.id && autoDismissTimeOut > 0) {
+        setTimeout(() => this.dismissPopover(id), autoDismissTimeOut);
+      }
+    });
+  }
+
+  /**
+   * Asks the user and answers with the chosen button's result; see `buildAlertButtons`. A new alert
+   * takes the place of the one before it, which then never answers.
+   */
+  showAlert<T = unknown>(options: ShowAlertOptions): Promise<T> {
+    return new Promise((resolve, reject) => {
+      const answer = (result: unknown) => resolve(result as T);
+      // One after the other, or two alerts asked for at once would both stay.
+      this.lastAlert = this.lastAlert.then(() => this.presentAlert(options, answer)).catch(reject);
+    });
+  }
+
+  showWarningAlert(
+    options: Pick<ShowAlertOptions, 'message' | 'header' | 'icon' | 'iconColor'>,
+  ): Promise<true> {
+    return this.showAlert({
+      message: options.message,
+      header: options.header,
+      icon: options.icon || 'alert-circle-outline',
+      iconColor: options.iconColor,
+      backDrop: false,
+      buttons: [{ text: 'BUTTONS.OK', confirm: true, class: 'warn-btn alert-ok full-width' }],
+    });
+  }
+
+  showCustomAlert<T = unknown>(options: CustomAlertOptions<T>): Promise<T> {
+    return new Promise((resolve, reject) => {
+      const buttons = (options.buttons ?? []).map(({ text, role, cssClass, handler }) => ({
+        text: this.texts.translate(text),
+        role,
+        cssClass,
+        handler: () => resolve(handler as T),
+      }));
+      this.preloadOverlays()
+        .then((kit) =>
+          kit.alert({
+            header: this.texts.translate(options.header),
+            message: this.texts.translate(options.message),
+            cssClass: options.cssClass ?? 'common-alert',
+            id: options.alertId ?? '',
+            ...(options.mode && { mode: options.mode }),
+            buttons,
+          }),
+        )
+        .then((alert) => alert.present())
+        .catch(reject);
+    });
+  }
+
+  /** Toasts wait for each other. A duration of 0 keeps one until it is dismissed. */
+  showToast(options: ToastOptions): void {
+    this.toastQueue.push({
+      position: 'top',
+      duration: 2000,
+      id: 'common-toast',
+      color: 'success',
+      ...options,
+      header: this.texts.translate(options.header),
+      message: this.texts.translate(options.message),
+    });
+    if (!this.isToastPresent) void this.presentNextToast();
+  }
+
+  notifySearchFilterApplied(show = false): void {
+    this.dismissToast(filterNoticeId);
+    const waiting = this.toastQueue.findIndex(({ id }) => id === filterNoticeId);
+    if (waiting >= 0) this.toastQueue.splice(waiting, 1);
+    if (!show) return;
+    this.showToast({
+      id: filterNoticeId,
+      color: 'primary',
+      duration: 0,
+      icon: 'information-circle',
+      message: `<b>${this.texts.translate('MESSAGES.SEARCH_FILTER_APPLIED_INFO')}</b>`,
+      buttons: [{ icon: 'close', role: 'cancel' }],
+    });
+  }
+
+  /** Every open alert, busy sign and modal, or only those with the id. */
+  closeAllAlert(id?: string): void {
+    this.dismissAll('ion-alert, ion-loading, ion-modal', id);
+  }
+
+  dismissPopover(id?: string): void {
+    this.dismissAll('ion-popover', id);
+  }
+
+  dismissToast(id?: string): void {
+    this.dismissAll('ion-toast', id);
+  }
+
+  dismissModal(): void {
+    this.dismissAll('ion-modal');
+  }
+
+  redirectToPage(path: string): void {
+    void this.navCtrl.navigateBack(path);
+  }
+
+  /** Waits until what was just added has its place on the page. */
+  scrollToView(id = 'content-bottom'): void {
+    setTimeout(() => {
+      this.document
+        .getElementById(id)
+        ?.scrollIntoView({ behavior: 'smooth', block: 'center', inline: 'center' });
+    }, 300);
+  }
+
+  /** Runs a form page of the forms server unseen, in the frame that the page footer holds. */
+  renderIframe(markup: string): void {
+    const frame = this.document.getElementById('open-form-headless') as HTMLIFrameElement | null;
+    const page = frame?.contentDocument;
+    page?.open();
+    page?.write(markup);
+    page?.close();
+  }
+
+  setActionButton(label: string, icon: string, permission = true): ActionButton {
+    return { label, icon, permission };
+  }
+
+  private async presentAlert(
+    options: ShowAlertOptions,
+    answer: (result: unknown) => void,
+  ): Promise<void> {
+    const kit = await this.preloadOverlays();
+    await this.openAlert?.dismiss();
+
+    const header = this.texts.translate(options.header);
+    const message = this.texts.translate(options.message);
+    const { icon, iconColor = '#ffcc00', inputs = [] } = options;
+    const buttons = buildAlertButtons(options.buttons ?? [], inputs.length > 0, {
+      translate: (key) => this.texts.translate(key),
+      answer,
+      missing: (input) => this.warnAboutMissing(input),
+    });
+    const alert = await kit.alert({
+      id: options.alertId ?? '',
+      header: icon ? '' : header,
+      message: icon ? withIcon(icon, iconColor, header, message) : message,
+      buttons: options.noButtons ? [] : buttons,
+      inputs,
+      cssClass: options.cssClass ?? 'common-alert',
+      backdropDismiss: options.backDrop ?? true,
+      mode: options.mode ?? 'md',
+    });
+    this.openAlert = alert;
+    void alert.onWillDismiss().then(() => {
+      if (this.openAlert === alert) this.openAlert = undefined;
+    });
+    void alert.present();
+  }
+
+  private warnAboutMissing(input: string): void {
+    const fieldName = this.texts.translate(input);
+    this.showToast({
+      color: 'warning',
+      message: this.texts.translate('VALIDATION_MESSAGES.REQUIRED_SPECIFIC_FIELD', { fieldName }),
+    });
+  }
+
+  private async presentNextToast(): Promise<void> {
+    const options = this.toastQueue.shift();
+    this.isToastPresent = options !== undefined;
+    if (!options) return;
+    try {
+      const toast = await (await this.preloadOverlays()).toast(options);
+      await toast.present();
+      // A notice that stays must not hold back the errors behind it; they show above it.
+      if (options.duration !== 0) await toast.onDidDismiss();
+    } finally {
+      void this.presentNextToast();
+    }
+  }
+
+  private dismissAll(selector: string, id?: string): void {
+    for (const element of this.document.querySelectorAll(selector)) {
+      if (!id || element.id === id) void (element as unknown as Partial<Overlay>).dismiss?.();
+    }
+  }
+}
+
+function withIcon(icon: string, color: string, header: string, message: string): string {
+  return (
+    `<div class="alert-icon"><ion-icon name="${icon}" style="color: ${color}; font-size: 64px">` +
+    `</ion-icon></div>${header && `<h2>${header}</h2>`}${message}`
+  );
+}

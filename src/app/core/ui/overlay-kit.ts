@@ -1,0 +1,60 @@
+import { Service, inject } from '@angular/core';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import { ToastController } from '@ionic/angular/toast-controller';
+import { IonicSafeString } from '@ionic/core/components';
+import { addIcons } from 'ionicons';
+import { alertCircleOutline, close, informationCircle } from 'ionicons/icons';
+import { CommonMessageComponent } from './common-message';
+import { sanitiseMarkup } from './sanitise-markup';
+
+type WithMarkup<Options> = Omit<NonNullable<Options>, 'message'> & { message?: string };
+
+export type AlertOptions = WithMarkup<Parameters<AlertController['create']>[0]>;
+export type ToastOptions = WithMarkup<Parameters<ToastController['create']>[0]>;
+
+/** The part of an overlay that its owner needs. */
+export interface Overlay {
+  present(): Promise<void>;
+  dismiss(): Promise<boolean>;
+  onWillDismiss(): Promise<unknown>;
+  onDidDismiss(): Promise<unknown>;
+}
+
+/**
+ * Makes alerts, toasts and messages. Their texts may carry markup from servers and other users, so
+ * each passes the sanitiser here. Load it through `CommonService`: nothing of it is needed to draw
+ * the first screen.
+ */
+@Service()
+export class OverlayKit {
+  private readonly alerts = inject(AlertController);
+  private readonly popovers = inject(PopoverController);
+  private readonly toasts = inject(ToastController);
+
+  constructor() {
+    addIcons({ alertCircleOutline, close, informationCircle });
+  }
+
+  alert(options: AlertOptions): Promise<Overlay> {
+    return this.alerts.create({ ...options, message: safe(options.message) });
+  }
+
+  toast(options: ToastOptions): Promise<Overlay> {
+    return this.toasts.create({ ...options, message: safe(options.message) });
+  }
+
+  message(message: string, id: string): Promise<Overlay> {
+    return this.popovers.create({
+      component: CommonMessageComponent,
+      componentProps: { message },
+      cssClass: 'common-message',
+      mode: 'ios',
+      id,
+    });
+  }
+}
+
+function safe(markup: string | undefined): IonicSafeString {
+  return new IonicSafeString(sanitiseMarkup(markup));
+}

@@ -1,10 +1,86 @@
-import { Component } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { Platform } from '@ionic/angular/platform';
+import { AppIdentity } from '../core/config/app-identity';
+import { BrandService } from '../core/config/brand-service';
+import { ServerConfigService } from '../core/config/server-config-service';
+import { AppDevice } from '../core/device/app-device';
+import { DeviceInfoService } from '../core/device/device-info-service';
+import { DeviceLocation } from '../core/device/device-location';
+import { MapLoader } from '../core/device/map-loader';
+import { PlatformInfo } from '../core/device/platform-info';
+import { PermissionStore } from '../core/permissions/permission-store';
+import { PushService } from '../core/push/push-service';
+import { SessionTimeout } from '../core/session/session-timeout';
+import { SharedService } from '../core/state/shared-service';
+import { VideoCallLink } from '../core/video/video-call-link';
+import { AppLoader } from './app-loader';
+import { SideMenuComponent } from './menu/side-menu-component';
+import { HardwareBackButton } from './wiring/hardware-back-button';
+import { LaunchAddresses } from './wiring/launch-addresses';
+import { LiveConnection } from './wiring/live-connection';
+import { NetworkNotices } from './wiring/network-notices';
+import { Presence } from './wiring/presence';
 
+/** Notifications that brought the user here need a moment before the tray is emptied. */
+const trayDelay = 5000;
+
+/** The frame of every page, and the place where the app is wired to the device. */
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonRouterOutlet],
-  template: '<ion-app><ion-router-outlet /></ion-app>',
+  imports: [AppLoader, IonApp, IonRouterOutlet, SideMenuComponent],
+  templateUrl: './app-component.html',
 })
-export class AppComponent {}
+export class AppComponent {
+  protected readonly brand = inject(BrandService);
+  protected readonly shared = inject(SharedService);
+  private readonly device = inject(AppDevice);
+  private readonly deviceInfo = inject(DeviceInfoService);
+  private readonly backButton = inject(HardwareBackButton);
+  private readonly launchAddresses = inject(LaunchAddresses);
+  private readonly location = inject(DeviceLocation);
+  private readonly platform = inject(PlatformInfo);
+  private readonly push = inject(PushService);
+  private readonly serverConfig = inject(ServerConfigService);
+  private readonly video = inject(VideoCallLink);
+
+  protected readonly appTheme = AppIdentity.theme;
+  protected readonly showsMenu = computed(
+    () => this.shared.userData() !== undefined && !this.shared.disableSideMenu(),
+  );
+
+  constructor() {
+    const restoredUser = this.shared.userData();
+    if (restoredUser) inject(PermissionStore).setPermissions(restoredUser.privileges);
+
+    this.video.audioAssetPreloaded = false;
+    inject(NetworkNotices).follow();
+    this.serverConfig.getConfiguration();
+    this.serverConfig.getConfigurationLocal();
+
+    inject(LiveConnection).follow();
+    inject(SessionTimeout).setSessionTimeout();
+    if (restoredUser) this.video.callAllFunction();
+    this.video.videoConnectEvents();
+    inject(MapLoader).loadGoogleMap();
+
+    inject(Presence).follow();
+    void inject(Platform)
+      .ready()
+      .then(() => this.whenDeviceIsReady());
+  }
+
+  private async whenDeviceIsReady(): Promise<void> {
+    void this.deviceInfo.getDeviceInfo();
+    void this.deviceInfo.getDeviceID();
+    if (!this.platform.isNative) return;
+
+    this.launchAddresses.follow();
+    this.backButton.follow();
+    void this.device.showScreen(AppIdentity.statusBarColor);
+    void this.location.getLatLong();
+    setTimeout(() => this.push.clearAllDeliveredNotifications(), trayDelay);
+    if (this.shared.userData()) this.push.nativePushNotificationEnable();
+  }
+}

@@ -1,14 +1,39 @@
-import { ApplicationConfig, provideBrowserGlobalErrorListeners } from '@angular/core';
-import { RouteReuseStrategy, provideRouter } from '@angular/router';
+import { provideHttpClient, withInterceptors } from '@angular/common/http';
+import {
+  ApplicationConfig,
+  provideAppInitializer,
+  provideBrowserGlobalErrorListeners,
+} from '@angular/core';
+import { RouteReuseStrategy, provideRouter, withPreloading } from '@angular/router';
+import { provideServiceWorker } from '@angular/service-worker';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { provideIonicAngular } from '@ionic/angular/provide';
+import { environment } from '../../environments/environment';
+import { appHttpInterceptor } from '../core/http/app-http-interceptor';
+import { appRoutes } from './app-routes';
+import { pageTransition } from './page-transition';
+import { PreloadWhenIdle } from './preload-when-idle';
+import { startupInitializer } from './start/startup-initializer';
 
 export const appConfig: ApplicationConfig = {
   providers: [
     provideBrowserGlobalErrorListeners(),
-    // Without it, a modal's componentProps overwrite signal inputs.
-    provideIonicAngular({ useSetInputAPI: true }),
+    provideAppInitializer(startupInitializer),
+    provideHttpClient(withInterceptors([appHttpInterceptor])),
+    provideIonicAngular({
+      // Without it, a modal's componentProps overwrite signal inputs.
+      useSetInputAPI: true,
+      // Alerts and toasts carry icons and emphasis; their texts pass the sanitiser first.
+      innerHTMLTemplatesEnabled: true,
+      navAnimation: pageTransition,
+      scrollAssist: true,
+      scrollPadding: false,
+    }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-    provideRouter([]),
+    provideRouter(appRoutes, withPreloading(PreloadWhenIdle)),
+    provideServiceWorker('ngsw-worker.js', {
+      enabled: environment.enableServiceWorker,
+      registrationStrategy: 'registerImmediately',
+    }),
   ],
 };

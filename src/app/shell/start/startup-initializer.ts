@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ActivityService } from '../../core/activity/activity-service';
+import { BrandService } from '../../core/config/brand-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
@@ -32,6 +33,7 @@ const sessionGone: readonly number[] = [401, 505];
 export async function startupInitializer(): Promise<void> {
   const session = inject(SessionService);
   const activity = inject(ActivityService);
+  const brand = inject(BrandService);
   const router = inject(Router);
   const texts = inject(TextService).load();
 
@@ -40,7 +42,7 @@ export async function startupInitializer(): Promise<void> {
   await texts;
 
   session.sessionLoader.set(true);
-  session.setBrandedConfig();
+  brand.setBrandedConfig();
   session.applessMessagingFlow.set(false);
 
   const link = applessRedirect(location.href);

@@ -1,0 +1,1 @@
+export { PlaceholderPage as UnsubscribePage } from '../shared-ui/placeholder-page/placeholder-page';

@@ -1,0 +1,1 @@
+export { PlaceholderPage as UserConsentPage } from '../shared-ui/placeholder-page/placeholder-page';

@@ -1,0 +1,151 @@
+import { Routes } from '@angular/router';
+import { ConfigKeys } from '../core/constants/config-keys';
+import { RoutePaths } from '../core/constants/route-paths';
+import { configPermissionGuard } from '../core/permissions/config-permission-guard';
+import { authGuard } from '../core/session/auth-guard';
+
+/** Centers that an organisation may have switched off. */
+const whileSwitchedOn = (only: ConfigKeys) => ({
+  canActivate: [authGuard, configPermissionGuard],
+  data: { permissions: { only, redirectTo: RoutePaths.accessDenied } },
+});
+
+/** One module serves every link that opens something without an account. */
+const linkOpened = (path: string, applessFor: string) => ({
+  path,
+  data: { applessFor },
+  loadChildren: () => import('../appless/appless-page-module').then((m) => m.ApplessPageModule),
+});
+
+export const appRoutes: Routes = [
+  { path: '', pathMatch: 'full', redirectTo: 'home' },
+  {
+    path: 'home',
+    canActivate: [authGuard],
+    loadChildren: () => import('./home/home-page-module').then((m) => m.HomePageModule),
+  },
+  {
+    path: 'login',
+    loadChildren: () => import('../auth/login/login-page-module').then((m) => m.LoginPageModule),
+  },
+  {
+    path: 'access-denied',
+    loadChildren: () =>
+      import('./notices/access-denied-page-module').then((m) => m.AccessDeniedPageModule),
+  },
+  {
+    path: 'forgot-password',
+    loadChildren: () =>
+      import('../auth/forgot-password/forgot-password-page-module').then(
+        (m) => m.ForgotPasswordPageModule,
+      ),
+  },
+  {
+    path: 'forgot-username',
+    loadChildren: () =>
+      import('../auth/forgot-username/forgot-username-module').then((m) => m.ForgotUsernameModule),
+  },
+  {
+    path: 'reset-password',
+    canActivate: [authGuard],
+    loadChildren: () =>
+      import('../auth/reset-password/reset-password-page-module').then(
+        (m) => m.ResetPasswordPageModule,
+      ),
+  },
+  {
+    path: 'form-center',
+    ...whileSwitchedOn(ConfigKeys.enableFormCenter),
+    loadChildren: () => import('../form-center/form-center-module').then((m) => m.FormCenterModule),
+  },
+  {
+    path: 'message-center',
+    ...whileSwitchedOn(ConfigKeys.enableMsgCenter),
+    loadChildren: () =>
+      import('../message-center/message-center-module').then((m) => m.MessageCenterModule),
+  },
+  {
+    path: 'education-center',
+    ...whileSwitchedOn(ConfigKeys.enableEduCenter),
+    loadChildren: () =>
+      import('../profile-support/education-center-module').then((m) => m.EducationCenterModule),
+  },
+  {
+    path: 'document-center',
+    ...whileSwitchedOn(ConfigKeys.enableDocCenter),
+    loadChildren: () =>
+      import('../document-center/document-center-module').then((m) => m.DocumentCenterModule),
+  },
+  {
+    path: 'schedule-center',
+    ...whileSwitchedOn(ConfigKeys.enableScheduleCenter),
+    loadChildren: () =>
+      import('../schedule-center/schedule-center-module').then((m) => m.ScheduleCenterModule),
+  },
+  {
+    path: 'support',
+    canActivate: [authGuard],
+    loadChildren: () =>
+      import('../profile-support/support-page-module').then((m) => m.SupportPageModule),
+  },
+  {
+    path: 'user',
+    canActivate: [authGuard],
+    loadChildren: () => import('../user-enrolment/user-module').then((m) => m.UserModule),
+  },
+  {
+    path: 'patient-activity',
+    canActivate: [authGuard],
+    data: { permissions: { userGroupRestricted: '3', redirectTo: RoutePaths.accessDenied } },
+    loadChildren: () =>
+      import('../patients/patient-activity-module').then((m) => m.PatientActivityModule),
+  },
+  {
+    path: 'delivery-center',
+    canActivate: [authGuard],
+    loadChildren: () =>
+      import('../profile-support/delivery-center-module').then((m) => m.DeliveryCenterModule),
+  },
+  {
+    path: 'user-consent',
+    canActivate: [authGuard],
+    loadComponent: () => import('../appless/user-consent-page').then((m) => m.UserConsentPage),
+  },
+  linkOpened('managedocument-appless-signview', 'document'),
+  linkOpened('form-appless-signview', 'forms'),
+  {
+    path: 'unsubscribe',
+    loadComponent: () => import('../appless/unsubscribe-page').then((m) => m.UnsubscribePage),
+  },
+  {
+    path: 'video-call',
+    loadChildren: () =>
+      import('../video-call/video-call-page-module').then((m) => m.VideoCallPageModule),
+  },
+  linkOpened('appLessMessage', 'message'),
+  linkOpened('appless', 'home'),
+  linkOpened('appLessPage', 'general'),
+  linkOpened('appless-download', 'download'),
+  linkOpened('appLessUserConsent', 'user-consent'),
+  linkOpened('appless-visit-view', 'visit-view'),
+  {
+    path: 'download',
+    canActivate: [authGuard],
+    loadChildren: () =>
+      import('../appless/download-page-module').then((m) => m.DownloadPageModule),
+  },
+  {
+    path: 'videoAppless',
+    loadChildren: () =>
+      import('../video-call/appless-video-page-module').then((m) => m.ApplessVideoPageModule),
+  },
+  {
+    path: 'appointment-booking',
+    loadChildren: () =>
+      import('../appointment-booking/booking-routes').then((m) => m.routes),
+  },
+  {
+    path: '**',
+    loadChildren: () => import('./notices/not-found-page-module').then((m) => m.NotFoundPageModule),
+  },
+];

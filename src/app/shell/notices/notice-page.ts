@@ -1,0 +1,23 @@
+import { Component, input } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+
+/** A page that says one thing and offers the way back. */
+@Component({
+  selector: 'app-notice-page',
+  imports: [FooterComponent, HeaderComponent, IonContent, TranslatePipe],
+  styles: ':host { display: contents }',
+  template: `
+    <app-header [headerTitle]="headerTitle()" />
+    <ion-content class="ion-padding">
+      <p class="notice">{{ message() | translate }}</p>
+    </ion-content>
+    <app-footer />
+  `,
+})
+export class NoticePage {
+  readonly headerTitle = input.required<string>();
+  readonly message = input.required<string>();
+}

@@ -33,6 +33,8 @@ export interface CustomAlertOptions<T> {
   cssClass?: string;
   mode?: 'md' | 'ios';
   alertId?: string;
+  /** False keeps the alert open when the user taps beside it. */
+  backdropDismiss?: boolean;
 }
 
 export interface ActionButton {
@@ -160,6 +162,7 @@ export class CommonService {
             message: this.texts.translate(options.message),
             cssClass: options.cssClass ?? 'common-alert',
             id: options.alertId ?? '',
+            backdropDismiss: options.backdropDismiss ?? true,
             ...(options.mode && { mode: options.mode }),
             buttons,
           }),

@@ -1,0 +1,38 @@
+import { readFileSync, readdirSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { root } from './run.mjs';
+import { flatten, readTexts, textFile } from './texts.mjs';
+
+// Fails when the code names a text that en.json lacks, and tells which texts nothing names.
+
+/** Whatever stands in quotes and looks like "GROUP.KEY", in templates, code, tables and routes. */
+const wholeKey = /(['"`])([A-Z][A-Z0-9_]{2,}(?:\.[A-Z0-9_]+)+)\1/g;
+/** A key that is put together while the app runs can't be checked. */
+const partOfKey = /['"`]([A-Z][A-Z0-9_]{2,}\.(?:[A-Z0-9_]+\.)*[A-Z0-9_]*)(?:\$\{|['"`]\s*\+)/g;
+
+const texts = flatten(readTexts());
+const used = new Set();
+const faults = [];
+
+const source = resolve(root, 'src');
+for (const name of readdirSync(source, { recursive: true })) {
+  if (!/\.(ts|html)$/.test(name) || name.endsWith('.spec.ts')) continue;
+  const lines = readFileSync(join(source, name), 'utf8').split('\n');
+  lines.forEach((line, index) => {
+    const place = `src/${name}:${index + 1}`;
+    for (const [, , key] of line.matchAll(wholeKey)) {
+      used.add(key);
+      if (!texts.has(key)) faults.push(`${place}  no text for ${key}`);
+    }
+    for (const [, start] of line.matchAll(partOfKey)) {
+      faults.push(`${place}  write the keys of ${start}… in full, in a table`);
+    }
+  });
+}
+
+const unused = [...texts.keys()].filter((key) => !used.has(key));
+if (unused.length > 0) console.log(`Texts that nothing uses: ${unused.join(', ')}`);
+if (faults.length > 0) {
+  console.error(`${faults.join('\n')}\n\nAdd texts to ${textFile} with scripts/add-texts.mjs.`);
+  process.exitCode = 1;
+}

@@ -1,0 +1,139 @@
+import { HttpClient, provideHttpClient, withInterceptors } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { environment } from '../../../environments/environment';
+import { ActivityService } from '../activity/activity-service';
+import { LogoutService } from '../session/logout-service';
+import { SharedService } from '../state/shared-service';
+import { UserData } from '../state/user-data';
+import { CommonService } from '../ui/common-service';
+import { appHttpInterceptor } from './app-http-interceptor';
+
+const url = `${environment.apiBasePath}/v4/a.php`;
+const user = { userId: 34, authenticationToken: 'T1' } as UserData;
+
+describe('appHttpInterceptor', () => {
+  const common = {
+    showToastMessageCount: 0,
+    showToast: vi.fn(),
+    showMessage: vi.fn(),
+    getTranslateData: (key: string) => key,
+  };
+  const activities = { trackActivity: vi.fn() };
+  const session = { logout: vi.fn() };
+  let http: HttpClient;
+  let server: HttpTestingController;
+  let shared: SharedService;
+
+  beforeEach(() => {
+    vi.clearAllMocks();
+    common.showToastMessageCount = 0;
+    TestBed.configureTestingModule({
+      providers: [
+        provideHttpClient(withInterceptors([appHttpInterceptor])),
+        provideHttpClientTesting(),
+        { provide: CommonService, useValue: common },
+        { provide: ActivityService, useValue: activities },
+        { provide: LogoutService, useValue: session },
+      ],
+    });
+    http = TestBed.inject(HttpClient);
+    server = TestBed.inject(HttpTestingController);
+    shared = TestBed.inject(SharedService);
+  });
+
+  afterEach(() => vi.restoreAllMocks());
+
+  const goOffline = () => vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+
+  it('removes the instructions and gives a link its token', () => {
+    const instructions = { loader: '1', skipErrorHandling: '1', 'Token-type': 'Authorization' };
+    const send = (headers: Record<string, string>) => {
+      http.get(url, { headers }).subscribe();
+      return server.expectOne(url).request.headers;
+    };
+    shared.userData.set(user);
+    expect(send({ ...instructions, Authorization: '' }).keys()).toEqual(['Authorization']);
+
+    shared.userData.set({ ...user, appLessSession: true });
+    expect(send({ ...instructions, Authorization: '' }).get('Authorization')).toBe('T1');
+    expect(send(instructions).get('Authorization')).toBe('T1');
+    expect(send({ ...instructions, Authorization: 'T2' }).get('Authorization')).toBe('T2');
+    expect(send({ loader: '1' }).keys()).toEqual([]);
+  });
+
+  it('shows the overlay until the first marked request ends, in whatever way', () => {
+    const headers = { loader: '1' };
+    const seen: boolean[] = [];
+    http.get(url, { headers }).subscribe(() => seen.push(shared.isLoading()));
+    const abandoned = http.get(`${url}?2`, { headers }).subscribe();
+    http.get(`${url}?3`).subscribe();
+    server.expectOne(`${url}?3`).flush({});
+    expect(shared.isLoading()).toBe(true);
+    server.expectOne(url).flush({});
+    // The caller may start the next task at once, with an overlay of its own.
+    expect(seen).toEqual([false]);
+    shared.isLoading.set(true);
+    abandoned.unsubscribe();
+    expect(shared.isLoading()).toBe(false);
+  });
+
+  it('leaves the overlay of a partner flow to its pages', () => {
+    shared.automaticLinkedItems.set({ type: 'form' });
+    http.get(url, { headers: { loader: '1' } }).subscribe();
+    expect(shared.isLoading()).toBe(false);
+    server.expectOne(url).flush({});
+    expect(shared.harbrookLoader()).toBe(true);
+  });
+
+  it.each([
+    ['a record with a token', { user, offline: false }, 401, 1],
+    ['a session without a server', { user: undefined, offline: true }, 401, 1],
+    ['nobody', { user: undefined, offline: false }, 401, 0],
+    ['a record, but the status is a text', { user, offline: false }, '401', 0],
+  ])('answers "the session is gone" for %s', (_, held, status, logouts) => {
+    shared.userData.set(held.user);
+    shared.offlineLogin.set(held.offline);
+    const next = vi.fn();
+    http.get(url).subscribe(next);
+    server.expectOne(url).flush({ status });
+    expect(session.logout).toHaveBeenCalledTimes(logouts);
+    expect(next).toHaveBeenCalledWith({ status });
+  });
+
+  it('shows and reports a failure', () => {
+    const error = vi.fn();
+    http.post(url, { a: 1 }, { headers: { loader: '1' } }).subscribe({ error });
+    const body = { data: { errors: [{ message: 'No room' }] } };
+    server.expectOne(url).flush(body, { status: 500, statusText: 'Failed' });
+    expect(common.showToast).toHaveBeenCalledWith({ message: 'No room', color: 'danger' });
+    expect(activities.trackActivity).toHaveBeenCalledTimes(1);
+    expect(error).toHaveBeenCalledWith(expect.stringMatching(/^Error Code: 500/));
+    expect(shared.isLoading()).toBe(false);
+  });
+
+  it.each([
+    ['says so once', 0, false, 1],
+    ['is quiet while a message shows', 1, false, 0],
+    ['is quiet in a session without a server', 0, true, 0],
+  ])('sends nothing while offline and %s', (_, shown, offlineLogin, messages) => {
+    goOffline();
+    common.showToastMessageCount = shown;
+    shared.offlineLogin.set(offlineLogin);
+    const error = vi.fn();
+    http.get(url, { headers: { loader: '1' } }).subscribe({ error });
+    server.expectNone(url);
+    expect(error).toHaveBeenCalledTimes(1);
+    expect(common.showMessage.mock.calls).toEqual(
+      Array(messages).fill(['Internet connection lost!']),
+    );
+    expect(shared.isLoading()).toBe(false);
+  });
+
+  it('lets the app read its own files while offline', () => {
+    goOffline();
+    http.get('./assets/build-info.json').subscribe({ error: () => undefined });
+    server.expectOne('./assets/build-info.json').error(new ProgressEvent('error'));
+    expect(activities.trackActivity).not.toHaveBeenCalled();
+  });
+});

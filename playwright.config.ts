@@ -4,6 +4,8 @@ import { findBrowser } from './scripts/find-browser.mjs';
 export default defineConfig({
   testDir: 'e2e',
   testMatch: '**/*.e2e.ts',
+  // Emptied at each start, so it must not hold the reports of other tests.
+  outputDir: 'test-results/traces',
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
   workers: 4,

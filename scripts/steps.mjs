@@ -1,0 +1,35 @@
+import { reports } from './test-counts.mjs';
+
+// What can be checked at the same time: a name for people, the command and its arguments.
+
+export const lintSteps = (paths = ['.']) => ({
+  format: ['prettier', ['--check', '--log-level=warn', ...paths]],
+  lint: ['eslint', ['--max-warnings=0', '--concurrency=auto', ...paths]],
+  'import circles and crossings': ['node', ['scripts/imports.mjs']],
+});
+
+export const typeSteps = {
+  'types of the app and its templates': ['ngc', ['-p', 'tsconfig.spec.json']],
+  'types of the local platform and the browser tests': ['tsc', ['-p', 'tsconfig.node.json']],
+};
+
+export const unitSteps = {
+  'unit tests of the app': [
+    'ng',
+    ['test', '--reporters=default', '--reporters=json', `--output-file=${reports.app}`],
+  ],
+  'unit tests of the local platform': [
+    'vitest',
+    [
+      'run',
+      '--dir=local-platform',
+      '--globals',
+      '--passWithNoTests',
+      '--reporter=default',
+      '--reporter=json',
+      `--outputFile=${reports.platform}`,
+    ],
+  ],
+};
+
+export const buildStep = { 'production build': ['node', ['scripts/build.mjs']] };

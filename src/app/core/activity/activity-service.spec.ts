@@ -88,6 +88,18 @@ describe('ActivityService', () => {
     expect(chain('15')).toEqual(['14', '14', '14']);
   });
 
+  it('reports a sign-in once, however often the connection is made anew', () => {
+    shared.userData.set({ username: 'ann', authenticationToken: 'T1' } as UserData);
+    activities.trackLoginActivity(21);
+    activities.trackLoginActivity(22);
+    const body = server.expectOne(() => true).request.body as string;
+    const { activityName, activityDescription, parentId } = Object.fromEntries(
+      new URLSearchParams(body),
+    );
+    expect([activityName, parentId]).toEqual([ActivityNames.userLogin, '21']);
+    expect(activityDescription).toContain('ann signed in');
+  });
+
   it('bears a log that does not answer', () => {
     activities.trackActivity({});
     const request = server.expectOne(() => true);

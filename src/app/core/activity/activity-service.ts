@@ -47,6 +47,8 @@ export class ActivityService {
   private rootActivity = 0;
   private parentActivity = 0;
   private activityHierarchy = '';
+  /** Token of the last session whose sign-in was reported. */
+  private reportedSession = '';
 
   trackActivity(activity: Activity = {}, localConfig = this.config.localConfig()): void {
     const report = this.setActivityData(activity);
@@ -140,17 +142,22 @@ export class ActivityService {
     });
   }
 
-  /** @param id the activity that the socket server opened for this sign-in */
+  /**
+   * Called whenever the socket server has let the user in, which it does again after each lost
+   * connection; only the first time is a sign-in.
+   * @param id the activity that the socket server opened for it
+   */
   trackLoginActivity(id: number): void {
-    this.setRootActivity(id);
-    this.setParentActivity(id);
     const user = this.shared.userData();
-    const userName = user?.userName ?? user?.username;
+    if (!user || user.authenticationToken === this.reportedSession) return;
+    this.reportedSession = user.authenticationToken;
+    this.continueFrom(id);
+    const userName = user.userName ?? user.username;
     this.trackActivity({
       type: ActivityNames.userAccess,
       name: ActivityNames.userLogin,
       des: { data: { userName, activeLogins: '0' }, desConstant: ActivityNames.login },
-      linkageId: id,
+      linkageId: id || undefined,
     });
   }
 
@@ -167,9 +174,12 @@ export class ActivityService {
   private continueChain(name: string, reply: string): void {
     if (name === ActivityNames.userLogout || name === ActivityNames.sessionTimeout) {
       this.activityHierarchy = '';
-      return;
+    } else {
+      this.continueFrom(Number(reply));
     }
-    const id = Number(reply);
+  }
+
+  private continueFrom(id: number): void {
     if (!id) return;
     this.setRootActivity(id);
     this.setParentActivity(id);

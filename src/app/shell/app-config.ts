@@ -10,6 +10,7 @@ import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { environment } from '../../environments/environment';
 import { appHttpInterceptor } from '../core/http/app-http-interceptor';
+import { SESSION_COUNTDOWN } from '../core/session/session-countdown';
 import { appRoutes } from './app-routes';
 import { pageTransition } from './page-transition';
 import { PreloadWhenIdle } from './preload-when-idle';
@@ -31,6 +32,11 @@ export const appConfig: ApplicationConfig = {
     }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     provideRouter(appRoutes, withPreloading(PreloadWhenIdle)),
+    {
+      provide: SESSION_COUNTDOWN,
+      useValue: () =>
+        import('../auth/session-timeout/countdown-popover').then((m) => m.CountdownPopover),
+    },
     provideServiceWorker('ngsw-worker.js', {
       enabled: environment.enableServiceWorker,
       registrationStrategy: 'registerImmediately',

@@ -1,5 +1,4 @@
-import { Service, inject, signal } from '@angular/core';
-import { PopoverController } from '@ionic/angular/popover-controller';
+import { Injector, Service, inject, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
 import { ServerConfigService } from '../config/server-config-service';
@@ -14,11 +13,9 @@ import { TextService } from '../ui/text-service';
 import { IdleWatch } from './idle-watch';
 import { InAppForm } from './in-app-form';
 import { LogoutService } from './logout-service';
-import { SESSION_COUNTDOWN } from './session-countdown';
+import { OpenCountdown, SESSION_COUNTDOWN } from './session-countdown';
 import { SessionService } from './session-service';
 import { UpdateNotice } from './update-notice';
-
-type Countdown = Awaited<ReturnType<PopoverController['create']>>;
 
 const { inAppAddOnFromPath } = AppConstants;
 
@@ -30,8 +27,8 @@ export class SessionTimeout {
   private readonly config = inject(ServerConfigService);
   private readonly idle = inject(IdleWatch);
   private readonly inAppForm = inject(InAppForm);
+  private readonly injector = inject(Injector);
   private readonly logoutService = inject(LogoutService);
-  private readonly popovers = inject(PopoverController);
   private readonly session = inject(SessionService);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
@@ -53,7 +50,7 @@ export class SessionTimeout {
   /** The app came back to the front. */
   readonly resumed = new Subject<void>();
 
-  private countdown?: Countdown;
+  private countdown?: OpenCountdown;
 
   /** Follows the idle watch; called once at start. */
   setSessionTimeout(): void {
@@ -198,18 +195,12 @@ export class SessionTimeout {
   private async showSessionTimeoutModal(): Promise<void> {
     this.sessionModal.set(true);
     try {
-      const countdown = await this.popovers.create({
-        component: await this.loadCountdown(),
-        id: 'session-timeout',
-        cssClass: 'session-timeout-popup',
-        backdropDismiss: false,
-        keyboardClose: false,
-      });
+      const countdown = await this.injector.get(await this.loadCountdown()).create();
       // The time may have run out while this loaded.
       if (!this.sessionModal()) return;
       this.countdown = countdown;
       await countdown.present();
-      const { data } = await countdown.onDidDismiss<boolean>();
+      const { data } = await countdown.onDidDismiss();
       if (this.countdown !== countdown) return;
       this.countdown = undefined;
       this.sessionModal.set(false);

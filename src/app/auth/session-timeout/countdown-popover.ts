@@ -1,0 +1,18 @@
+import { Service, inject } from '@angular/core';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import { OpenCountdown, SessionCountdown } from '../../core/session/session-countdown';
+import { SessionTimeoutComponent } from './session-timeout-component';
+
+@Service()
+export class CountdownPopover implements SessionCountdown {
+  private readonly popovers = inject(PopoverController);
+
+  create(): Promise<OpenCountdown> {
+    return this.popovers.create({
+      component: SessionTimeoutComponent,
+      id: 'session-timeout',
+      cssClass: 'session-timeout-popup',
+      backdropDismiss: false,
+    });
+  }
+}

@@ -1,0 +1,39 @@
+import { Component, inject, input, output } from '@angular/core';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+
+/** The bar below a page: the way back, and whatever the page puts beside it. */
+@Component({
+  selector: 'app-footer',
+  imports: [IonFooter, IonIcon, IonToolbar, TranslatePipe],
+  templateUrl: './footer-component.html',
+  styleUrl: './footer-component.scss',
+})
+export class FooterComponent {
+  readonly showBackButton = input(true);
+  readonly backButtonLink = input<string>();
+  /** The page handles the way back itself and is told by `backAck`. */
+  readonly blockNavigation = input(false);
+  readonly backAck = output<boolean>();
+
+  private readonly navCtrl = inject(NavController);
+  private readonly settings = inject(TenantSettings);
+
+  protected goBack(): void {
+    const link = this.backButtonLink();
+    if (this.settings.isAppLessHomeLoggedIn()) {
+      void this.navCtrl.navigateBack(`${RoutePaths.appLess}/home`);
+    } else if (link) {
+      void this.navCtrl.navigateBack(link);
+    } else if (this.blockNavigation()) {
+      this.backAck.emit(true);
+    } else {
+      this.navCtrl.back();
+    }
+  }
+}

@@ -22,6 +22,7 @@ import { LaunchAddresses } from './wiring/launch-addresses';
 import { LiveConnection } from './wiring/live-connection';
 import { NetworkNotices } from './wiring/network-notices';
 import { Presence } from './wiring/presence';
+import { VisitedPages } from './wiring/visited-pages';
 
 /** Notifications that brought the user here need a moment before the tray is emptied. */
 const trayDelay = 5000;
@@ -55,6 +56,7 @@ export class AppComponent {
     if (restoredUser) inject(PermissionStore).setPermissions(restoredUser.privileges);
 
     this.video.audioAssetPreloaded = false;
+    inject(VisitedPages).follow();
     inject(NetworkNotices).follow();
     this.serverConfig.getConfiguration();
     this.serverConfig.getConfigurationLocal();

@@ -13,7 +13,7 @@ const whileSwitchedOn = (only: ConfigKeys) => ({
 /** One module serves every link that opens something without an account. */
 const linkOpened = (path: string, applessFor: string) => ({
   path,
-  data: { applessFor },
+  data: { applessFor, needsNoAccount: true },
   loadChildren: () => import('../appless/appless-page-module').then((m) => m.ApplessPageModule),
 });
 
@@ -115,6 +115,7 @@ export const appRoutes: Routes = [
   linkOpened('form-appless-signview', 'forms'),
   {
     path: 'unsubscribe',
+    data: { needsNoAccount: true },
     loadComponent: () => import('../appless/unsubscribe-page').then((m) => m.UnsubscribePage),
   },
   {
@@ -131,18 +132,18 @@ export const appRoutes: Routes = [
   {
     path: 'download',
     canActivate: [authGuard],
-    loadChildren: () =>
-      import('../appless/download-page-module').then((m) => m.DownloadPageModule),
+    loadChildren: () => import('../appless/download-page-module').then((m) => m.DownloadPageModule),
   },
   {
     path: 'videoAppless',
+    data: { needsNoAccount: true },
     loadChildren: () =>
       import('../video-call/appless-video-page-module').then((m) => m.ApplessVideoPageModule),
   },
   {
     path: 'appointment-booking',
-    loadChildren: () =>
-      import('../appointment-booking/booking-routes').then((m) => m.routes),
+    data: { needsNoAccount: true },
+    loadChildren: () => import('../appointment-booking/booking-routes').then((m) => m.routes),
   },
   {
     path: '**',

@@ -4,6 +4,7 @@ import { NoticePage } from './notice-page';
 @Component({
   selector: 'app-access-denied',
   imports: [NoticePage],
-  template: '<app-notice-page headerTitle="TITLES.ACCESS_DENIED" message="MESSAGES.NO_PERMISSION" />',
+  template:
+    '<app-notice-page headerTitle="TITLES.ACCESS_DENIED" message="MESSAGES.NO_PERMISSION" />',
 })
 export class AccessDeniedPage {}

@@ -1,0 +1,103 @@
+import { TestBed } from '@angular/core/testing';
+import { CommonService } from './common-service';
+import { OverlayKit } from './overlay-kit';
+
+/** An overlay that stays until the test, or the service, dismisses it. */
+class FakeOverlay {
+  readonly closed: Promise<void>;
+  isOpen = false;
+  private close!: () => void;
+
+  constructor(readonly options: Record<string, unknown>) {
+    this.closed = new Promise((resolve) => (this.close = resolve));
+  }
+
+  async present() {
+    this.isOpen = true;
+  }
+
+  async dismiss() {
+    this.isOpen = false;
+    this.close();
+    return true;
+  }
+
+  onWillDismiss = () => this.closed;
+  onDidDismiss = () => this.closed;
+}
+
+function setUp() {
+  const shown: FakeOverlay[] = [];
+  const add = async (options: object) => {
+    const overlay = new FakeOverlay({ ...options });
+    shown.push(overlay);
+    return overlay;
+  };
+  const kit = { alert: add, toast: add, message: (message: string) => add({ message }) };
+  TestBed.configureTestingModule({ providers: [{ provide: OverlayKit, useValue: kit }] });
+  const open = () => shown.filter(({ isOpen }) => isOpen).map(({ options }) => options['message']);
+  return { common: TestBed.inject(CommonService), shown, open };
+}
+
+const toasts = (...messages: string[]) => messages.map((message) => ({ message }));
+
+it('shows toasts one after the other, in order', async () => {
+  const { common, shown, open } = setUp();
+  toasts('first', 'second', 'third').forEach((toast) => common.showToast(toast));
+  for (const message of ['first', 'second', 'third']) {
+    await vi.waitFor(() => expect(open()).toEqual([message]));
+    await shown.at(-1)!.dismiss();
+  }
+  expect(shown).toHaveLength(3);
+});
+
+it('shows an error although the notice about a filter stays', async () => {
+  const { common, open } = setUp();
+  common.notifySearchFilterApplied(true);
+  common.showToast({ message: 'error', color: 'danger' });
+  await vi.waitFor(() => expect(open()).toContain('error'));
+});
+
+it('forgets the notice about a filter that was taken off while the notice waited', async () => {
+  const { common, shown, open } = setUp();
+  common.showToast({ message: 'saved' });
+  common.notifySearchFilterApplied(true);
+  common.notifySearchFilterApplied(false);
+  common.showToast({ message: 'sent' });
+  await vi.waitFor(() => expect(open()).toEqual(['saved']));
+  await shown[0].dismiss();
+  await vi.waitFor(() => expect(open()).toEqual(['sent']));
+});
+
+it('leaves one alert on screen when two are asked for at once', async () => {
+  const { common, shown, open } = setUp();
+  void common.showAlert({ message: 'first' });
+  const answer = common.showAlert({ message: 'second' });
+  await vi.waitFor(() => expect(open()).toEqual(['second']));
+  const [, ok] = shown[1].options['buttons'] as { handler(): void }[];
+  ok.handler();
+  expect(await answer).toBe(true);
+});
+
+it('counts a message as on screen until the last one closes', async () => {
+  const { common, shown, open } = setUp();
+  common.showMessage('first');
+  common.showMessage('second');
+  await vi.waitFor(() => expect(open()).toEqual(['second']));
+  expect(common.showToastMessageCount).toBeGreaterThan(0);
+  await shown[1].dismiss();
+  await vi.waitFor(() => expect(common.showToastMessageCount).toBe(0));
+});
+
+it('names the required input that is missing and asks again', async () => {
+  const { common, shown, open } = setUp();
+  void common.showAlert({
+    message: 'Why?',
+    inputs: [{ name: 'Reason' }],
+    buttons: [{}, { requiredInputs: ['Reason'] }],
+  });
+  await vi.waitFor(() => expect(open()).toEqual(['Why?']));
+  const [, ok] = shown[0].options['buttons'] as { handler(values: object): boolean }[];
+  expect(ok.handler({ Reason: ' ' })).toBe(false);
+  await vi.waitFor(() => expect(shown[1]?.options).toMatchObject({ color: 'warning' }));
+});

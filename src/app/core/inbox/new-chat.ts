@@ -1,0 +1,14 @@
+import { Service, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { RoutePaths } from '../constants/route-paths';
+
+/** Every way to a new chat starts here. */
+@Service()
+export class NewChat {
+  private readonly navigation = inject(NavController);
+
+  /** People can't be chosen yet, so this leads to the place where messages are. */
+  newMessageAction(): void {
+    void this.navigation.navigateForward(RoutePaths.activeMessages);
+  }
+}

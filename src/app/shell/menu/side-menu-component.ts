@@ -1,0 +1,112 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonMenu } from '@ionic/angular/ion-menu';
+import { MenuController } from '@ionic/angular/menu-controller';
+import { filter, map, startWith } from 'rxjs';
+import { ConfigValues } from '../../core/config/config-values';
+import { ServerPaths } from '../../core/constants/server-paths';
+import { NewChat } from '../../core/inbox/new-chat';
+import { PermissionService } from '../../core/permissions/permission-service';
+import { PermissionStore } from '../../core/permissions/permission-store';
+import { LogoutService } from '../../core/session/logout-service';
+import { SharedDateFilter } from '../../core/state/shared-date-filter';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { MenuEntry, menuFor } from './menu-entries';
+
+/** The menu has slid away before the sign-out takes its user. */
+const logoutDelay = 500;
+
+@Component({
+  selector: 'app-menu',
+  imports: [IonContent, IonFooter, IonMenu, NgTemplateOutlet, TranslatePipe],
+  templateUrl: './side-menu-component.html',
+  styleUrl: './side-menu-component.scss',
+})
+export class SideMenuComponent {
+  private readonly dateFilter = inject(SharedDateFilter);
+  private readonly logoutService = inject(LogoutService);
+  private readonly menu = inject(MenuController);
+  private readonly newChat = inject(NewChat);
+  private readonly permissions = inject(PermissionService);
+  private readonly privileges = inject(PermissionStore);
+  private readonly router = inject(Router);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+
+  protected readonly userData = this.shared.userData.asReadonly();
+  protected readonly errorImage = ServerPaths.noImage;
+  protected readonly appVersion = ConfigValues.appVersion.split('-')[0];
+  protected readonly chevron = 'assets/icon/material-svg/chevron-right.svg';
+
+  protected readonly entries = computed(() =>
+    menuFor({
+      isPatient: this.settings.loggedUserIsPatient(),
+      isNursingAgencyUser: this.permissions.isNursingAgencyUser(),
+      mayStartChats: this.permissions.showNewMessage(),
+      has: (key) => this.settings.isEnableConfig(key),
+      may: (...privileges) => this.privileges.hasAny(privileges),
+    }),
+  );
+  /** Labels of the sections that are unfolded. */
+  protected readonly unfolded = signal<readonly string[]>([]);
+
+  private readonly currentPath = toSignal(
+    this.router.events.pipe(
+      filter((event) => event instanceof NavigationEnd),
+      map((event) => event.urlAfterRedirects),
+      startWith(this.router.url),
+    ),
+    { requireSync: true },
+  );
+
+  protected isCurrent(path: string): boolean {
+    return `${this.currentPath()}/`.startsWith(`${path}/`);
+  }
+
+  protected toggle(section: string): void {
+    this.unfolded.update((labels) =>
+      labels.includes(section) ? labels.filter((label) => label !== section) : [...labels, section],
+    );
+  }
+
+  protected open({ opens }: MenuEntry): void {
+    void this.menu.close();
+    if (opens === 'new message') this.newMessage();
+    else if (opens === 'logout') this.logout();
+    else this.navigatePage(opens);
+  }
+
+  /** Leaves the menu as it was found: closed, with all sections folded. */
+  protected closeAccordion(): void {
+    void this.menu.close();
+    this.unfolded.set([]);
+  }
+
+  protected newMessage(): void {
+    this.newChat.newMessageAction();
+    this.closeAccordion();
+  }
+
+  protected logout(): void {
+    setTimeout(() => this.logoutService.logout(), logoutDelay);
+  }
+
+  protected navigatePage(path: string): void {
+    this.shared.branchSwitched.set(true);
+    this.dateFilter.resetSelectedDateFilterData();
+    // From the schedule people go back to where they were before the page that had the menu open.
+    void this.router.navigateByUrl(path, { replaceUrl: path.includes('/schedule-center') });
+  }
+
+  protected showErrorImage({ target }: Event): void {
+    const picture = target as HTMLImageElement;
+    // Once: without a network the stand-in fails as well.
+    if (!picture.src.endsWith(this.errorImage)) picture.src = this.errorImage;
+  }
+}

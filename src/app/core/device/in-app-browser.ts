@@ -1,4 +1,6 @@
-import { Observable } from 'rxjs';
+import { DOCUMENT, Service, inject } from '@angular/core';
+import { Observable, fromEvent, map } from 'rxjs';
+import { PlatformInfo } from './platform-info';
 
 /** A page shown over the app in a browser view of its own. */
 export interface InAppBrowserPage {
@@ -14,4 +16,92 @@ export interface InAppBrowserPage {
   show(): void;
   hide(): void;
   close(): void;
+}
+
+/** The phone plugin's own names, in the letter case that both kinds of phone understand. */
+export interface InAppBrowserOptions {
+  /** The bar with the address. */
+  location?: boolean;
+  /** Loads without being seen until `show()`. */
+  hidden?: boolean;
+  toolbarcolor?: string;
+  closebuttoncaption?: string;
+  closebuttoncolor?: string;
+  navigationbuttoncolor?: string;
+  hidenavigationbuttons?: boolean;
+  clearcache?: boolean;
+  zoom?: boolean;
+  enableViewportScale?: boolean;
+  mediaPlaybackRequiresUserAction?: boolean;
+  allowInlineMediaPlayback?: boolean;
+  presentationstyle?: 'pagesheet' | 'formsheet' | 'fullscreen';
+  transitionstyle?: 'fliphorizontal' | 'crossdissolve' | 'coververtical';
+}
+
+interface PluginPage {
+  addEventListener(name: string, listener: (event: PageEvent) => void): void;
+  removeEventListener(name: string, listener: (event: PageEvent) => void): void;
+  executeScript(script: { code: string }, done: (results?: unknown[]) => void): void;
+  insertCSS(style: { code: string } | { file: string }, done: () => void): void;
+  show(): void;
+  hide(): void;
+  close(): void;
+}
+
+interface PageEvent {
+  url: string;
+  message?: string;
+}
+
+/** Put there by the phone bridge, which carries this plugin without any import. */
+type BridgedWindow = Window & {
+  cordova?: { InAppBrowser?: { open(url: string, target: string, features: string): PluginPage } };
+};
+
+/** Opens pages over the app, which stays in charge of them. Only phones can do that. */
+@Service()
+export class InAppBrowser {
+  private readonly window = inject(DOCUMENT).defaultView as BridgedWindow;
+  private readonly platform = inject(PlatformInfo);
+
+  /**
+   * In a browser the address opens in a window of its own, out of the app's reach, and nothing is
+   * returned. Throws when the phone cannot open it.
+   */
+  open(address: string, options: InAppBrowserOptions = {}): InAppBrowserPage | undefined {
+    if (!this.platform.isNative) {
+      this.window.open(address, '_blank', 'noopener');
+      return undefined;
+    }
+    const plugin = this.window.cordova?.InAppBrowser;
+    if (!plugin) throw new Error('This phone app lacks the in-app browser.');
+    return pageOf(plugin.open(address, '_blank', featuresOf(options)));
+  }
+}
+
+function pageOf(page: PluginPage): InAppBrowserPage {
+  const events = (name: string) => fromEvent<PageEvent>(page, name);
+  return {
+    loadStart: events('loadstart'),
+    loadStop: events('loadstop'),
+    loadError: events('loaderror').pipe(map(({ url, message = '' }) => ({ url, message }))),
+    exit: events('exit').pipe(map(() => undefined)),
+    executeScript: (code) =>
+      new Promise((resolve) => page.executeScript({ code }, (results) => resolve(results?.[0]))),
+    insertCss: (style) => new Promise((resolve) => page.insertCSS(style, resolve)),
+    show: () => page.show(),
+    hide: () => page.hide(),
+    close: () => page.close(),
+  };
+}
+
+function featuresOf(options: InAppBrowserOptions): string {
+  return Object.entries(options)
+    .filter(([, value]) => value !== undefined)
+    .map(([name, value]) => {
+      if (typeof value === 'boolean') return `${name}=${value ? 'yes' : 'no'}`;
+      // The list knows no quotes.
+      return `${name}=${String(value).replace(/[,=]/g, ' ')}`;
+    })
+    .join(',');
 }

@@ -36,7 +36,11 @@ export class InAppForm {
     const browser = this.shared.browser();
     this.shared.browser.set(undefined);
     this.inAppBrowserData.set(undefined);
-    browser?.close();
+    try {
+      browser?.close();
+    } catch {
+      // Closed already, by the user or the phone.
+    }
   }
 
   private run(script: string): void {

@@ -151,9 +151,12 @@ export class SessionTimeout {
     }
     this.logoutService.logout();
     if (!isForm) return;
-    const outcome = draftSaved ? 'SUCCESS' : 'FAILED';
     this.common.showMessage(
-      this.texts.translate(`MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT_${outcome}`),
+      this.texts.translate(
+        draftSaved
+          ? 'MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT_SUCCESS'
+          : 'MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT_FAILED',
+      ),
     );
   }
 

@@ -1,0 +1,85 @@
+import { TestBed } from '@angular/core/testing';
+import { IdleWatch } from './idle-watch';
+
+describe('IdleWatch', () => {
+  let watch: IdleWatch;
+  let events: unknown[];
+
+  const pass = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
+  /** The computer sleeps: the clock goes on, the timers do not. */
+  const sleep = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
+  const press = () => document.dispatchEvent(new Event('keydown'));
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    watch = TestBed.inject(IdleWatch);
+    events = [];
+    watch.warning.subscribe((left) => events.push(left));
+    watch.idleEnd.subscribe(() => events.push('back'));
+    watch.timeout.subscribe(() => events.push('timeout'));
+  });
+  afterEach(() => {
+    watch.stop();
+    vi.useRealTimers();
+  });
+
+  it('counts the last seconds down and then times out once', () => {
+    watch.watch(60, 3);
+    pass(59);
+    expect(events).toEqual([]);
+    pass(100);
+    expect(events).toEqual([3, 2, 1, 'timeout']);
+  });
+
+  it('begins the countdown at once without a quiet time', () => {
+    watch.watch(-20, 2);
+    pass(0);
+    expect(events).toEqual([2]);
+  });
+
+  it('gives the whole time again after activity, also during the countdown', () => {
+    watch.watch(60, 3);
+    pass(50);
+    press();
+    pass(59);
+    expect(events).toEqual([]);
+    pass(2);
+    press();
+    expect(events).toEqual([3, 2, 'back']);
+    pass(59);
+    expect(events).toHaveLength(3);
+    pass(1);
+    expect(events.at(-1)).toBe(3);
+  });
+
+  it('lets nothing but a new watch put the end off once interrupts are cleared', () => {
+    watch.watch(60, 3);
+    watch.clearInterrupts();
+    pass(61);
+    press();
+    pass(2);
+    expect(events).toEqual([3, 2, 1, 'timeout']);
+  });
+
+  it('goes by the clock when the computer slept', () => {
+    watch.watch(60, 30);
+    sleep(70);
+    pass(60);
+    expect(events).toEqual(['timeout']);
+
+    watch.watch(60, 30);
+    sleep(1000);
+    press();
+    pass(60);
+    expect(events).toEqual(['timeout', 'timeout']);
+  });
+
+  it('says nothing more after it was stopped, even by a listener', () => {
+    watch.warning.subscribe((left) => {
+      if (left === 2) watch.stop();
+    });
+    watch.watch(60, 3);
+    pass(1000);
+    expect(events).toEqual([3, 2]);
+  });
+});

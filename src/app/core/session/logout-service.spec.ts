@@ -1,0 +1,107 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular/nav-controller';
+import { InAppBrowserPage } from '../device/in-app-browser';
+import { SocketService } from '../socket/socket-service';
+import { SharedService } from '../state/shared-service';
+import { UserData } from '../state/user-data';
+import { getStorageItem, setStorageItem } from '../storage/web-storage';
+import { LogoutService } from './logout-service';
+
+describe('LogoutService', () => {
+  let service: LogoutService;
+  let shared: SharedService;
+  let http: HttpTestingController;
+  const navigateRoot = vi.fn();
+  const socket = { emitEvent: vi.fn(), connectSocket: vi.fn() };
+
+  const sent = () => http.match(() => true).map(({ request }) => request);
+
+  beforeEach(() => {
+    vi.clearAllMocks();
+    TestBed.configureTestingModule({
+      providers: [
+        provideHttpClient(),
+        provideHttpClientTesting(),
+        { provide: NavController, useValue: { navigateRoot } },
+        { provide: SocketService, useValue: socket },
+      ],
+    });
+    service = TestBed.inject(LogoutService);
+    shared = TestBed.inject(SharedService);
+    http = TestBed.inject(HttpTestingController);
+    setStorageItem({ key: 'authToken', value: 'T1' });
+    shared.userData.set({ userId: 34, username: 'ann@clinic.test', tenantId: 5 } as UserData);
+    shared.userPermissions.set(['SignMessage']);
+    shared.messageCount.set(3);
+    shared.formCount.set(2);
+    shared.setRouterLink.set('/document-center');
+  });
+  afterEach(() => {
+    localStorage.clear();
+    sessionStorage.clear();
+  });
+
+  it('tells the servers with the old token and leaves nothing of the session', () => {
+    const tokenAtReconnect = vi.fn(() => getStorageItem('authToken'));
+    socket.connectSocket.mockImplementation(tokenAtReconnect);
+    service.logout();
+
+    const requests = sent();
+    expect(requests.map(({ url }) => url.split('/').at(-1))).toEqual([
+      'chat-window-logout.php',
+      'track-activity.php',
+    ]);
+    expect(requests.map(({ headers }) => headers.get('Authentication-Token'))).toEqual([
+      'T1',
+      'T1',
+    ]);
+    expect(socket.emitEvent).toHaveBeenCalledWith('forseDisconnect', { tenantId: 5 });
+    expect(tokenAtReconnect).toHaveReturnedWith('');
+    expect([
+      shared.userData(),
+      shared.messageCount(),
+      shared.formCount(),
+      shared.setRouterLink(),
+      ...shared.userPermissions(),
+    ]).toEqual([undefined, undefined, undefined, '']);
+    expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login');
+  });
+
+  it('runs whole without a user record', () => {
+    shared.userData.set(undefined);
+    service.logout();
+    expect(getStorageItem('authToken')).toBe('');
+    expect(navigateRoot).toHaveBeenCalledOnce();
+  });
+
+  it('stays on the page when asked to', () => {
+    service.logout(false);
+    expect(shared.userData()).toBeUndefined();
+    expect(navigateRoot).not.toHaveBeenCalled();
+  });
+
+  it('lets others read what the session stored, and take the user elsewhere', () => {
+    localStorage.setItem('okta-token-storage', 'tokens');
+    const steps: (string | null)[] = [];
+    const note = () => steps.push(localStorage.getItem('okta-token-storage'));
+    service.ending.subscribe(note);
+    service.leave = note;
+    service.ended.subscribe(note);
+    service.logout();
+    expect(steps).toEqual(['tokens', null, null]);
+    expect(navigateRoot).not.toHaveBeenCalled();
+  });
+
+  it('closes the page over the app, and bears one that is closed already', () => {
+    const close = vi.fn(() => {
+      throw new Error('closed');
+    });
+    shared.browser.set({ close } as unknown as InAppBrowserPage);
+    service.logout();
+    expect(close).toHaveBeenCalled();
+    expect(shared.browser()).toBeUndefined();
+    expect(navigateRoot).toHaveBeenCalled();
+  });
+});

@@ -1,0 +1,68 @@
+import { Service, inject } from '@angular/core';
+import { environment } from '../../../environments/environment';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { formatNow } from '../../core/helpers/dates';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { HttpService } from '../../core/http/http-service';
+import { UserData } from '../../core/state/user-data';
+
+const { appUsageEvent, dateFormat, duplicateUserRegType } = AppConstants;
+const enrolled: readonly string[] = [duplicateUserRegType.enroll, duplicateUserRegType.enrollType];
+
+/** Tells the enrolment service that somebody whom it invited has arrived. */
+@Service()
+export class FirstLoginReport {
+  private readonly activity = inject(ActivityService);
+  private readonly errors = inject(ErrorReporter);
+  private readonly http = inject(HttpService);
+
+  updateFirstLogin(user: UserData): void {
+    if (user.first_login !== true) return;
+    const { status, alternate_username: username, registration_type: registrationType } = user;
+    if (Number(status) !== 0 || !enrolled.includes(String(registrationType))) {
+      const data = { username, status, registrationType };
+      this.reportFailure(data, ActivityNames.failureFirstLoginBeforeWPCallDes);
+      return;
+    }
+    const request = {
+      apiUrl: `${environment.apiBase}/${ApiEndpoints.appUsageWrapper.replace(/^\//, '')}`,
+      payload: usageReport(user),
+    };
+    this.http.doPostByUrl<{ status?: unknown } | null>(request, true).subscribe({
+      next: (reply) => {
+        if (reply?.status) return;
+        const data = { username, fullResponse: JSON.stringify(reply) };
+        this.reportFailure(data, ActivityNames.failureFirstLoginUpdateReferralDes);
+      },
+      error: (error: unknown) => this.errors.errorHandler(error),
+    });
+  }
+
+  private reportFailure(data: Record<string, unknown>, desConstant: string): void {
+    this.activity.trackActivity({
+      type: ActivityNames.manageUserEnrollment,
+      name: ActivityNames.failureFirstLoginUpdateReferral,
+      des: { data, desConstant },
+    });
+  }
+}
+
+function usageReport(user: UserData) {
+  const tenantId = user.config[ConfigKeys.token];
+  return {
+    tenantId,
+    appUsage: {
+      tenantId,
+      userInfo: {
+        userId: user.userId,
+        email: user.alternate_username,
+        referalToken: user.referral_code,
+      },
+      events: { ...appUsageEvent, eventDateTime: formatNow(dateFormat.ddmmyyyyhma) },
+    },
+  };
+}

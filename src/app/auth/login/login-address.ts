@@ -1,0 +1,21 @@
+import { Params } from '@angular/router';
+import { AppConstants } from '../../core/constants/app-constants';
+import { isPresent } from '../../core/helpers/blank';
+import { SsoReturn } from '../../core/state/shared-events';
+
+/** Whether a partner system opened the login page, for a document or a form of one patient. */
+export function isPartnerLaunch(query: Params): boolean {
+  const { clientId, patientMRN, type, documentCategoryId, formId } = query;
+  if (![clientId, patientMRN, type].every(isPresent)) return false;
+  const kind = String(type).toLowerCase();
+  return (
+    (kind === 'documentcategories' && isPresent(documentCategoryId)) ||
+    (kind === AppConstants.forms && isPresent(formId))
+  );
+}
+
+/** What an identity provider sent the browser back to the login page with. */
+export function providerReturn(query: Params, url: string): SsoReturn | undefined {
+  const { code, state = '' } = query;
+  return isPresent(code) ? { code, state, url, scheme: url.split('?')[0] } : undefined;
+}

@@ -1,0 +1,106 @@
+import { Service, signal } from '@angular/core';
+import { Subject } from 'rxjs';
+import { environment } from '../../../environments/environment';
+import { AppIdentity } from '../../core/config/app-identity';
+import { oktaEnabledConfig } from '../../core/config/theme-features';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { isBlank, isPresent } from '../../core/helpers/blank';
+
+/**
+ * - username: who are you?
+ * - password: the password, a one-time code or both
+ * - redirect: the user signs in at an identity provider
+ * - partnerLaunch: a partner system opened the app and is asked to vouch for the user
+ */
+export type LoginStep = 'username' | 'password' | 'redirect' | 'partnerLaunch';
+
+export type LoginField = 'username' | 'password' | 'code';
+
+export interface LoginProblem {
+  /** A translation key or a finished text; markup is allowed. */
+  text: string;
+  /** Without a field the problem is one of the whole sign-in. */
+  field?: LoginField;
+}
+
+/**
+ * What the login page shows and the user has typed. Every way to sign in reads it, and tells here
+ * why it came to nothing.
+ */
+@Service()
+export class LoginForm {
+  readonly step = signal<LoginStep>('username');
+  readonly username = signal('');
+  readonly password = signal('');
+  readonly rememberMe = signal(false);
+  readonly problem = signal<LoginProblem | undefined>(undefined);
+
+  /** The identity widget supplies the fields for user name and password. */
+  readonly oktaLoginFlow = signal(false);
+  /** The identity service is on for the user's mail domain. */
+  readonly oktaEnabled = signal(false);
+  /** The user is known there, and signs in through the widget. */
+  readonly oktaLogin = signal(false);
+  /** The user is not known there yet; this sign-in moves the account. */
+  readonly showIdmMigrationLoader = signal(false);
+
+  /** The phone can keep a password behind a fingerprint or a face. */
+  readonly isTouchIdAvailable = signal(false);
+  /** This sign-in began with a fingerprint or a face. */
+  readonly isTouchIdLogin = signal(false);
+
+  /** The page is gone: whoever opened a browser or a timer for it ends them. */
+  readonly left = new Subject<void>();
+
+  /** As a newly opened page has it. */
+  reset(): void {
+    const remembered = localStorage.getItem(storageKeys.rememberUsername);
+    this.step.set('username');
+    this.username.set(isPresent(remembered) ? remembered : '');
+    this.password.set('');
+    this.rememberMe.set(isPresent(remembered));
+    this.problem.set(undefined);
+    this.oktaLoginFlow.set(
+      environment.oktaFlow && oktaEnabledConfig.enabledApps.includes(AppIdentity.theme),
+    );
+    this.oktaEnabled.set(false);
+    this.oktaLogin.set(false);
+    this.showIdmMigrationLoader.set(false);
+    this.isTouchIdLogin.set(false);
+  }
+
+  refuse(text: string, field?: LoginField): void {
+    this.problem.set({ text, field });
+  }
+
+  /** The text of the present problem, when it is one of this field, or with no field of none. */
+  problemOf(field?: LoginField): string {
+    const problem = this.problem();
+    return problem && problem.field === field ? problem.text : '';
+  }
+
+  checkEmail(): boolean {
+    if (!isBlank(this.username())) return true;
+    this.refuse('VALIDATION_MESSAGES.USERNAME_REQUIRED', 'username');
+    return false;
+  }
+
+  checkPassword(): boolean {
+    if (!isBlank(this.password())) return true;
+    this.refuse('VALIDATION_MESSAGES.PASSWORD_REQUIRED', 'password');
+    return false;
+  }
+
+  /** A name that is no mail address counts whole. */
+  getEmailDomain(): string {
+    return this.username().split('@').at(-1) ?? '';
+  }
+
+  /** Remembers the user name on this device, or forgets it, as the user wishes. */
+  manageUsernamePersistence(): void {
+    if (!this.rememberMe()) localStorage.removeItem(storageKeys.rememberUsername);
+    else if (isPresent(this.username())) {
+      localStorage.setItem(storageKeys.rememberUsername, this.username());
+    }
+  }
+}

@@ -1,0 +1,217 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterRenderEffect,
+  computed,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Params, Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Subscription } from 'rxjs';
+import { ActivityService } from '../../core/activity/activity-service';
+import { AppIdentity } from '../../core/config/app-identity';
+import { BrandService } from '../../core/config/brand-service';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { signInFlags } from '../../core/constants/sign-in-flags';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { PlatformInfo } from '../../core/device/platform-info';
+import { SsoReturn } from '../../core/state/shared-events';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { CodeBlock } from './code-block';
+import { isPartnerLaunch, providerReturn } from './login-address';
+import { LoginForm } from './login-form';
+import { LoginNotices } from './login-notices';
+import { OneTimeCode } from './one-time-code';
+import { PasswordSignIn } from './password-sign-in';
+import { SignInCheck } from './sign-in-check';
+import { SignInWays } from './sign-in-ways';
+
+/** Where signed-out users start: who are you, and then whatever proves it. */
+@Component({
+  selector: 'app-login',
+  imports: [CodeBlock, LoginNotices, TranslatePipe],
+  templateUrl: './login-page.html',
+  styleUrl: './login-page.scss',
+})
+export class LoginPage {
+  protected readonly code = inject(OneTimeCode);
+  protected readonly form = inject(LoginForm);
+  private readonly activity = inject(ActivityService);
+  private readonly brand = inject(BrandService);
+  private readonly check = inject(SignInCheck);
+  private readonly navigation = inject(NavController);
+  private readonly passwordSignIn = inject(PasswordSignIn);
+  private readonly platform = inject(PlatformInfo);
+  private readonly router = inject(Router);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  private readonly ways = inject(SignInWays);
+
+  private readonly usernameBox = viewChild<ElementRef<HTMLInputElement>>('usernameBox');
+  private readonly passwordBox = viewChild<ElementRef<HTMLInputElement>>('passwordBox');
+
+  protected readonly isShowPassword = signal(false);
+  protected readonly setSrcLogo = computed(() => {
+    const alias = this.brand.brandConfig()?.alias ?? AppIdentity.theme;
+    return `assets/organizations/${alias}/images/vb-logo.png`;
+  });
+  protected readonly hasPasswordField = computed(
+    () => !this.form.oktaLoginFlow() && !this.code.otpInfo().loginWithOtp,
+  );
+  protected readonly hasCodeBlock = computed(
+    () =>
+      this.form.step() === 'password' &&
+      (this.code.otpInfo().loginWithOtp || this.code.otp2faInfo().twoFaEnabled),
+  );
+  protected readonly canSwitchToCode = computed(() => {
+    const { otpEnabled, twoFaEnabled } = this.code.otp2faInfo();
+    return otpEnabled && !twoFaEnabled;
+  });
+
+  /** Without a network at the start, a stored session may be worth nothing. */
+  private readonly networkOnline = navigator.onLine;
+  private hasReadAddress = false;
+  private returned?: SsoReturn;
+  private ssoReturns?: Subscription;
+
+  constructor() {
+    this.form.reset();
+    inject(ActivatedRoute)
+      .queryParams.pipe(takeUntilDestroyed())
+      .subscribe((query) => this.readAddress(query));
+    if (this.form.oktaLoginFlow()) void this.ways.okta().then((okta) => okta.initOktaWidget());
+    inject(DestroyRef).onDestroy(() => this.form.left.next());
+    this.leadTheCursor();
+  }
+
+  ionViewWillEnter(): void {
+    if (this.platform.isNative) {
+      const lastUser = localStorage.getItem(storageKeys.touchIdKey) ?? '';
+      void this.ways.biometric().then((biometric) => biometric.fingerprintLogin(lastUser));
+    }
+    this.ssoReturns = this.shared.ssoLoginValueGet.subscribe((value) => this.takeReturn(value));
+    if (this.returned) this.shared.ssoLoginValueGet.next(this.returned);
+    this.returned = undefined;
+
+    if (this.form.step() === 'partnerLaunch') return;
+    if (this.settings.isUserLoggedIn() && this.networkOnline) {
+      void this.navigation.navigateRoot(RoutePaths.home);
+      return;
+    }
+    this.activity.pageAccess('TITLES.LOGIN');
+  }
+
+  ionViewDidLeave(): void {
+    this.ssoReturns?.unsubscribe();
+    this.isShowPassword.set(false);
+    this.code.resetOtpInfo();
+    this.form.reset();
+    this.form.left.next();
+  }
+
+  /** The main button: on to the next question, or sign in. */
+  protected getAuthAppURL(): void {
+    // The busy overlay keeps fingers away, not the Enter key.
+    if (this.shared.isLoading()) return;
+    if (this.form.step() === 'password') {
+      this.signIn();
+    } else {
+      this.resetPassword();
+      if (this.form.checkEmail()) this.check.handleAuthCheck();
+    }
+  }
+
+  protected resetPassword(): void {
+    this.passwordSignIn.resetPassword();
+  }
+
+  protected showHidePassword(): void {
+    this.isShowPassword.update((isShown) => !isShown);
+  }
+
+  protected handleRememberMeChange(isOn: boolean): void {
+    this.form.rememberMe.set(isOn);
+    this.form.manageUsernamePersistence();
+  }
+
+  protected goToForgotUsernamePage(): void {
+    void this.navigation.navigateForward('/forgot-username');
+  }
+
+  protected goToForgotPasswordPage(): void {
+    if (this.form.oktaLoginFlow()) {
+      this.resetPassword();
+      void this.ways.okta().then((okta) => okta.customizeForgotPassword());
+    } else {
+      void this.navigation.navigateForward(RoutePaths.forgotPassword);
+    }
+  }
+
+  private signIn(): void {
+    const throughWidget =
+      this.form.oktaLoginFlow() && this.form.oktaLogin() && !this.code.otpInfo().loginWithOtp;
+    if (!throughWidget) this.passwordSignIn.login();
+    else if (this.form.checkPassword()) {
+      void this.ways.okta().then((okta) => okta.clickOktaSignin());
+    }
+  }
+
+  private readAddress(query: Params): void {
+    if (isPartnerLaunch(query)) {
+      this.form.step.set('partnerLaunch');
+      this.shared.harbrookLoader.set(true);
+      void this.ways.partnerLaunch().then((launch) => launch.harbrookWorkflow(query));
+      return;
+    }
+    const isPlain = Object.keys(query).length === 0;
+    // The query is dropped below; that is no new visit, so it chooses nothing.
+    if (isPlain && this.hasReadAddress) return;
+    this.hasReadAddress = true;
+    this.brand.chooseOrganization(query['source']);
+    this.returned = providerReturn(query, location.href);
+    // The navigation that brought the user here has to end first.
+    if (!isPlain) {
+      setTimeout(() => void this.router.navigateByUrl(RoutePaths.login, { replaceUrl: true }));
+    }
+  }
+
+  /** The user comes back from an identity provider, or from the first of two. */
+  private takeReturn(value: Partial<SsoReturn>): void {
+    if (value.email) {
+      this.form.username.set(value.email);
+      return;
+    }
+    const isHalfWay = [signInFlags.talentlmsEnabled, signInFlags.ssoFirstLogin].every(
+      (flag) => sessionStorage.getItem(flag) === AppConstants.trueAsString,
+    );
+    void this.ways.identityProvider().then((provider) => {
+      const link = localStorage.getItem(storageKeys.idpAppAuthLink) ?? '';
+      if (isHalfWay) provider.idpConfigFetch(link);
+      else provider.ssoLogin(value);
+    });
+  }
+
+  /** Each question, and each thing that is missing, is where the user types next. */
+  private leadTheCursor(): void {
+    const boxes = { username: this.usernameBox, password: this.passwordBox, code: () => undefined };
+    // On phones the keyboard would cover the page before anybody has seen it.
+    let isWanted = matchMedia('(pointer: fine)').matches;
+    afterRenderEffect(() => {
+      const box = this.usernameBox() ?? this.passwordBox();
+      if (isWanted) box?.nativeElement.focus();
+      isWanted = true;
+    });
+    afterRenderEffect(() => {
+      const field = this.form.problem()?.field;
+      if (field) untracked(boxes[field])?.nativeElement.focus();
+    });
+  }
+}

@@ -1,0 +1,174 @@
+import { Service, computed, inject, signal } from '@angular/core';
+import { Observable, Subject, Subscription, defer, finalize } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { isBlank } from '../../core/helpers/blank';
+import { fillPath } from '../../core/helpers/path-segment';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { HttpService } from '../../core/http/http-service';
+import { LoginForm } from './login-form';
+
+export interface OtpSendReply {
+  /** Names this sending; the sign-in and a resend send it back. */
+  sessionId: string;
+  message: string;
+  /** Seconds. */
+  otpExpiryTime: number;
+}
+
+export interface OtpTwoFactorReply {
+  /** The user may sign in with a code in place of the password. */
+  otpEnabled: boolean;
+  /** The user needs a code beside the password. */
+  twoFaEnabled: boolean;
+  /** The code that two-factor users are sent without asking. */
+  otpResponse?: OtpSendReply | null;
+}
+
+const length = 6;
+
+const notOffered: OtpTwoFactorReply = { otpEnabled: false, twoFaEnabled: false };
+const defaultOtpInfo = {
+  /** A code was sent that takes the password's place. */
+  loginWithOtp: false,
+  /** The last code has expired. */
+  resendOtp: false,
+  /** Time left, as mm:ss. */
+  otpExpiryInMins: '',
+  sessionId: '',
+  otpSuccessMsg: '',
+};
+
+/** Codes that are sent to the user and prove who signs in, in place of the password or beside it. */
+@Service()
+export class OneTimeCode {
+  private readonly errors = inject(ErrorReporter);
+  private readonly form = inject(LoginForm);
+  private readonly http = inject(HttpService);
+
+  readonly otp2faInfo = signal(notOffered);
+  readonly otpInfo = signal(defaultOtpInfo);
+  readonly otp = signal('');
+  readonly isOtpValid = computed(() => this.otp().length === length);
+  readonly otpLoader = signal(false);
+  readonly otpInputConfig = { otpLength: length, autofocus: true };
+  /** The user has to type a code anew. */
+  readonly boxesCleared = new Subject<void>();
+
+  /** The user has asked for a code in place of the password; it may still be on its way. */
+  private loginWithOtp = false;
+  private sending?: Subscription;
+  private countdown?: ReturnType<typeof setInterval>;
+
+  check(): Observable<OtpTwoFactorReply> {
+    return defer(() =>
+      this.http.doGet<OtpTwoFactorReply>({
+        endpoint: fillPath(ApiEndpoints.otpEnabledEndpoint, { username: this.form.username() }),
+        hasAuthToken: false,
+      }),
+    );
+  }
+
+  /** Takes what the check has found out. */
+  offer(reply: OtpTwoFactorReply): void {
+    this.otp2faInfo.set(reply);
+    if (reply.twoFaEnabled && reply.otpResponse) this.showExpiryTimer(reply.otpResponse);
+  }
+
+  loginWithOtpOrPassword(): void {
+    this.form.problem.set(undefined);
+    if (this.loginWithOtp) {
+      this.resetOtpInfo();
+    } else {
+      this.loginWithOtp = true;
+      this.sendOtp();
+    }
+  }
+
+  /** Sends the first code, or a new one in place of the last. */
+  sendOtp(): void {
+    const { sessionId } = this.otpInfo();
+    const username = this.form.username();
+    const request = sessionId
+      ? this.http.doPut<OtpSendReply>({
+          endpoint: ApiEndpoints.reSendOtpEndpoint,
+          payload: { username, sessionId },
+        })
+      : this.http.doPost<OtpSendReply>({
+          endpoint: ApiEndpoints.sendOtpEndpoint,
+          payload: { username },
+          hasAuthToken: false,
+        });
+    this.otpLoader.set(true);
+    this.sending?.unsubscribe();
+    this.sending = request.pipe(finalize(() => this.otpLoader.set(false))).subscribe({
+      next: (reply) => {
+        this.form.problem.set(undefined);
+        this.resetOtpFields();
+        this.showExpiryTimer(reply);
+      },
+      error: (error: unknown) => {
+        if (!sessionId) this.loginWithOtp = false;
+        this.errors.handleErrorWithToast(error, (text) => this.form.refuse(text));
+      },
+    });
+  }
+
+  checkOTPisValid(): boolean {
+    if (this.isOtpValid()) return true;
+    this.form.refuse('VALIDATION_MESSAGES.PLEASE_ENTER_OTP', 'code');
+    return false;
+  }
+
+  checkPasswordAndOTP(): boolean {
+    const hasPassword = !isBlank(this.form.password());
+    if (this.isOtpValid() && hasPassword) return true;
+    this.form.refuse(
+      'VALIDATION_MESSAGES.PLEASE_ENTER_PASSWORD_AND_OTP',
+      hasPassword ? 'code' : 'password',
+    );
+    return false;
+  }
+
+  handleOtpChange(values: readonly string[]): void {
+    this.otp.set(values.join(''));
+  }
+
+  /** Forgets the code that was sent, also one that is still on its way. */
+  resetOtpInfo(): void {
+    this.sending?.unsubscribe();
+    clearInterval(this.countdown);
+    this.loginWithOtp = false;
+    this.otpInfo.set(defaultOtpInfo);
+    this.resetOtpFields();
+  }
+
+  resetOtpFields(): void {
+    this.otp.set('');
+    this.boxesCleared.next();
+  }
+
+  private showExpiryTimer({ sessionId, message, otpExpiryTime }: OtpSendReply): void {
+    clearInterval(this.countdown);
+    // By the clock, since browsers slow down the timers of pages in the background.
+    const end = Date.now() + (otpExpiryTime || 0) * 1000;
+    this.otpInfo.set({
+      loginWithOtp: this.loginWithOtp,
+      resendOtp: false,
+      otpExpiryInMins: minutesAndSeconds(otpExpiryTime || 0),
+      sessionId,
+      otpSuccessMsg: message,
+    });
+    this.countdown = setInterval(() => {
+      const left = Math.max(Math.round((end - Date.now()) / 1000), 0);
+      this.otpInfo.update((info) => ({ ...info, otpExpiryInMins: minutesAndSeconds(left) }));
+      if (left > 0) return;
+      clearInterval(this.countdown);
+      this.otpInfo.update((info) => ({ ...info, resendOtp: true, otpSuccessMsg: '' }));
+    }, 1000);
+  }
+}
+
+function minutesAndSeconds(seconds: number): string {
+  const twoDigits = (value: number) => String(value).padStart(2, '0');
+  return `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`;
+}

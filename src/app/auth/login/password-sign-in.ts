@@ -1,0 +1,106 @@
+import { Service, inject } from '@angular/core';
+import { AppConstants } from '../../core/constants/app-constants';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { PlatformInfo } from '../../core/device/platform-info';
+import { isPresent } from '../../core/helpers/blank';
+import { AuthService, LoginResponse } from '../../core/session/auth-service';
+import { LogoutService } from '../../core/session/logout-service';
+import { SharedService } from '../../core/state/shared-service';
+import { OfflineUserCopy } from '../../core/storage/offline-user-copy';
+import { CommonService } from '../../core/ui/common-service';
+import { LoginForm } from './login-form';
+import { OneTimeCode } from './one-time-code';
+import { SignInCompletion } from './sign-in-completion';
+import { signInPayload } from './sign-in-payload';
+import { SignInWays } from './sign-in-ways';
+
+/** Signs in with what the user has typed: the password, a one-time code or both. */
+@Service()
+export class PasswordSignIn {
+  private readonly auth = inject(AuthService);
+  private readonly code = inject(OneTimeCode);
+  private readonly common = inject(CommonService);
+  private readonly completion = inject(SignInCompletion);
+  private readonly form = inject(LoginForm);
+  private readonly logoutService = inject(LogoutService);
+  private readonly offlineCopy = inject(OfflineUserCopy);
+  private readonly platform = inject(PlatformInfo);
+  private readonly shared = inject(SharedService);
+  private readonly ways = inject(SignInWays);
+
+  /** @param viaOkta the identity widget has vouched for the user just now */
+  login(viaOkta = false): void {
+    if (!this.isComplete()) return;
+    this.form.problem.set(undefined);
+    this.form.manageUsernamePersistence();
+    if (this.form.showIdmMigrationLoader()) {
+      this.shared.loaderMessage.set('LOADER_MESSAGES.IDM_MIGRATION_LOADER');
+    }
+    this.auth.doLogin(this.payload(), viaOkta).subscribe({
+      next: (reply) => this.takeReply(reply, viaOkta),
+      error: () => this.reportFailure(),
+    });
+  }
+
+  /** Back to the question who signs in. */
+  resetPassword(): void {
+    this.form.step.set('username');
+    this.form.password.set('');
+    this.form.problem.set(undefined);
+    this.form.isTouchIdLogin.set(false);
+    this.code.resetOtpInfo();
+  }
+
+  private isComplete(): boolean {
+    if (!this.form.checkEmail()) return false;
+    if (this.code.otp2faInfo().twoFaEnabled) return this.code.checkPasswordAndOTP();
+    return this.code.otpInfo().loginWithOtp
+      ? this.code.checkOTPisValid()
+      : this.form.checkPassword();
+  }
+
+  private payload(): Record<string, string> {
+    const { loginWithOtp, sessionId } = this.code.otpInfo();
+    const isBeside = this.code.otp2faInfo().twoFaEnabled;
+    return signInPayload({
+      username: this.form.username(),
+      password: this.form.password(),
+      code: isBeside ? 'also' : loginWithOtp ? 'instead' : 'none',
+      otp: this.code.otp(),
+      sessionId,
+      oktaEnabled: this.form.oktaEnabled(),
+    });
+  }
+
+  private takeReply(reply: LoginResponse, viaOkta: boolean): void {
+    this.shared.loaderMessage.set('');
+    if (this.platform.isNative && isPresent(reply.userId)) {
+      const userName = this.form.username() || localStorage.getItem(storageKeys.touchIdKey) || '';
+      void this.offlineCopy.keep(userName, reply);
+    }
+    if (viaOkta) localStorage.setItem(storageKeys.oktaLogin, AppConstants.configTrue);
+
+    const hasMoved = reply['idmMigrated'] && isPresent(reply['ssoId']) && !reply.first_login;
+    if (hasMoved) this.signInAgain();
+    else void this.completion.manageDataAfterLoginSuccess(reply);
+  }
+
+  /** The account was moved to the identity service just now, which wants to see the user itself. */
+  private signInAgain(): void {
+    this.form.showIdmMigrationLoader.set(false);
+    this.resetPassword();
+    if (this.form.oktaLoginFlow()) {
+      void this.ways.okta().then((okta) => okta.renderOktaSignInWidget());
+    }
+    this.common.showToast({ message: 'MESSAGES.IDM_MIGRATION_COMPLETED' });
+    this.logoutService.logout();
+  }
+
+  private reportFailure(): void {
+    this.shared.loaderMessage.set('');
+    this.code.resetOtpFields();
+    const text = 'VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD';
+    this.form.refuse(text);
+    this.completion.trackErrorLogin(text);
+  }
+}

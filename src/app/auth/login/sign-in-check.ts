@@ -1,0 +1,92 @@
+import { Service, inject } from '@angular/core';
+import { signInFlags } from '../../core/constants/sign-in-flags';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { AppConstants } from '../../core/constants/app-constants';
+import { isTrueValue } from '../../core/helpers/blank';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { AuthLinkReply, AuthService } from '../../core/session/auth-service';
+import { LoginForm } from './login-form';
+import { OneTimeCode, OtpTwoFactorReply } from './one-time-code';
+import { PasswordSignIn } from './password-sign-in';
+import { SignInWay, isLearningPlatformOn, signInWay } from './sign-in-way';
+import { SignInWays } from './sign-in-ways';
+
+const { trueAsString } = AppConstants;
+
+/** Asks the servers how the user signs in, and leads there. */
+@Service()
+export class SignInCheck {
+  private readonly auth = inject(AuthService);
+  private readonly code = inject(OneTimeCode);
+  private readonly errors = inject(ErrorReporter);
+  private readonly form = inject(LoginForm);
+  private readonly passwordSignIn = inject(PasswordSignIn);
+  private readonly ways = inject(SignInWays);
+
+  handleAuthCheck(): void {
+    const request = { domain: this.form.getEmailDomain(), username: this.form.username() };
+    this.auth.doCheckAuth(request).subscribe({
+      next: (reply) => {
+        keepFlags(reply);
+        this.lead(signInWay(reply, this.form.oktaLoginFlow()));
+      },
+      error: () => undefined, // The interceptor has told the user.
+    });
+  }
+
+  /** Whether a one-time code signs this user in, or is needed beside the password. */
+  isOtpAnd2faEnabledForTenant(): void {
+    this.code.check().subscribe({
+      next: (reply) => this.askForProof(reply),
+      error: (error: unknown) =>
+        this.errors.handleErrorWithToast(error, (text) => this.form.refuse(text)),
+    });
+  }
+
+  private lead(way: SignInWay): void {
+    switch (way.by) {
+      case 'learningPlatform':
+        this.leaveForProvider();
+        localStorage.setItem(storageKeys.idpAppAuthLink, way.link);
+        void this.ways
+          .learningPlatform()
+          .then((platform) => platform.handleTalentLMSRedirect(way.idpId));
+        return;
+      case 'identityProvider':
+        this.leaveForProvider();
+        void this.ways.identityProvider().then((provider) => provider.idpConfigFetch(way.link));
+        return;
+      case 'password':
+        this.form.oktaEnabled.set(way.okta !== 'off');
+        this.form.oktaLogin.set(way.okta === 'on');
+        this.form.showIdmMigrationLoader.set(way.okta === 'migrates');
+        this.isOtpAnd2faEnabledForTenant();
+    }
+  }
+
+  private leaveForProvider(): void {
+    sessionStorage.setItem(signInFlags.isSSOLogin, trueAsString);
+    this.form.step.set('redirect');
+  }
+
+  private askForProof(reply: OtpTwoFactorReply): void {
+    this.code.offer(reply);
+    if (!this.form.isTouchIdLogin() || reply.twoFaEnabled) {
+      this.form.step.set('password');
+    } else if (localStorage.getItem(storageKeys.touchIdOktaAuth) === trueAsString) {
+      void this.ways.okta().then((okta) => okta.clickOktaSignin());
+    } else {
+      this.passwordSignIn.login();
+    }
+  }
+}
+
+/** For the way back from a provider: by then this page is a new one. */
+function keepFlags(reply: AuthLinkReply): void {
+  const flags = {
+    [signInFlags.talentlmsEnabled]: String(isLearningPlatformOn(reply)),
+    [signInFlags.oktaEnabled]: String(isTrueValue(reply.oktaEnabled)),
+    [signInFlags.ssoId]: reply.ssoId ?? '',
+  };
+  for (const [name, value] of Object.entries(flags)) sessionStorage.setItem(name, value);
+}

@@ -1,0 +1,177 @@
+import { Service, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { PlatformInfo } from '../../core/device/platform-info';
+import { isBlank, isPresent } from '../../core/helpers/blank';
+import { InboxService } from '../../core/inbox/inbox-service';
+import { PermissionStore } from '../../core/permissions/permission-store';
+import { PushService } from '../../core/push/push-service';
+import { LoginResponse } from '../../core/session/auth-service';
+import { SessionService } from '../../core/session/session-service';
+import { SessionTimeout } from '../../core/session/session-timeout';
+import { AppSocketEvents } from '../../core/socket/app-socket-events';
+import { SocketService } from '../../core/socket/socket-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { UserData } from '../../core/state/user-data';
+import { setStorageItem } from '../../core/storage/web-storage';
+import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
+import { VideoCallLink } from '../../core/video/video-call-link';
+import { TemporaryPassword } from '../temporary-password';
+import { FirstLoginReport } from './first-login-report';
+import { LoginForm } from './login-form';
+import { OneTimeCode } from './one-time-code';
+import { refusalOf } from './refusal';
+import { SignInWays } from './sign-in-ways';
+
+const { falseAsString, trueAsString, userFirsrtLoginStatus } = AppConstants;
+
+/** Where every way to sign in ends: the server's answer becomes a session, or a word to the user. */
+@Service()
+export class SignInCompletion {
+  private readonly activity = inject(ActivityService);
+  private readonly code = inject(OneTimeCode);
+  private readonly common = inject(CommonService);
+  private readonly firstLogin = inject(FirstLoginReport);
+  private readonly form = inject(LoginForm);
+  private readonly inbox = inject(InboxService);
+  private readonly navigation = inject(NavController);
+  private readonly permissions = inject(PermissionStore);
+  private readonly platform = inject(PlatformInfo);
+  private readonly push = inject(PushService);
+  private readonly session = inject(SessionService);
+  private readonly sessionTimeout = inject(SessionTimeout);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  private readonly socket = inject(SocketService);
+  private readonly socketEvents = inject(AppSocketEvents);
+  private readonly temporaryPassword = inject(TemporaryPassword);
+  private readonly texts = inject(TextService);
+  private readonly video = inject(VideoCallLink);
+  private readonly ways = inject(SignInWays);
+
+  async manageDataAfterLoginSuccess(reply: LoginResponse): Promise<void> {
+    this.common.dismissPopover();
+    const refusal = refusalOf(reply);
+    if (refusal) {
+      this.code.resetOtpFields();
+      if (!refusal.text) return;
+      this.form.refuse(refusal.text);
+      this.trackErrorLogin(refusal.report);
+      return;
+    }
+    const user = { ...reply, userName: this.form.username() } as UserData;
+    this.openSession(user);
+    await this.moveOn(user);
+  }
+
+  trackErrorLogin(message: string): void {
+    this.activity.trackActivity({
+      type: ActivityNames.userAccess,
+      name: ActivityNames.authException,
+      des: {
+        data: { userName: this.form.username(), message: this.texts.translate(message) },
+        desConstant: ActivityNames.authExceptionDescription,
+      },
+    });
+  }
+
+  private openSession(user: UserData): void {
+    this.shared.userData.set(user);
+    this.permissions.setPermissions(user.privileges);
+    sessionStorage.setItem(storageKeys.isVirtual, falseAsString);
+    setStorageItem({ key: storageKeys.authToken, value: user.authenticationToken });
+    localStorage.setItem(storageKeys.showBanner, trueAsString);
+    this.chooseSites(user);
+
+    // The app's connection handling would do once more what follows here.
+    this.socket.socketInit = true;
+    this.inbox.updateDeliveryMessages();
+    this.inbox.resendAllFailedMessages();
+    this.socketEvents.joinAppSocket();
+    if (this.platform.isNative) this.push.nativePushNotificationEnable();
+    this.sessionTimeout.setSessionTimeoutTime();
+    this.initVideoChat(user);
+    this.code.resetOtpInfo();
+    this.activity.trackActivity({
+      type: ActivityNames.userAccess,
+      name: ActivityNames.userLogin,
+      des: {
+        data: { userName: user.userName, activeLogins: '0' },
+        desConstant: ActivityNames.login,
+      },
+    });
+    this.firstLogin.updateFirstLogin(user);
+  }
+
+  /** Staff of several sites start with lists that show their usual ones. */
+  private chooseSites({ mySites = [], defaultSitesFilter }: UserData): void {
+    const hasChoice =
+      this.settings.isEnableConfig(ConfigKeys.enableMultiSite) &&
+      !this.settings.loggedUserIsPatient() &&
+      mySites.length > 1;
+    if (!hasChoice) return;
+    this.session.setDefaultSelectedIds(isBlank(defaultSitesFilter) ? mySites : defaultSitesFilter);
+  }
+
+  private initVideoChat(user: UserData): void {
+    const userName = `${user.displayName}-${user.tenantName}`;
+    this.video.generateVidyoTocken({ source: 'login', userName }).subscribe({
+      next: ({ token }) => {
+        this.shared.vidyoToken.set(token);
+        setStorageItem({ key: storageKeys.vidyoToken, value: token });
+        this.video.callAllFunction();
+      },
+      error: () => undefined, // Calls can wait; the user has come for more than them.
+    });
+    if (!this.video.checkVideoPluginLoaded()) {
+      this.video.init('vidyo', { maxParticipants: 5, userData: user });
+    }
+  }
+
+  private async moveOn(user: UserData): Promise<void> {
+    if (user.first_login && Number(user.status) === userFirsrtLoginStatus) {
+      this.temporaryPassword.keep(this.form.password());
+      await this.navigation.navigateRoot('/reset-password');
+      return;
+    }
+    const welcome = this.settings.getConfigValue(ConfigKeys.newPatientWelcomeMessage);
+    if (user.first_login && this.settings.loggedUserIsPatient() && isPresent(welcome)) {
+      void this.common.showAlert({
+        message: welcome,
+        buttons: [{ text: 'BUTTONS.OK', confirm: false, class: 'cancel-btn' }],
+      });
+    }
+    await this.keepPassword();
+    await this.routeAfterLogin();
+  }
+
+  /** For the next sign-in on this phone, behind its fingerprint or face check. */
+  private async keepPassword(): Promise<void> {
+    const [userName, password] = [this.form.username(), this.form.password()];
+    const canKeep =
+      this.platform.isNative && this.form.isTouchIdAvailable() && !this.form.isTouchIdLogin();
+    if (!canKeep || !password) return;
+    const isOkta = localStorage.getItem(storageKeys.oktaLogin) !== null;
+    localStorage.setItem(storageKeys.touchIdKey, userName);
+    localStorage.setItem(storageKeys.touchIdOktaAuth, isOkta ? trueAsString : falseAsString);
+    try {
+      await (await this.ways.biometric()).keepPassword(userName, password);
+    } catch {
+      // Next time the user types it again.
+    }
+  }
+
+  /** Opens what a tapped notification asked for while nobody was signed in, else the home page. */
+  private async routeAfterLogin(): Promise<void> {
+    const next = this.shared.setRouterLink() || RoutePaths.home;
+    this.shared.setRouterLink.set('');
+    await this.navigation.navigateRoot(next, { replaceUrl: true });
+  }
+}

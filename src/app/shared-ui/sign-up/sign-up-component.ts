@@ -1,0 +1,56 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { AppIdentity } from '../../core/config/app-identity';
+import { signUpEditions } from '../../core/config/theme-features';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+
+/** A sheet that tells how to get an account, or how to have one deleted. */
+@Component({
+  selector: 'app-sign-up',
+  imports: [IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe],
+  template: `
+    <ion-header mode="ios">
+      <ion-toolbar mode="ios">
+        <ion-title>{{ title() | translate }}</ion-title>
+        <ion-buttons slot="end">
+          <ion-button (click)="close()">{{ 'BUTTONS.CLOSE' | translate }}</ion-button>
+        </ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content class="ion-padding">
+      @for (key of paragraphs(); track key) {
+        <p>{{ key | translate }}</p>
+      }
+    </ion-content>
+  `,
+  styles: 'p { margin: 0 0 12px; line-height: 1.5 }',
+})
+export class SignUpComponent {
+  readonly isDeleteAccount = input(false);
+
+  private readonly modals = inject(ModalController);
+
+  protected readonly title = computed(() =>
+    this.isDeleteAccount() ? 'LABELS.DELETE_ACCOUNT' : 'TITLES.ACCOUNT_CREATION',
+  );
+  protected readonly paragraphs = computed(() =>
+    noticeTexts(this.isDeleteAccount(), AppIdentity.bundleIdentifier),
+  );
+
+  protected close(): void {
+    void this.modals.dismiss();
+  }
+}
+
+export function noticeTexts(isDeleteAccount: boolean, edition: string): string[] {
+  if (isDeleteAccount) return ['MESSAGES.DELETE_ACCOUNT_MESSAGE'];
+  if (edition === signUpEditions.byClinicOnly) return ['MESSAGES.SIGN_UP_MESSAGE3'];
+  const first = edition === signUpEditions.byInvitation ? 'SIGN_UP_MESSAGE4' : 'SIGN_UP_MESSAGE1';
+  return [`MESSAGES.${first}`, 'MESSAGES.SIGN_UP_MESSAGE2'];
+}

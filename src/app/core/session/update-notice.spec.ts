@@ -1,0 +1,31 @@
+import { TestBed } from '@angular/core/testing';
+import { CommonService } from '../ui/common-service';
+import { UpdateNotice } from './update-notice';
+
+describe('UpdateNotice', () => {
+  afterEach(() => {
+    vi.unstubAllGlobals();
+    sessionStorage.clear();
+  });
+
+  it('offers a newer build until the user puts it off', async () => {
+    let newest = 'a';
+    vi.stubGlobal('fetch', async (address: string) =>
+      Response.json({ hash: address.includes('?t=') ? newest : 'a' }),
+    );
+    const showCustomAlert = vi.fn(async () => 'later');
+    TestBed.configureTestingModule({
+      providers: [{ provide: CommonService, useValue: { showCustomAlert } }],
+    });
+    const notice = TestBed.inject(UpdateNotice);
+
+    await notice.checkBuildHashAndNotify();
+    expect(showCustomAlert).not.toHaveBeenCalled();
+    newest = 'b';
+    await notice.checkBuildHashAndNotify();
+    expect(showCustomAlert).toHaveBeenCalledOnce();
+    newest = 'c';
+    await notice.checkBuildHashAndNotify();
+    expect(showCustomAlert).toHaveBeenCalledOnce();
+  });
+});

@@ -11,6 +11,7 @@ import { sanitiseMarkup } from './sanitise-markup';
 type WithMarkup<Options> = Omit<NonNullable<Options>, 'message'> & { message?: string };
 
 export type AlertOptions = WithMarkup<Parameters<AlertController['create']>[0]>;
+export type PopoverOptions = Parameters<PopoverController['create']>[0];
 export type ToastOptions = WithMarkup<Parameters<ToastController['create']>[0]>;
 
 /** The part of an overlay that its owner needs. */
@@ -42,6 +43,10 @@ export class OverlayKit {
 
   toast(options: ToastOptions): Promise<Overlay> {
     return this.toasts.create({ ...options, message: safe(options.message) });
+  }
+
+  popover(options: PopoverOptions): Promise<Overlay> {
+    return this.popovers.create(options);
   }
 
   message(message: string, id: string): Promise<Overlay> {

@@ -1,20 +1,46 @@
-import { Component, OnInit, inject, input } from '@angular/core';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  Injector,
+  OnInit,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  viewChild,
+} from '@angular/core';
+import { Router } from '@angular/router';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { MenuController } from '@ionic/angular/menu-controller';
+import { addIcons } from 'ionicons';
+import { book, helpCircle, menu } from 'ionicons/icons';
 import { ActivityService } from '../../core/activity/activity-service';
+import { AppIdentity } from '../../core/config/app-identity';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { PlatformInfo } from '../../core/device/platform-info';
+import { SocketService } from '../../core/socket/socket-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { isVirtualSession } from '../../core/storage/web-storage';
+import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { HelpCenter } from './help-center';
+import { SocketPopoverComponent } from './socket-popover-component';
+import { TutorialAccess } from './tutorial-access';
+import { UnreadBadge } from './unread-badge';
 
-/** The bar above every full page. */
+/**
+ * The bar above every full page. Pages stay alive on the navigation stack, so several headers exist
+ * at once; what they share lies in services.
+ */
 @Component({
   selector: 'app-header',
-  imports: [IonHeader, IonToolbar, TranslatePipe],
-  template: `
-    <ion-header>
-      <ion-toolbar>
-        <h1 [innerHTML]="headerTitle() | translate"></h1>
-      </ion-toolbar>
-    </ion-header>
-  `,
+  imports: [IonIcon, TranslatePipe],
+  templateUrl: './header-component.html',
+  styleUrl: './header-component.scss',
 })
 export class HeaderComponent implements OnInit {
   /** A translation key or a finished text; with `headerImage`, the address of a picture. */
@@ -26,8 +52,107 @@ export class HeaderComponent implements OnInit {
   readonly hideHelpButton = input(false);
 
   private readonly activity = inject(ActivityService);
+  private readonly common = inject(CommonService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly helpCenter = inject(HelpCenter);
+  private readonly injector = inject(Injector);
+  private readonly platform = inject(PlatformInfo);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  private readonly tutorial = inject(TutorialAccess);
+  protected readonly menu = inject(MenuController);
+  protected readonly socket = inject(SocketService);
+  protected readonly unread = inject(UnreadBadge);
+
+  protected readonly appName = AppIdentity.name;
+  private readonly isVirtual = isVirtualSession();
+  private readonly isLinkedChat = inject(Router).url.includes(RoutePaths.applessURLPathMessage);
+  private readonly title = viewChild<ElementRef<HTMLElement>>('title');
+
+  /** The title's end is shown in place of its beginning. */
+  protected readonly scrollTitle = linkedSignal({
+    source: this.headerTitle,
+    computation: () => false,
+  });
+  protected readonly showMenu = computed(
+    () =>
+      !!this.shared.userData() &&
+      !this.shared.disableSideMenu() &&
+      !this.settings.isAppLessHomeLoggedIn(),
+  );
+  protected readonly showSocketButton = computed(
+    () => (!this.isVirtual || this.isLinkedChat) && !this.hideSocketButton(),
+  );
+  protected readonly showHelpButton = computed(
+    () =>
+      this.helpCenter.isAvailable &&
+      this.settings.isEnableConfig(ConfigKeys.showElevio) &&
+      !this.isVirtual &&
+      !this.hideHelpButton(),
+  );
+  protected readonly showTutorialButton = this.tutorial.isShown;
+
+  constructor() {
+    addIcons({ book, helpCircle, menu });
+  }
 
   ngOnInit(): void {
     this.activity.pageAccess(this.subHead() || this.headerTitle());
+    if (this.showHelpButton()) void this.helpCenter.initializeElevio();
+  }
+
+  protected checkTitleScroll(): void {
+    const title = this.title()?.nativeElement;
+    if (title && title.scrollWidth > title.clientWidth) this.scrollTitle.set(true);
+  }
+
+  protected async socketPopover(): Promise<void> {
+    this.helpCenter.close();
+    this.socket.isConnected();
+    const kit = await this.common.preloadOverlays();
+    const popover = await kit.popover({
+      component: SocketPopoverComponent,
+      id: 'socket-status',
+      cssClass: 'event-popover',
+      translucent: false,
+      backdropDismiss: false,
+      mode: 'ios',
+    });
+    await popover.present();
+  }
+
+  protected async enableHelpCenter(): Promise<void> {
+    if (await this.helpCenter.enableHelpCenter()) this.reportHelp();
+  }
+
+  protected async openTLMS(): Promise<void> {
+    const tutorialLink = this.tutorial.link();
+    this.reportHelp({ tutorialLink });
+    if (!this.platform.isNative) {
+      window.open(tutorialLink, '_blank', 'noopener');
+      return;
+    }
+    const { TutorialBrowser } = await import('./tutorial-browser');
+    if (this.destroyRef.destroyed) return;
+    this.destroyRef.onDestroy(
+      this.injector.get(TutorialBrowser).openTLMSInAppBrowser(tutorialLink),
+    );
+  }
+
+  private reportHelp(opened: { tutorialLink?: string } = {}): void {
+    const user = this.shared.userData();
+    this.activity.trackActivity({
+      type: ActivityNames.openHelpCenter,
+      name: ActivityNames.helpCenter,
+      des: {
+        data: {
+          firstName: user?.firstName,
+          secondName: user?.secondName,
+          userName: user?.userName ?? user?.username,
+          ...opened,
+        },
+        desConstant: ActivityNames.helpCenterDes,
+      },
+    });
   }
 }

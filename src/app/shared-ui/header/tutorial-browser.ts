@@ -1,0 +1,75 @@
+import { Service, inject } from '@angular/core';
+import { take } from 'rxjs';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { InAppBrowser, InAppBrowserPage } from '../../core/device/in-app-browser';
+import { LearningPage } from '../../core/device/learning-page';
+import { getCssVariable } from '../../core/helpers/css-variable';
+import { TextService } from '../../core/ui/text-service';
+
+/** Shows the organisation's tutorials over the app, on phones. */
+@Service()
+export class TutorialBrowser {
+  private readonly activity = inject(ActivityService);
+  private readonly browser = inject(InAppBrowser);
+  private readonly learningPage = inject(LearningPage);
+  private readonly texts = inject(TextService);
+
+  /** Returns how to close it again. */
+  openTLMSInAppBrowser(tutorialLink: string): () => void {
+    let page: InAppBrowserPage | undefined;
+    try {
+      page = this.browser.open(tutorialLink, this.options());
+    } catch {
+      window.open(tutorialLink, '_blank', 'noopener');
+    }
+    return page ? this.follow(page, tutorialLink) : () => undefined;
+  }
+
+  private follow(page: InAppBrowserPage, tutorialLink: string): () => void {
+    let isOpen = true;
+    const closeTLMSBrowser = () => {
+      if (!isOpen) return;
+      isOpen = false;
+      following.unsubscribe();
+      try {
+        page.close();
+      } catch (error) {
+        console.warn('Error closing TLMS browser:', error);
+      }
+    };
+    const following = this.learningPage.follow(page).subscribe(closeTLMSBrowser);
+    following.add(page.loadError.subscribe(closeTLMSBrowser));
+    page.exit.pipe(take(1)).subscribe(() => {
+      isOpen = false;
+      following.unsubscribe();
+      this.activity.trackActivity({
+        type: ActivityNames.openHelpCenter,
+        name: ActivityNames.helpCenter,
+        des: {
+          data: { action: 'TLMS_BROWSER_CLOSED', tutorialLink },
+          desConstant: 'User closed TLMS browser',
+        },
+      });
+    });
+    return closeTLMSBrowser;
+  }
+
+  private options() {
+    return {
+      location: false,
+      toolbarcolor: getCssVariable('--ion-color-primary'),
+      closebuttoncaption: this.texts.translate('BUTTONS.BACK_TO_APP'),
+      closebuttoncolor: AppConstants.whiteColor,
+      navigationbuttoncolor: AppConstants.whiteColor,
+      clearcache: false,
+      zoom: false,
+      enableViewportScale: true,
+      mediaPlaybackRequiresUserAction: false,
+      allowInlineMediaPlayback: true,
+      presentationstyle: 'pagesheet',
+      transitionstyle: 'fliphorizontal',
+    } as const;
+  }
+}

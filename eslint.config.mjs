@@ -14,7 +14,14 @@ export default defineConfig([
   {
     files: ['**/*.ts'],
     extends: [js.configs.recommended, tseslint.configs.strict, tseslint.configs.stylistic],
+    languageOptions: {
+      parserOptions: { project: ['tsconfig.spec.json', 'tsconfig.node.json'] },
+    },
     rules: {
+      // A promise that nobody waits for loses its error, and in a browser test the check itself.
+      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
+      '@typescript-eslint/await-thenable': 'error',
       eqeqeq: ['error', 'smart'],
       'no-restricted-imports': ['error', { paths: ionicRoots }],
       '@typescript-eslint/consistent-type-definitions': 'off',

@@ -4,7 +4,7 @@ import { reports } from './test-counts.mjs';
 
 export const lintSteps = (paths = ['.']) => ({
   format: ['prettier', ['--check', '--log-level=warn', ...paths]],
-  lint: ['eslint', ['--max-warnings=0', '--concurrency=auto', ...paths]],
+  lint: ['eslint', ['--max-warnings=0', ...paths]],
   'import circles and crossings': ['node', ['scripts/imports.mjs']],
 });
 

@@ -1,4 +1,4 @@
-import { Service, inject } from '@angular/core';
+import { Service, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Observable, Subject } from 'rxjs';
 import { ApiEndpoints } from '../constants/api-endpoints';
@@ -50,6 +50,10 @@ export class InboxService {
   /** True when a resend has finished, false when there was nothing to send. */
   readonly FailedMessageResendCompleted = new Subject<boolean>();
 
+  private readonly countsFailed = signal(false);
+  /** The numbers of messages and forms are not the latest: the last request came to nothing. */
+  readonly haveCountsFailed = this.countsFailed.asReadonly();
+
   getMessageFormCounts(type: string = countTypes.all, isPolling = false): void {
     this.http
       .doGet<CountsReply>({
@@ -59,13 +63,17 @@ export class InboxService {
       })
       .subscribe({
         next: ({ messages, forms }) => {
+          this.countsFailed.set(false);
           // The answer to a session that has ended meanwhile.
           if (!this.shared.userData()) return;
           if (messages !== undefined) this.shared.messageCount.set(Number(messages));
           if (forms) this.keepFormCounts(forms);
           this.shared.messageFormCountUpdated.next({ countType: type, isPolling });
         },
-        error: (error: unknown) => this.errors.errorHandler(error),
+        error: (error: unknown) => {
+          this.countsFailed.set(true);
+          this.errors.errorHandler(error);
+        },
       });
   }
 

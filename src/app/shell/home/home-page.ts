@@ -1,13 +1,131 @@
-import { Component } from '@angular/core';
+import { Component, OnInit, computed, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import { Subscription } from 'rxjs';
+import { ActivityService } from '../../core/activity/activity-service';
+import { AppIdentity } from '../../core/config/app-identity';
+import { BrandService } from '../../core/config/brand-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { PlatformInfo } from '../../core/device/platform-info';
+import { DocumentCounter } from '../../core/inbox/document-counter';
+import { InboxService } from '../../core/inbox/inbox-service';
+import { SocketService } from '../../core/socket/socket-service';
+import { SharedDateFilter } from '../../core/state/shared-date-filter';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { ActionButtonComponent } from '../../shared-ui/action-button/action-button-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { AppUpgrade } from './app-upgrade';
+import { BannerStrip } from './banner-strip';
+import { homeTiles } from './home-tiles';
+import { tileNews } from './tile-news';
 
+/** Where everybody arrives: what is new, what waits, and the way to every center. */
 @Component({
   selector: 'app-home',
-  imports: [HeaderComponent, IonContent],
-  template: `
-    <app-header headerTitle="MENU.HOME" />
-    <ion-content />
-  `,
+  imports: [ActionButtonComponent, BannerStrip, HeaderComponent, IonContent, TranslatePipe],
+  templateUrl: './home-page.html',
+  styleUrl: './home-page.scss',
 })
-export class HomePage {}
+export class HomePage implements OnInit {
+  private readonly activity = inject(ActivityService);
+  private readonly brand = inject(BrandService);
+  private readonly dateFilter = inject(SharedDateFilter);
+  private readonly documents = inject(DocumentCounter);
+  private readonly inbox = inject(InboxService);
+  private readonly platform = inject(PlatformInfo);
+  private readonly router = inject(Router);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  private readonly socket = inject(SocketService);
+  private readonly upgrade = inject(AppUpgrade);
+
+  protected readonly userData = this.shared.userData.asReadonly();
+  protected readonly button = AppConstants.startNewChatButton;
+
+  protected readonly headerTitle = computed(
+    () => this.brand.brandConfig()?.appName ?? AppIdentity.headerTitle.value,
+  );
+  protected readonly headerImage = computed(
+    () => !this.brand.brandConfig() && AppIdentity.headerTitle.type === 'image',
+  );
+  protected readonly tiles = computed(() => homeTiles((key) => this.settings.isEnableConfig(key)));
+  protected readonly news = computed(() =>
+    tileNews({
+      unreadMessages: this.shared.messageCount(),
+      forms: this.shared.formIndividualCounts(),
+      documents: this.shared.documentCount(),
+    }),
+  );
+  protected readonly hasFailed = computed(
+    () => this.documents.hasFailed() || this.inbox.haveCountsFailed(),
+  );
+  /** Nobody is signed in and, without a network, nobody can. */
+  protected readonly isCutOff = computed(
+    () => !this.userData() && !navigator.onLine && !this.settings.isOfflineFormsEnabled(),
+  );
+
+  private socketStatus?: Subscription;
+
+  constructor() {
+    if (this.shared.messageCount() === undefined || !this.shared.formCount()) {
+      this.inbox.getMessageFormCounts();
+    }
+    this.shared.documentCountUpdated
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.documents.getDocumentsDetailedCounts());
+  }
+
+  ngOnInit(): void {
+    const user = this.userData();
+    if (!user || (!navigator.onLine && this.settings.isOfflineFormsEnabled())) {
+      this.activity.trackActivity({
+        name: ActivityNames.pageNavigation,
+        des: ActivityNames.redirectToLoginNoSessionOrOfflineDes,
+      });
+      this.navigatePage(RoutePaths.login);
+    }
+    if (this.platform.platformValue !== AppConstants.platform.web && user?.updateAvailable) {
+      void this.upgrade.appConfirmationModal();
+    }
+  }
+
+  ionViewWillEnter(): void {
+    this.dateFilter.resetSelectedDateFilterData();
+    this.countDocuments();
+    this.socketStatus = this.socket.socketStatusUpdated.subscribe(() => {
+      // Nobody told the app about changes while the connection was away.
+      if (this.socket.status) this.refreshCounts();
+    });
+  }
+
+  /** Not before the page has arrived: it may be a swipe that brings it here. */
+  ionViewDidEnter(): void {
+    this.shared.isSwipeGestureEnabled.set(false);
+  }
+
+  ionViewWillLeave(): void {
+    this.socketStatus?.unsubscribe();
+    this.shared.isSwipeGestureEnabled.set(true);
+  }
+
+  protected refreshCounts(): void {
+    this.countDocuments();
+    this.inbox.getMessageFormCounts();
+  }
+
+  protected navigatePage(url: string): void {
+    void this.router.navigateByUrl(url);
+  }
+
+  private countDocuments(): void {
+    if (this.settings.isEnableConfig(ConfigKeys.enableDocCenter)) {
+      this.documents.getDocumentsDetailedCounts();
+    }
+  }
+}

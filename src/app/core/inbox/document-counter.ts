@@ -1,0 +1,50 @@
+import { Service, inject, signal } from '@angular/core';
+import { EMPTY, Subject, catchError, switchMap } from 'rxjs';
+import { GraphqlService } from '../graphql/graphql-service';
+import { ErrorReporter } from '../http/error-reporter';
+import { DocumentCounts } from '../state/shared-events';
+import { SharedService } from '../state/shared-service';
+
+/** Counts the documents that wait for the user's signature, are signed or archived. */
+@Service()
+export class DocumentCounter {
+  private readonly errors = inject(ErrorReporter);
+  private readonly graphql = inject(GraphqlService);
+  private readonly shared = inject(SharedService);
+  private readonly requests = new Subject<void>();
+  private readonly failed = signal(false);
+
+  /** The numbers shown are not the latest: the last request for them came to nothing. */
+  readonly hasFailed = this.failed.asReadonly();
+
+  constructor() {
+    // The newest request counts: an answer that was under way before may be out of date.
+    this.requests
+      .pipe(
+        switchMap(() =>
+          this.graphql.getDocumentsDetailedCounts().valueChanges.pipe(
+            catchError((error: unknown) => {
+              this.failed.set(true);
+              this.errors.errorHandler(error);
+              return EMPTY;
+            }),
+          ),
+        ),
+      )
+      .subscribe(({ data }) => {
+        this.failed.set(false);
+        this.shared.isLoading.set(false);
+        this.updateDocumentDetailedCount(data);
+      });
+  }
+
+  getDocumentsDetailedCounts(): void {
+    this.requests.next();
+  }
+
+  updateDocumentDetailedCount(data: { mySignatureRequestCount?: DocumentCounts | null }): void {
+    // The answer to a session that has ended meanwhile tells the next user nothing.
+    if (!this.shared.userData()) return;
+    if (data.mySignatureRequestCount) this.shared.documentCount.set(data.mySignatureRequestCount);
+  }
+}

@@ -1,0 +1,123 @@
+import { Component, ViewEncapsulation, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { DomSanitizer } from '@angular/platform-browser';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { startWith, switchMap } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { SocketEvents } from '../../core/constants/socket-events';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { HttpService } from '../../core/http/http-service';
+import { AppSocketEvents } from '../../core/socket/app-socket-events';
+import { SocketService } from '../../core/socket/socket-service';
+import { SharedService } from '../../core/state/shared-service';
+import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import {
+  BannerAlert,
+  BannerAlertEvent,
+  ShownBanner,
+  formatBannerData,
+  withBannerEvent,
+} from './banner-alerts';
+
+const { alertTypes, trueAsString, falseAsString } = AppConstants;
+
+const pictures: Readonly<Record<string, string>> = {
+  [alertTypes.warning]: 'assets/icon/home/warning.png',
+  [alertTypes.error]: 'assets/icon/home/error.png',
+  [alertTypes.info]: 'assets/icon/home/information.png',
+};
+
+/**
+ * What the organisation wants its people to know today, one notice at a time. Closed by the user it
+ * stays away until the next sign-in.
+ */
+@Component({
+  selector: 'app-banner-strip',
+  imports: [TranslatePipe],
+  templateUrl: './banner-strip.html',
+  styleUrl: './banner-strip.scss',
+  // The notices bring elements of their own, which the styles have to reach.
+  encapsulation: ViewEncapsulation.None,
+})
+export class BannerStrip {
+  private readonly errors = inject(ErrorReporter);
+  private readonly http = inject(HttpService);
+  private readonly modals = inject(ModalController);
+  private readonly sanitizer = inject(DomSanitizer);
+  private readonly shared = inject(SharedService);
+  private readonly socket = inject(SocketService);
+
+  protected readonly alertBanner = signal<readonly ShownBanner[]>([]);
+  protected readonly count = signal(0);
+  protected readonly banner = computed(() => this.alertBanner().at(this.count()));
+  protected readonly picture = computed(
+    () => pictures[this.banner()?.alert_type ?? ''] ?? pictures[alertTypes.info],
+  );
+  protected readonly message = computed(() =>
+    this.sanitizer.bypassSecurityTrustHtml(sanitiseMarkup(this.banner()?.message)),
+  );
+
+  constructor() {
+    const isWanted = localStorage.getItem(storageKeys.showBanner) === trueAsString;
+    if (!isWanted || !this.shared.userData()?.mySites) return;
+    this.getAlertBannerMessage();
+    // Joining the app starts with a new connection, which has lost this listener.
+    inject(AppSocketEvents)
+      .joinedToApp.pipe(
+        startWith(undefined),
+        switchMap(() => this.socket.subscribeEvent(SocketEvents.bannerAlertWithPolling)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(([event]) => this.bannerAlertWithPolling(event as BannerAlertEvent | undefined));
+  }
+
+  protected next(): void {
+    this.count.update((count) => count + 1);
+  }
+
+  protected previous(): void {
+    this.count.update((count) => count - 1);
+  }
+
+  protected async showMore(message: ShownBanner): Promise<void> {
+    const { MessageModal } = await import('./message-modal');
+    const modal = await this.modals.create({
+      component: MessageModal,
+      componentProps: { message },
+    });
+    await modal.present();
+  }
+
+  protected closeBanner(): void {
+    localStorage.setItem(storageKeys.showBanner, falseAsString);
+    this.alertBanner.set([]);
+  }
+
+  private getAlertBannerMessage(): void {
+    this.http
+      .doGet<BannerAlert[] | null>({ endpoint: ApiEndpoints.getAlertMessage })
+      .pipe(takeUntilDestroyed())
+      .subscribe({
+        next: (banners) => {
+          if (banners?.length) this.show(banners);
+        },
+        error: (error: unknown) => this.errors.errorHandler(error),
+      });
+  }
+
+  private bannerAlertWithPolling(event: BannerAlertEvent | undefined): void {
+    const banners = withBannerEvent(this.alertBanner(), event);
+    if (banners) this.show(banners);
+  }
+
+  private show(banners: readonly BannerAlert[]): void {
+    const user = this.shared.userData();
+    if (!user || localStorage.getItem(storageKeys.showBanner) !== trueAsString) return;
+    const siteIds = (user.mySites ?? []).map(({ id }) => Number(id));
+    this.alertBanner.set(formatBannerData(banners, { tenantId: user.tenantId, siteIds }));
+    this.count.set(0);
+  }
+}

@@ -14,16 +14,20 @@ export function showWebPushNotice(
 ): void {
   const link = notice.push_deep_link ? parseJson<object | null>(notice.push_deep_link) : null;
   const data = JSON.stringify({ pushDeepLink: link || { state: '' } });
-  const notification = new Notification(title, {
-    icon: 'assets/pwa/icon-72x72.png',
-    body: notice.data,
-    requireInteraction: true,
-    data,
-  });
-  notification.onclick = () => {
-    openLink(data);
-    notification.close();
-  };
+  try {
+    const notification = new Notification(title, {
+      icon: 'assets/pwa/icon-72x72.png',
+      body: notice.data,
+      requireInteraction: true,
+      data,
+    });
+    notification.onclick = () => {
+      openLink(data);
+      notification.close();
+    };
+  } catch {
+    // Browsers of some phones know notifications but let no page show one. The sound remains.
+  }
 }
 
 export async function playNoticeSound(address: string): Promise<void> {

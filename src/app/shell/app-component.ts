@@ -61,6 +61,8 @@ export class AppComponent {
     this.serverConfig.getConfiguration();
     this.serverConfig.getConfigurationLocal();
 
+    // Before the connection: once it stands, browser notices follow.
+    this.push.follow();
     inject(LiveConnection).follow();
     inject(SessionTimeout).setSessionTimeout();
     if (restoredUser) this.video.callAllFunction();

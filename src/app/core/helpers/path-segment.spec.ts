@@ -6,6 +6,7 @@ describe('path segments', () => {
     ['a/../b?x=1#y', 'a%2F..%2Fb%3Fx%3D1%23y'],
     ['..\\', '..%5C'],
     ['%2e%2e', '%252e%252e'],
+    ['5(popup:x)', '5%28popup%3Ax%29'],
     [17, '17'],
   ])('%s stays one segment', (value, segment) => {
     expect(pathSegment(value)).toBe(segment);

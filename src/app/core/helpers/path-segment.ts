@@ -8,7 +8,8 @@ export function pathSegment(value: string | number): string {
   if (text === '.' || text === '..') {
     throw new Error(`"${text}" cannot be part of an address`);
   }
-  return encodeURIComponent(text);
+  // The router takes a parenthesis for the start of a second page beside the first.
+  return encodeURIComponent(text).replaceAll('(', '%28').replaceAll(')', '%29');
 }
 
 /**

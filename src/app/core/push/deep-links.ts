@@ -1,19 +1,43 @@
-import { Service } from '@angular/core';
-
-/** Where a notification or an opened address leads. */
-export interface PushDeepLink {
-  /** One of `deepLinkingStates`. */
-  state: string;
-  targetID?: number | string;
-  targetName?: string;
-  [field: string]: unknown;
-}
+import { Service, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { parseJsonDeep } from '../helpers/json';
+import { SharedService } from '../state/shared-service';
+import { TenantSettings } from '../state/tenant-settings';
+import { PushDeepLink, deepLinkTarget } from './deep-link-target';
 
 /** Opens the page that a notification or an opened address is about. */
 @Service()
 export class DeepLinks {
-  deepLinkRedirect(_link: PushDeepLink): void {}
+  private readonly router = inject(Router);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
 
-  /** @param _data the data of a tapped notification, a JSON text with `pushDeepLink` */
-  addRouteLink(_data: string): void {}
+  /** While nobody is signed in it only remembers the page, and the sign-in opens it. */
+  deepLinkRedirect(link: PushDeepLink): void {
+    const now = Date.now();
+    const target = deepLinkTarget(link, now);
+    if (!target) return;
+    const { path, data } = target;
+    if (!this.settings.isUserLoggedIn()) {
+      this.shared.setRouterLink.set(path);
+      return;
+    }
+    // The time makes each address new, or a second notification about the same thing would do nothing.
+    void this.router.navigateByUrl(`${path}?timestamp=${now}`, {
+      replaceUrl: true,
+      state: { data },
+    });
+  }
+
+  /** @param data what a notification carries: the JSON text of a record with `pushDeepLink` */
+  addRouteLink(data: string): void {
+    const link = readDeepLink(data);
+    if (link) this.deepLinkRedirect(link);
+  }
+}
+
+export function readDeepLink(data: string): PushDeepLink | undefined {
+  const record = parseJsonDeep<{ pushDeepLink?: unknown }>(data);
+  const link = record && parseJsonDeep<PushDeepLink>(record.pushDeepLink);
+  return link || undefined;
 }

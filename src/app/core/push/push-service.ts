@@ -1,14 +1,55 @@
-import { Service } from '@angular/core';
+import { Injector, Service, inject } from '@angular/core';
+import { PlatformInfo } from '../device/platform-info';
+import { AppSocketEvents } from '../socket/app-socket-events';
+import { SharedService } from '../state/shared-service';
+import { DeepLinks } from './deep-links';
 
-/** Registers this device for notifications and shows those that arrive. */
+/** Brings notifications to the user: through the phone's push service, or as the browser's notices. */
 @Service()
 export class PushService {
-  /** Registers the phone with its push service and the platform. */
-  nativePushNotificationEnable(): void {}
+  private readonly deepLinks = inject(DeepLinks);
+  private readonly injector = inject(Injector);
+  private readonly platform = inject(PlatformInfo);
+  private readonly shared = inject(SharedService);
+  private readonly socketEvents = inject(AppSocketEvents);
+
+  /** Called once at start, before the user is announced to the socket server. */
+  follow(): void {
+    // Loaded at once: the phone has kept the tap that started the app.
+    if (this.platform.isNative) void this.phone();
+    else this.socketEvents.joinedToApp.subscribe(() => void this.webPushNotificationPermission());
+  }
+
+  /** Registers the phone with its push service and the platform; browsers need nothing of it. */
+  nativePushNotificationEnable(): void {
+    void this.onPhone((phone) => phone.nativePushNotificationEnable());
+  }
 
   /** Asks the browser whether notices may be shown, and follows them once they may. */
-  webPushNotificationPermission(): void {}
+  async webPushNotificationPermission(): Promise<void> {
+    if (!('Notification' in globalThis)) {
+      console.log('This browser does not support desktop notification');
+      return;
+    }
+    const { permission } = Notification;
+    const isOpen = permission !== 'granted' && permission !== 'denied';
+    const answer = isOpen ? await Notification.requestPermission() : permission;
+    if (answer !== 'granted') return;
+    this.shared.isPermissionGranted.set(true);
+    this.socketEvents.enablePushNotificationSocket((data) => this.deepLinks.addRouteLink(data));
+  }
 
   /** Empties the phone's notification tray of what the app put there. */
-  clearAllDeliveredNotifications(): void {}
+  clearAllDeliveredNotifications(): void {
+    void this.onPhone((phone) => phone.clearAllDeliveredNotifications());
+  }
+
+  private async phone() {
+    return this.injector.get((await import('./phone-push')).PhonePush);
+  }
+
+  /** A phone without push services, or whose user refuses them, is no reason for a message. */
+  private async onPhone(act: (phone: Awaited<ReturnType<PushService['phone']>>) => Promise<void>) {
+    if (this.platform.isNative) await act(await this.phone()).catch(() => undefined);
+  }
 }

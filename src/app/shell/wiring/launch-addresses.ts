@@ -25,7 +25,7 @@ export class LaunchAddresses {
     if (query.get('type') !== DeepLinkType.VISIT) return;
     this.deepLinks.deepLinkRedirect({
       state: AppConstants.deepLinkingStates.scheduleCenter,
-      targetID: query.get('visitKey') ?? '',
+      stateParams: { targetID: query.get('visitKey') ?? '', targetDetails: {} },
     });
   }
 }

@@ -1,0 +1,40 @@
+import { Service, inject } from '@angular/core';
+import { AppIdentity } from '../config/app-identity';
+import { LocalNotices } from '../device/local-notices';
+import { PlatformInfo } from '../device/platform-info';
+import { isNumeric } from '../helpers/blank';
+
+export interface LocalPushData {
+  /** Name of a sound of `notificationSoundList` in lower case. */
+  soundname: string;
+  message: string;
+  /** A record with `pushDeepLink`, or its JSON text. */
+  'user-data': unknown;
+  [field: string]: unknown;
+}
+
+/** Shows messages that arrive while the phone app is open like any other notification. */
+@Service()
+export class LocalPush {
+  private readonly notices = inject(LocalNotices);
+  private readonly platform = inject(PlatformInfo);
+
+  pushLocalNotification(push: { data: LocalPushData; id?: number | string; body?: string }): void {
+    const { data, id, body } = push;
+    const { platformValue } = this.platform;
+    const notice = {
+      id: isNumeric(id) ? Number(id) : Math.floor(Math.random() * 100),
+      title: AppIdentity.name,
+      body: body || data.message,
+      // iOS wants the name of the sound file, Android that of its resource.
+      sound: platformValue === 'ios' ? `${data.soundname}.caf` : data.soundname,
+      actionTypeId: '',
+      extra: data,
+      ...(platformValue === 'android'
+        ? { channelId: data.soundname, smallIcon: 'ic_notifications_small' }
+        : { largeIcon: 'ic_notifications' }),
+    };
+    // A phone that refuses notices still shows the message in the app.
+    this.notices.show(notice).catch(() => undefined);
+  }
+}

@@ -7,6 +7,15 @@ import { sanitiseMarkup } from './sanitise-markup';
 @Component({
   selector: 'app-common-message',
   template: `<div role="alert" [innerHTML]="markup()"></div>`,
+  styles: `
+    :host {
+      display: block;
+      padding: 20px 24px;
+      overflow-wrap: anywhere;
+      text-align: center;
+      cursor: pointer;
+    }
+  `,
   host: { '(click)': 'close()' },
 })
 export class CommonMessageComponent {

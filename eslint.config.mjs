@@ -7,6 +7,11 @@ const ionicRoots = ['', '/standalone', '/lazy'].map((entry) => ({
   name: `@ionic/angular${entry}`,
   message: "Import from the part's own path, such as '@ionic/angular/ion-item': the whole is big.",
 }));
+const ionicCore = {
+  name: '@ionic/core',
+  allowTypeImports: true,
+  message: "Import from '@ionic/core/components': this entry brings all of Ionic a second time.",
+};
 
 export default defineConfig([
   globalIgnores(['dist*', '.angular', 'test-results', 'playwright-report']),
@@ -23,7 +28,7 @@ export default defineConfig([
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
       '@typescript-eslint/await-thenable': 'error',
       eqeqeq: ['error', 'smart'],
-      'no-restricted-imports': ['error', { paths: ionicRoots }],
+      '@typescript-eslint/no-restricted-imports': ['error', { paths: [...ionicRoots, ionicCore] }],
       '@typescript-eslint/consistent-type-definitions': 'off',
       '@typescript-eslint/no-dynamic-delete': 'off',
       '@typescript-eslint/no-empty-function': 'off',

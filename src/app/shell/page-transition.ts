@@ -1,5 +1,5 @@
 import type { Animation, AnimationBuilder } from '@ionic/core';
-import { createAnimation } from '@ionic/core';
+import { createAnimation } from '@ionic/core/components';
 
 /** Long enough for the kit to swap the pages, too short to make anyone wait. */
 const shortest = 10;

@@ -51,11 +51,12 @@ it('shows toasts one after the other, in order', async () => {
   expect(shown).toHaveLength(3);
 });
 
-it('shows an error although the notice about a filter stays', async () => {
+it('shows an error although the notice about a filter stays, once', async () => {
   const { common, open } = setUp();
   common.notifySearchFilterApplied(true);
+  common.notifySearchFilterApplied(true);
   common.showToast({ message: 'error', color: 'danger' });
-  await vi.waitFor(() => expect(open()).toContain('error'));
+  await vi.waitFor(() => expect(open()).toEqual([expect.stringContaining('FILTER'), 'error']));
 });
 
 it('forgets the notice about a filter that was taken off while the notice waited', async () => {

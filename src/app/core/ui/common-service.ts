@@ -62,6 +62,8 @@ export class CommonService {
   private lastAlert: Promise<unknown> = Promise.resolve();
   private readonly toastQueue: ToastOptions[] = [];
   private isToastPresent = false;
+  /** The notice that still holds; an earlier one may be waiting in the queue. */
+  private filterNotice?: ToastOptions;
 
   constructor() {
     inject(Router)
@@ -174,24 +176,14 @@ export class CommonService {
 
   /** Toasts wait for each other. A duration of 0 keeps one until it is dismissed. */
   showToast(options: ToastOptions): void {
-    this.toastQueue.push({
-      position: 'top',
-      duration: 2000,
-      id: 'common-toast',
-      color: 'success',
-      ...options,
-      header: this.texts.translate(options.header),
-      message: this.texts.translate(options.message),
-    });
-    if (!this.isToastPresent) void this.presentNextToast();
+    this.queueToast(options);
   }
 
   notifySearchFilterApplied(show = false): void {
     this.dismissToast(filterNoticeId);
-    const waiting = this.toastQueue.findIndex(({ id }) => id === filterNoticeId);
-    if (waiting >= 0) this.toastQueue.splice(waiting, 1);
+    this.filterNotice = undefined;
     if (!show) return;
-    this.showToast({
+    this.filterNotice = this.queueToast({
       id: filterNoticeId,
       color: 'primary',
       duration: 0,
@@ -284,12 +276,29 @@ export class CommonService {
     });
   }
 
+  private queueToast(options: ToastOptions): ToastOptions {
+    const toast: ToastOptions = {
+      position: 'top',
+      duration: 2000,
+      id: 'common-toast',
+      color: 'success',
+      ...options,
+      header: this.texts.translate(options.header),
+      message: this.texts.translate(options.message),
+    };
+    this.toastQueue.push(toast);
+    if (!this.isToastPresent) void this.presentNextToast();
+    return toast;
+  }
+
   private async presentNextToast(): Promise<void> {
     const options = this.toastQueue.shift();
     this.isToastPresent = options !== undefined;
     if (!options) return;
     try {
-      const toast = await (await this.preloadOverlays()).toast(options);
+      const kit = await this.preloadOverlays();
+      if (options.id === filterNoticeId && options !== this.filterNotice) return;
+      const toast = await kit.toast(options);
       await toast.present();
       // A notice that stays must not hold back the errors behind it; they show above it.
       if (options.duration !== 0) await toast.onDidDismiss();

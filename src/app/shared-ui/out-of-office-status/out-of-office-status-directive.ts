@@ -1,0 +1,77 @@
+import {
+  ComponentRef,
+  DestroyRef,
+  Directive,
+  ElementRef,
+  ViewContainerRef,
+  effect,
+  inject,
+  input,
+  output,
+  untracked,
+} from '@angular/core';
+import { isPresent, isTrueValue } from '../../core/helpers/blank';
+import { OutOfOfficeStatus, getOutOfOfficeStatus } from '../../core/helpers/out-of-office';
+import { OutOfOfficeInfo } from '../../core/state/user-data';
+import { TextService } from '../../core/ui/text-service';
+import { OutOfOfficeBadge } from './out-of-office-badge';
+
+/** Timers take no longer waits (24.8 days); an absence may be planned months ahead. */
+const longestWait = 2 ** 31 - 1;
+
+/** Marks an avatar while its user is away or has left a word, from the first to the last minute. */
+@Directive({ selector: '[outOfOfficeStatus]' })
+export class OutOfOfficeStatusDirective {
+  readonly oooInfo = input<OutOfOfficeInfo | null>();
+  readonly customClass = input('');
+  /** Hands the status to the page, which shows it in its own way. */
+  readonly returnOnly = input(false);
+  readonly badgeStatusInfo = output<OutOfOfficeStatus>();
+
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly place = inject(ViewContainerRef);
+  private readonly texts = inject(TextService);
+  private badge?: ComponentRef<OutOfOfficeBadge>;
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    effect(() => {
+      const info = this.oooInfo();
+      // Without a record nothing is known, so what is shown stays.
+      if (isPresent(info)) untracked(() => this.check(info));
+    });
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+  }
+
+  private check(info: OutOfOfficeInfo): void {
+    clearTimeout(this.timer);
+    this.badge?.destroy();
+    this.badge = undefined;
+
+    const status = getOutOfOfficeStatus(info);
+    const hasNews = isTrueValue(info.isOutOfOffice) || isPresent(info.message);
+    if (!hasNews || !status.status) {
+      this.checkAfter(status.timeToStartOutOfOfficeInfo, info);
+    } else if (this.returnOnly()) {
+      this.badgeStatusInfo.emit(status);
+    } else {
+      this.showBadge(status);
+      this.checkAfter(status.timeToEndOutOfOfficeInfo, info);
+    }
+  }
+
+  private checkAfter(wait: number | null | undefined, info: OutOfOfficeInfo): void {
+    // One more, since the last millisecond still counts as away.
+    if (wait) this.timer = setTimeout(() => this.check(info), Math.min(wait + 1, longestWait));
+  }
+
+  private showBadge({ color, message }: OutOfOfficeStatus): void {
+    const parent = this.host.parentElement;
+    if (parent && getComputedStyle(parent).position === 'static')
+      parent.style.position = 'relative';
+    this.badge = this.place.createComponent(OutOfOfficeBadge);
+    this.badge.setInput('customClass', this.customClass() || 'red-badge');
+    this.badge.setInput('color', color);
+    this.badge.setInput('message', this.texts.translate(message));
+  }
+}

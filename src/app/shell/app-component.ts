@@ -83,7 +83,8 @@ export class AppComponent {
     this.launchAddresses.follow();
     this.backButton.follow();
     void this.device.showScreen(AppIdentity.statusBarColor);
-    void this.location.getLatLong();
+    // The user may keep the place to themselves.
+    this.location.getLatLong().catch(() => undefined);
     setTimeout(() => this.push.clearAllDeliveredNotifications(), trayDelay);
     if (this.shared.userData()) this.push.nativePushNotificationEnable();
   }

@@ -16,6 +16,8 @@ export class NetworkNotices {
   private readonly shared = inject(SharedService);
 
   follow(): void {
+    // The message has to be here before the network goes; the first page comes first.
+    setTimeout(() => this.common.preloadOverlays().catch(() => undefined), 3000);
     addEventListener('offline', () => {
       this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.OFFLINE'));
     });

@@ -51,6 +51,9 @@ export class SignUpComponent {
 export function noticeTexts(isDeleteAccount: boolean, edition: string): string[] {
   if (isDeleteAccount) return ['MESSAGES.DELETE_ACCOUNT_MESSAGE'];
   if (edition === signUpEditions.byClinicOnly) return ['MESSAGES.SIGN_UP_MESSAGE3'];
-  const first = edition === signUpEditions.byInvitation ? 'SIGN_UP_MESSAGE4' : 'SIGN_UP_MESSAGE1';
-  return [`MESSAGES.${first}`, 'MESSAGES.SIGN_UP_MESSAGE2'];
+  const isByInvitation = edition === signUpEditions.byInvitation;
+  return [
+    isByInvitation ? 'MESSAGES.SIGN_UP_MESSAGE4' : 'MESSAGES.SIGN_UP_MESSAGE1',
+    'MESSAGES.SIGN_UP_MESSAGE2',
+  ];
 }

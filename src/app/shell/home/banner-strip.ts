@@ -1,6 +1,13 @@
-import { Component, ViewEncapsulation, computed, inject, signal } from '@angular/core';
+import {
+  Component,
+  Injector,
+  ViewEncapsulation,
+  afterNextRender,
+  computed,
+  inject,
+  signal,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { DomSanitizer } from '@angular/platform-browser';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { startWith, switchMap } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -12,8 +19,8 @@ import { HttpService } from '../../core/http/http-service';
 import { AppSocketEvents } from '../../core/socket/app-socket-events';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
-import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { SafePipe } from '../../shared-ui/pipes/safe-pipe';
 import {
   BannerAlert,
   BannerAlertEvent,
@@ -36,7 +43,7 @@ const pictures: Readonly<Record<string, string>> = {
  */
 @Component({
   selector: 'app-banner-strip',
-  imports: [TranslatePipe],
+  imports: [SafePipe, TranslatePipe],
   templateUrl: './banner-strip.html',
   styleUrl: './banner-strip.scss',
   // The notices bring elements of their own, which the styles have to reach.
@@ -45,8 +52,8 @@ const pictures: Readonly<Record<string, string>> = {
 export class BannerStrip {
   private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
+  private readonly injector = inject(Injector);
   private readonly modals = inject(ModalController);
-  private readonly sanitizer = inject(DomSanitizer);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
 
@@ -55,9 +62,6 @@ export class BannerStrip {
   protected readonly banner = computed(() => this.alertBanner().at(this.count()));
   protected readonly picture = computed(
     () => pictures[this.banner()?.alert_type ?? ''] ?? pictures[alertTypes.info],
-  );
-  protected readonly message = computed(() =>
-    this.sanitizer.bypassSecurityTrustHtml(sanitiseMarkup(this.banner()?.message)),
   );
 
   constructor() {
@@ -80,6 +84,12 @@ export class BannerStrip {
 
   protected previous(): void {
     this.count.update((count) => count - 1);
+  }
+
+  /** The arrow that was pressed may be gone at the end of the list; the other one is still there. */
+  protected keepFocus(otherArrow: HTMLElement): void {
+    const isAtEnd = this.count() === 0 || this.count() === this.alertBanner().length - 1;
+    if (isAtEnd) afterNextRender(() => otherArrow.focus(), { injector: this.injector });
   }
 
   protected async showMore(message: ShownBanner): Promise<void> {

@@ -1,28 +1,24 @@
-import { Component, computed, inject, input } from '@angular/core';
-import { DomSanitizer } from '@angular/platform-browser';
+import { Component, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
-import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
+import { SafePipe } from '../../shared-ui/pipes/safe-pipe';
 import { ShownBanner } from './banner-alerts';
 
 /** One notice of the organisation in full. */
 @Component({
   selector: 'app-message-modal',
-  imports: [IonContent, TranslatePipe],
+  imports: [HeaderPlainComponent, IonContent, SafePipe],
   template: `
-    <button type="button" (click)="cancel()">{{ 'BUTTONS.BACK' | translate }}</button>
+    <app-header-plain headerTitle="TITLES.BANNER_ALERT" (close)="cancel()" />
     <ion-content>
       <article>
         <h2>{{ message().subject }}</h2>
-        <div [innerHTML]="body()"></div>
+        <div [innerHTML]="message().message | safe: 'html'"></div>
       </article>
     </ion-content>
   `,
   styles: `
-    :host {
-      display: contents;
-    }
     article {
       max-width: 640px;
       margin: 0 auto;
@@ -41,11 +37,6 @@ export class MessageModal {
   readonly message = input.required<ShownBanner>();
 
   private readonly modals = inject(ModalController);
-  private readonly sanitizer = inject(DomSanitizer);
-
-  protected readonly body = computed(() =>
-    this.sanitizer.bypassSecurityTrustHtml(sanitiseMarkup(this.message().message)),
-  );
 
   protected cancel(): void {
     void this.modals.dismiss();

@@ -17,6 +17,7 @@ import { SharedDateFilter } from '../../core/state/shared-date-filter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { OutOfOfficeStatusDirective } from '../../shared-ui/out-of-office-status/out-of-office-status-directive';
 import { MenuEntry, menuFor } from './menu-entries';
 
 /** The menu has slid away before the sign-out takes its user. */
@@ -24,7 +25,14 @@ const logoutDelay = 500;
 
 @Component({
   selector: 'app-menu',
-  imports: [IonContent, IonFooter, IonMenu, NgTemplateOutlet, TranslatePipe],
+  imports: [
+    IonContent,
+    IonFooter,
+    IonMenu,
+    NgTemplateOutlet,
+    OutOfOfficeStatusDirective,
+    TranslatePipe,
+  ],
   templateUrl: './side-menu-component.html',
   styleUrl: './side-menu-component.scss',
 })

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationStart, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Observable, filter, of } from 'rxjs';
+import { AppConstants } from '../constants/app-constants';
 import { AlertChoice, buildAlertButtons } from './alert-buttons';
 import type { AlertOptions, Overlay, OverlayKit, ToastOptions } from './overlay-kit';
 import { TextParams, TextService } from './text-service';
@@ -234,6 +235,16 @@ export class CommonService {
 
   setActionButton(label: string, icon: string, permission = true): ActionButton {
     return { label, icon, permission };
+  }
+
+  /** The kind of icon that stands for a file. */
+  getFileType(mime: string): 'pngimage' | 'jpgimage' | 'excel' | 'pdf' | 'word' {
+    const { extToMimes, jpegMimes, excelMimes, mimePdf } = AppConstants;
+    const isOneOf = (mimes: readonly string[]) => mimes.includes(mime);
+    if (mime === extToMimes.png) return 'pngimage';
+    if (isOneOf(jpegMimes)) return 'jpgimage';
+    if (isOneOf(excelMimes)) return 'excel';
+    return isOneOf(mimePdf) ? 'pdf' : 'word';
   }
 
   private async presentAlert(

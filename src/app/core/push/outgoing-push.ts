@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { ConfigKeys } from '../constants/config-keys';
+import { PushWire } from '../constants/push-wire';
 import { isPresent } from '../helpers/blank';
 import { convertTimeByOffset } from '../helpers/offset-time';
 import { HttpService } from '../http/http-service';
@@ -124,7 +125,7 @@ export class OutgoingPush {
 
   private sendMail({ chatRoomOrToId, userId, message }: OutgoingNotification): void {
     const user = this.shared.userData();
-    this.socket.emitEvent('sendEmailNotification', {
+    this.socket.emitEvent(PushWire.sendEmailNotification, {
       chatRoomOrToId,
       userId,
       message,

@@ -1,0 +1,46 @@
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import { signIn } from '../support/sign-in';
+import { expect, test } from '../support/test';
+
+interface Notice {
+  title: string;
+  options: NotificationOptions;
+  onclick?: () => void;
+}
+type NoticeWindow = Window & { notices: Notice[] };
+
+test('a click on a browser notice opens what it is about', async ({ page, platform }) => {
+  // Nobody can click on the desktop of a test.
+  await page.addInitScript(() => {
+    const notices: Notice[] = [];
+    const Notification = class {
+      static permission = 'default';
+      static requestPermission = async () => 'granted';
+      constructor(
+        readonly title: string,
+        readonly options: NotificationOptions,
+      ) {
+        notices.push(this);
+      }
+      close() {
+        notices.splice(notices.indexOf(this), 1);
+      }
+    };
+    Object.assign(window, { notices, Notification });
+  });
+  const nurse = platform.account('nurse');
+  await signIn(page, nurse);
+  await expect(page).toHaveURL('/home');
+  await platform.push(nurse, SocketEvents.pushNotifyToUser, {
+    data: 'Maria Santos filled in a form',
+    push_deep_link: JSON.stringify({ state: 'forms-center' }),
+  });
+  const notices = () => page.evaluate(() => (window as unknown as NoticeWindow).notices);
+  await expect
+    .poll(notices)
+    .toMatchObject([{ title: 'Vorabel', options: { body: 'Maria Santos filled in a form' } }]);
+
+  await page.evaluate(() => (window as unknown as NoticeWindow).notices[0].onclick?.());
+  await expect(page).toHaveURL(/\/form-center\/pending-forms\?timestamp=\d+$/);
+  expect(await notices()).toEqual([]);
+});

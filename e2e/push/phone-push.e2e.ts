@@ -1,0 +1,68 @@
+import { PushWire } from '../../src/app/core/constants/push-wire';
+import { Phone } from '../support/phone';
+import { signIn } from '../support/sign-in';
+import { expect, test } from '../support/test';
+
+const chat = { state: 'group-chat', stateParams: { targetID: '1001' } };
+const delivery = { state: 'delivery-center', stateParams: { Ticketnumber: 'T 5', uid: 61 } };
+
+test('the tap that starts the app waits for the sign-in', async ({ page, platform }) => {
+  const phone = await Phone.hold(page, 'android');
+  await phone.tapNotification({ 'user-data': JSON.stringify({ pushDeepLink: chat }) });
+  await signIn(page, platform.account('nurse'));
+  await expect(page).toHaveURL('/message-center/messages/active/chat/1001');
+
+  // Later taps open their page at once, the second about the same thing too.
+  await phone.tapNotification({ aps: { 'user-data': { pushDeepLink: delivery } } });
+  await expect(page).toHaveURL(/\/delivery-center\/delivery-details\/T%205\/61\?timestamp=\d+$/);
+  const address = page.url();
+  await phone.tapNotification({ 'user-data': { pushDeepLink: delivery } });
+  await expect(page).not.toHaveURL(address);
+
+  await phone.openBy('vorabel://open?type=visit&visitKey=55');
+  await expect(page).toHaveURL(/\/schedule-center\/visits\/view\/55\/\d+\?timestamp=\d+$/);
+});
+
+test('a phone registers, with a channel for each sound', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  const phone = await Phone.hold(page, 'android');
+  phone.plugins['PushNotifications']['createChannel'](
+    { id: 'PushDefaultForeground' } as never,
+    phone,
+  );
+  await signIn(page, nurse);
+  await expect(page.getByText("You'll get notifications on this device.")).toBeVisible();
+  expect([...platform.world.devices]).toEqual([
+    ['test-phone', { userId: nurse.id, token: 'token-1' }],
+  ]);
+  expect(platform.received(PushWire.registerDevice)[0].body).toMatchObject({
+    osType: 'android',
+    bundleIdentifier: 'health.vorabel.app',
+  });
+
+  await expect(page).toHaveURL('/home');
+  await page.reload();
+  await expect.poll(() => platform.received(PushWire.registerDevice)).toHaveLength(2);
+  const { channels } = phone.plugins['PushNotifications']['listChannels'](null as never, phone) as {
+    channels: { id: string }[];
+  };
+  expect(channels.map(({ id }) => id)).toEqual(['aurora', 'bell', 'chime', 'glass', 'tritone']);
+  expect(phone.asked('PushNotifications', 'createChannel')).toHaveLength(5);
+});
+
+test('a registration that fails again and again can be retried', async ({ page, platform }) => {
+  const phone = await Phone.hold(page, 'ios');
+  const fault = platform.faults.fail(PushWire.registerDevice, 500);
+  await signIn(page, platform.account('nurse'));
+  const alert = page.getByRole('alertdialog').filter({ hasText: "couldn't set up notifications" });
+  await expect(alert).toBeVisible({ timeout: 12_000 });
+  expect(platform.received(PushWire.registerDevice)).toHaveLength(4);
+  expect(phone.asked('PushNotifications', 'createChannel')).toEqual([]);
+
+  fault.end();
+  await alert.getByRole('button', { name: 'Try again' }).click();
+  await expect.poll(() => platform.world.devices.size).toBe(1);
+  await expect
+    .poll(() => platform.world.activities.map((one) => one['activityName']))
+    .toContain('Push Device Registration');
+});

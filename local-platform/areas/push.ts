@@ -1,0 +1,68 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { PushWire } from '../../src/app/core/constants/push-wire';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import type { Area } from '../area';
+import { fieldsOf } from '../server/incoming';
+import { Refusal } from '../server/route';
+import type { Person } from '../world/records';
+import type { World } from '../world/world';
+
+/** Notifications: which phones can get them, and what clients ask to be sent to others. */
+export const push: Area = {
+  routes: [
+    {
+      method: 'POST',
+      server: 'push',
+      endpoint: PushWire.registerDevice,
+      answer: ({ user, body }, { world }) => {
+        const { userId, registrationId, uniqueDeviceId } = fieldsOf(body);
+        if (Number(userId) !== user.id) {
+          throw new Refusal(403, 'A device can only be registered for oneself.');
+        }
+        if (!registrationId || !uniqueDeviceId) {
+          throw new Refusal(422, 'A device needs its token and its id.');
+        }
+        const id = String(uniqueDeviceId);
+        const known = world.devices.get(id);
+        const token = String(registrationId);
+        world.devices.set(id, { userId: user.id, token });
+        const isKnown = known?.userId === user.id && known.token === token;
+        return { status: 'success', isRegistrationUpdated: !isKnown };
+      },
+    },
+    {
+      method: 'POST',
+      endpoint: ApiEndpoints.pushNotification,
+      answer: ({ user, body }, { world, sockets }) => {
+        const { chatRoomOrToId, message, privilegeKey, pushDeepLink } = fieldsOf(body);
+        const notice = {
+          data: message,
+          ...(pushDeepLink !== undefined && { push_deep_link: JSON.stringify(pushDeepLink) }),
+        };
+        recipients(world, chatRoomOrToId, user)
+          .filter(({ privileges }) => !privilegeKey || privileges.some((p) => p === privilegeKey))
+          .forEach((person) => sockets.send(person, SocketEvents.pushNotifyToUser, notice));
+        return { status: 1 };
+      },
+    },
+  ],
+  events: {
+    [PushWire.sendEmailNotification]: ({ user }, [mail], { world }) => {
+      const { chatRoomOrToId, subject, senderName, message } = fieldsOf(mail);
+      const text = `${subject}\n${senderName}: ${message}`;
+      const letters = recipients(world, chatRoomOrToId, user).map((one) => ({
+        to: one.username,
+        text,
+      }));
+      world.letters.push(...letters);
+    },
+  },
+};
+
+/** Clients name a chat room, one person or several. */
+function recipients(world: World, target: unknown, sender: Person): Person[] {
+  const ids = [target ?? []].flat().map(Number);
+  const room = world.threads.find(({ id }) => ids.includes(id));
+  const wanted = room?.memberIds ?? ids;
+  return world.people.filter((person) => wanted.includes(person.id) && person !== sender);
+}

@@ -1,10 +1,25 @@
 import { expect, test } from '../support/test';
 
-test('starts at any address of the app', async ({ page, request }) => {
+test('starts at any address of the app and knows its build', async ({ page, request }) => {
   await page.goto('/some/page');
-  await expect(page.locator('ion-router-outlet')).toBeAttached();
+  await expect(page.locator('ion-router-outlet').first()).toBeAttached();
   await expect(page.getByText('Please wait...')).toHaveCount(0);
 
   const build = await (await request.get('/assets/build-info.json')).json();
   expect(build).toMatchObject({ hash: expect.stringMatching(/^[0-9a-f]{9}$/) });
+});
+
+test('loads little before the user can sign in', async ({ page }) => {
+  const sizes = new Map<string, Promise<number>>();
+  page.on('requestfinished', (request) => {
+    sizes.set(
+      request.url(),
+      request.sizes().then((size) => size.responseBodySize),
+    );
+  });
+  await page.goto('/');
+  await expect(page.getByRole('textbox').first()).toBeVisible();
+
+  const loaded = (await Promise.all(sizes.values())).reduce((sum, size) => sum + size, 0);
+  expect(loaded, [...sizes.keys()].join('\n')).toBeLessThan(250_000);
 });

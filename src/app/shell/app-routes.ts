@@ -21,7 +21,8 @@ export const appRoutes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'home' },
   {
     path: 'home',
-    canActivate: [authGuard],
+    // Asked before the page is fetched: whoever has to sign in first should not wait for it.
+    canMatch: [authGuard],
     loadChildren: () => import('./home/home-page-module').then((m) => m.HomePageModule),
   },
   {

@@ -1,5 +1,5 @@
 import { InjectionToken, inject } from '@angular/core';
-import { CanActivateFn, Router } from '@angular/router';
+import { CanActivateFn, CanMatchFn, Data, Router } from '@angular/router';
 import { ActivityService } from '../activity/activity-service';
 import { ActivityNames } from '../constants/activity-names';
 import { ConfigKeys } from '../constants/config-keys';
@@ -21,11 +21,11 @@ export interface RoutePermissions {
 const ONLINE_AT_START = new InjectionToken('online at start', { factory: () => navigator.onLine });
 
 /** Admits signed-in users and sends everybody else to the login page. */
-export const authGuard: CanActivateFn = ({ data }) => {
+export const authGuard: CanActivateFn & CanMatchFn = ({ data }: { data?: Data }) => {
   const shared = inject(SharedService);
   const router = inject(Router);
   const user = shared.userData();
-  const permissions = data['permissions'] as RoutePermissions | undefined;
+  const permissions = data?.['permissions'] as RoutePermissions | undefined;
 
   const restricted = permissions?.userGroupRestricted;
   if (restricted && user?.group && restricted === String(user.group)) {

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, Injector, computed, inject } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
@@ -39,6 +39,7 @@ export class AppComponent {
   private readonly device = inject(AppDevice);
   private readonly deviceInfo = inject(DeviceInfoService);
   private readonly backButton = inject(HardwareBackButton);
+  private readonly injector = inject(Injector);
   private readonly launchAddresses = inject(LaunchAddresses);
   private readonly location = inject(DeviceLocation);
   private readonly platform = inject(PlatformInfo);
@@ -87,5 +88,8 @@ export class AppComponent {
     this.location.getLatLong().catch(() => undefined);
     setTimeout(() => this.push.clearAllDeliveredNotifications(), trayDelay);
     if (this.shared.userData()) this.push.nativePushNotificationEnable();
+    // Only phones have the database, so browsers load nothing for it.
+    const { PersistentService } = await import('../core/storage/persistent-service');
+    await this.injector.get(PersistentService).init();
   }
 }

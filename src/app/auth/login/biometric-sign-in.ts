@@ -1,11 +1,84 @@
-import { Service } from '@angular/core';
+import { Service, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { Keychain } from '../../core/device/keychain';
+import { PlatformInfo } from '../../core/device/platform-info';
+import { isBlank } from '../../core/helpers/blank';
+import { parseJson } from '../../core/helpers/json';
+import { PermissionStore } from '../../core/permissions/permission-store';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { UserData } from '../../core/state/user-data';
+import { PersistentService } from '../../core/storage/persistent-service';
+import { TextService } from '../../core/ui/text-service';
+import { LoginForm } from './login-form';
+import { SignInCheck } from './sign-in-check';
 
 /** Signs in with the password that the phone keeps behind a fingerprint or a face. */
 @Service()
 export class BiometricSignIn {
+  private readonly check = inject(SignInCheck);
+  private readonly form = inject(LoginForm);
+  private readonly keychain = inject(Keychain);
+  private readonly navigation = inject(NavController);
+  private readonly permissions = inject(PermissionStore);
+  private readonly platform = inject(PlatformInfo);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  private readonly store = inject(PersistentService);
+  private readonly texts = inject(TextService);
+
   /** Offers it to the user who signed in last on this phone; without a name it only asks the phone. */
-  fingerprintLogin(_userName: string): void {}
+  async fingerprintLogin(userName: string): Promise<void> {
+    if (!this.platform.isNative) return;
+    try {
+      const password = await this.askPhone(userName);
+      if (password === undefined) return;
+      this.form.isTouchIdLogin.set(true);
+      if (navigator.onLine) this.signIn(userName, password);
+      else await this.signInOffline(userName);
+    } catch {
+      // The user declined, or the phone did. The login page is there to type.
+    }
+  }
 
   /** Keeps the password for next time. Resolves when the phone has answered, whatever it says. */
-  async keepPassword(_userName: string, _password: string): Promise<void> {}
+  async keepPassword(userName: string, password: string): Promise<void> {
+    await this.keychain.keepPassword(userName, password).catch(() => undefined);
+  }
+
+  /** The password, once the phone has recognised its owner. */
+  private async askPhone(userName: string): Promise<string | undefined> {
+    if (!(await this.keychain.knowsOwner())) return undefined;
+    this.form.isTouchIdAvailable.set(true);
+    this.form.isTouchIdLogin.set(false);
+    if (isBlank(userName) || this.shared.userData()) return undefined;
+    if (!(await this.keychain.hasPassword(userName))) return undefined;
+    const prompt = this.texts.translate('MESSAGES.USE_FINGER_TO_LOGIN');
+    return this.keychain.readPassword(userName, prompt);
+  }
+
+  private signIn(userName: string, password: string): void {
+    this.form.username.set(userName);
+    this.form.password.set(password);
+    const isOkta = localStorage.getItem(storageKeys.touchIdOktaAuth) === AppConstants.trueAsString;
+    if (isOkta) this.check.handleAuthCheck();
+    else this.check.isOtpAnd2faEnabledForTenant();
+  }
+
+  /** With what the last sign-in left on this phone: enough to fill forms, not for more. */
+  private async signInOffline(userName: string): Promise<void> {
+    const kept = await this.store.getOfflineUserData(userName);
+    const user = parseJson<UserData>(kept?.userData ?? '');
+    if (!user) return;
+    this.shared.userData.set(user);
+    if (!this.settings.isOfflineFormsEnabled()) return;
+    this.shared.offlineLogin.set(true);
+    this.permissions.setPermissions(user.privileges);
+    this.form.username.set('');
+    this.form.password.set('');
+    await this.navigation.navigateRoot(RoutePaths.offlineForms);
+  }
 }

@@ -1,4 +1,5 @@
 import { PushWire } from '../../src/app/core/constants/push-wire';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { Phone } from '../support/phone';
 import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
@@ -21,6 +22,12 @@ test('the tap that starts the app waits for the sign-in', async ({ page, platfor
 
   await phone.openBy('vorabel://open?type=visit&visitKey=55');
   await expect(page).toHaveURL(/\/schedule-center\/visits\/view\/55\/\d+\?timestamp=\d+$/);
+
+  // A tap may also start the app in a session that it remembers.
+  await page.goto('about:blank');
+  await phone.tapNotification({ 'user-data': { pushDeepLink: chat } });
+  await page.goto('/');
+  await expect(page).toHaveURL(/\/messages\/active\/chat\/1001\?timestamp=\d+$/);
 });
 
 test('a phone registers, with a channel for each sound', async ({ page, platform }) => {
@@ -65,4 +72,29 @@ test('a registration that fails again and again can be retried', async ({ page, 
   await expect
     .poll(() => platform.world.activities.map((one) => one['activityName']))
     .toContain('Push Device Registration');
+});
+
+test('a message that arrives in the open app is shown like any other', async ({
+  page,
+  platform,
+}) => {
+  const nurse = platform.account('nurse');
+  const phone = await Phone.hold(page, 'ios');
+  await signIn(page, nurse);
+  await expect(page).toHaveURL('/home');
+  await platform.push(nurse, SocketEvents.messagePolling, {
+    args: {
+      chatroomId: 1001,
+      messageId: 5009,
+      localpushData: { soundname: 'bell', message: 'Maria: It beeps again', pushDeepLink: chat },
+    },
+  });
+  const shown = () => phone.asked('LocalNotifications', 'schedule');
+  await expect
+    .poll(shown)
+    .toMatchObject([
+      { notifications: [{ id: 5009, body: 'Maria: It beeps again', sound: 'bell.caf' }] },
+    ]);
+  await phone.tapLocalNotification();
+  await expect(page).toHaveURL(/\/messages\/active\/chat\/1001\?/);
 });

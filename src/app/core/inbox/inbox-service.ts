@@ -10,6 +10,8 @@ import { PlatformInfo } from '../device/platform-info';
 import { toNumberArray } from '../helpers/lists';
 import { ErrorReporter } from '../http/error-reporter';
 import { HttpService } from '../http/http-service';
+import { PushDeepLink } from '../push/deep-link-target';
+import { LocalPush } from '../push/local-push';
 import { SocketService } from '../socket/socket-service';
 import { FormCounts, InboxRow } from '../state/shared-events';
 import { SharedService } from '../state/shared-service';
@@ -29,6 +31,8 @@ interface MessageEvent {
     messageId?: number | string;
     type?: string;
     pdgUpdate?: unknown;
+    /** What a phone shows of the message. */
+    localpushData?: { soundname: string; message: string; pushDeepLink?: PushDeepLink };
   };
 }
 
@@ -44,6 +48,7 @@ export class InboxService {
   private readonly socket = inject(SocketService);
   private readonly shared = inject(SharedService);
   private readonly errors = inject(ErrorReporter);
+  private readonly localPush = inject(LocalPush);
   private readonly platform = inject(PlatformInfo);
   private readonly router = inject(Router);
 
@@ -107,6 +112,7 @@ export class InboxService {
       const args = (event as MessageEvent | undefined)?.args;
       if (args?.pdgUpdate) return;
       if (args?.chatroomId) this.shared.hideMessageCount.set(false);
+      this.notify(args);
       this.acknowledge(args);
       this.getMessageFormCounts(countTypes.messages, true);
     });
@@ -186,6 +192,21 @@ export class InboxService {
         },
       })
       .subscribe({ error: (error: unknown) => this.errors.errorHandler(error) });
+  }
+
+  /** Phones get no push for what the open app hears first, so the app puts it into the tray itself. */
+  private notify(message: MessageEvent['args']): void {
+    const { chatroomId, messageId, localpushData: push } = message ?? {};
+    if (!this.platform.isNative || !chatroomId || !messageId || !push?.pushDeepLink) return;
+    // The user's choice of today, perhaps made on another device.
+    this.shared.userData.update(
+      (user) => user && { ...user, notificationSoundName: push.soundname },
+    );
+    const userData = JSON.stringify({ pushDeepLink: push.pushDeepLink });
+    this.localPush.pushLocalNotification({
+      id: messageId,
+      data: { ...push, 'user-data': userData },
+    });
   }
 
   private acknowledge(message: MessageEvent['args']): void {

@@ -1,9 +1,10 @@
-import { startPlatform } from './start';
+import { startPlatform, type RunningPlatform } from './start';
+import { demoAccounts } from './world/people';
 
 const usualPort = 4200;
 
 startPlatform({ port: Number(process.env['PORT'] ?? usualPort) }).then(
-  ({ url }) => console.log(`\nVorabel runs at ${url}\n`),
+  greet,
   (error: NodeJS.ErrnoException) => {
     console.error(
       error.code === 'EADDRINUSE'
@@ -13,3 +14,11 @@ startPlatform({ port: Number(process.env['PORT'] ?? usualPort) }).then(
     process.exitCode = 1;
   },
 );
+
+function greet(platform: RunningPlatform): void {
+  const accounts = Object.entries(demoAccounts).map(([name, id]) => {
+    const { username, password } = platform.world.person(id);
+    return `  ${name.padEnd(10)} ${username.padEnd(30)} ${password}`;
+  });
+  console.log(`\nVorabel runs at ${platform.url}\n\nSign in as\n${accounts.join('\n')}\n`);
+}

@@ -1,11 +1,12 @@
-import { createServer, type RequestListener } from 'node:http';
+import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
 
-import { serverOfHost, type ServerName } from './server/servers';
+import { Platform } from './platform';
+import { answerCall } from './server/answer-call';
 import { serveFile } from './static-files';
 
-export interface RunningPlatform {
+export interface RunningPlatform extends Platform {
   port: number;
   /** Address of the app. */
   url: string;
@@ -15,30 +16,25 @@ export interface RunningPlatform {
 /** Starts the app and its servers on one port; 0 takes any free one. */
 export async function startPlatform({ port = 0 } = {}): Promise<RunningPlatform> {
   const appFolder = resolve(process.env['DIST'] ?? 'dist', 'browser');
-  const servers: Partial<Record<ServerName, RequestListener>> = {
-    app: (request, response) => void serveFile(appFolder, request, response),
-  };
-
+  const platform = new Platform();
   const server = createServer((request, response) => {
-    const answer = servers[serverOfHost(request.headers.host)];
-    if (answer) {
-      answer(request, response);
-    } else {
-      response.writeHead(501).end();
-    }
+    answerCall(platform, request, response, () => serveFile(appFolder, request, response)).catch(
+      // The client left in the middle of its call.
+      () => response.destroy(),
+    );
   });
+  platform.sockets.attach(server);
   await new Promise<void>((listening, failed) => {
     server.once('error', failed).listen(port, '127.0.0.1', listening);
   });
   const { port: taken } = server.address() as AddressInfo;
 
-  return {
+  return Object.assign(platform, {
     port: taken,
     url: `http://localhost:${taken}`,
-    close: () =>
-      new Promise((closed) => {
-        server.close(() => closed());
-        server.closeAllConnections();
-      }),
-  };
+    close: async () => {
+      server.closeAllConnections();
+      await platform.sockets.close();
+    },
+  });
 }

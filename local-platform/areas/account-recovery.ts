@@ -1,0 +1,94 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import type { Area } from '../area';
+import { fieldsOf, isRecord } from '../server/incoming';
+import { Refusal } from '../server/route';
+import type { Person } from '../world/records';
+
+const minPasswordLength = 8;
+
+/** Ways back for people who have lost their password or user name, and their own first password. */
+export const accountRecovery: Area = {
+  routes: [
+    {
+      method: 'POST',
+      endpoint: ApiEndpoints.forgotPasswordApi,
+      open: true,
+      answer: ({ body }, { world }) => {
+        const person = world.findPerson(wantedUser(body));
+        if (person?.account !== 'active') return { status: 40 };
+        world.letters.push({
+          to: person.username,
+          text: 'Choose a new password here: https://larkfield.test/new-password',
+        });
+        return { status: 0 };
+      },
+    },
+    {
+      method: 'POST',
+      endpoint: ApiEndpoints.resetPassword,
+      answer: ({ body, user }, { world }) => {
+        const fields = fieldsOf(body);
+        const errorMessage = refusalOf(fields, user, world.tenant);
+        if (errorMessage) return { status: 1, errorMessage };
+        user.password = String(fields['password']);
+        user.mustChangePassword = false;
+        return { status: 0 };
+      },
+    },
+    {
+      method: 'GET',
+      endpoint: ApiEndpoints.userLookupEndpoint,
+      open: true,
+      answer: ({ query }, { world }) => {
+        const person = world.people.find((one) => isMeant(one, query));
+        if (!person) {
+          throw new Refusal(404, 'We found nobody with these details. Please check them.');
+        }
+        world.letters.push({ to: person.username, text: `Your user name is ${person.username}.` });
+        return { message: 'We found you, and have sent you your user name.' };
+      },
+    },
+  ],
+};
+
+/** The filter that names the user: uid eq 'ann@clinic.test', quotes inside escaped. */
+function wantedUser(body: unknown): string {
+  const { input } = fieldsOf(body);
+  const filter = isRecord(input) ? String(input['queryFilter']) : '';
+  const [, name] = /^uid eq '((?:[^'"\\]|\\.)+)'$/.exec(filter) ?? [];
+  if (!name) throw new Refusal(400, 'The filter cannot be read.');
+  return name.replace(/\\(.)/g, '$1');
+}
+
+function refusalOf(
+  fields: Record<string, unknown>,
+  user: Person,
+  tenant: { id: number; key: string },
+): string | undefined {
+  const { password, oldPassword, userId, tenantId, tenantKey, username } = fields;
+  const isOwn =
+    userId === user.id &&
+    tenantId === tenant.id &&
+    tenantKey === tenant.key &&
+    String(username).toLowerCase() === user.username.toLowerCase();
+  if (!isOwn) return 'This is not your account.';
+  if (oldPassword !== user.password) return 'The present password is wrong.';
+  if (typeof password !== 'string' || password.length < minPasswordLength) {
+    return 'The new password is too short.';
+  }
+  return password === oldPassword ? 'This password was used before.' : undefined;
+}
+
+/** Patients are found by their date of birth, others by an email address or a mobile number. */
+function isMeant(person: Person, query: Record<string, string>): boolean {
+  const { firstName = '', lastName = '', dob, email, mobile } = query;
+  const isNamed = [
+    [firstName, person.firstName],
+    [lastName, person.lastName],
+  ].every(([asked, own]) => asked.toLowerCase() === own.toLowerCase());
+  if (!isNamed || person.account !== 'active') return false;
+  if (dob) return dob === person.dateOfBirth;
+  // Clients encode the address before they encode the query.
+  const isMailRight = decodeURIComponent(email ?? '').toLowerCase() === person.username;
+  return isMailRight || (!!mobile && !!person.mobile?.endsWith(mobile));
+}

@@ -1,0 +1,41 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import type { Area } from '../area';
+import type { FormEntry, Person } from '../world/records';
+import type { World } from '../world/world';
+import { unreadCount } from './inbox';
+
+/** The numbers on the home page. This server writes its numbers as text. */
+export const counts: Area = {
+  routes: [
+    {
+      method: 'GET',
+      endpoint: ApiEndpoints.messageFormCount,
+      answer: ({ user, query }, { world }) => {
+        const types = (query['type'] ?? '').split(',');
+        return {
+          ...(types.includes('messages') && { messages: String(unreadMessages(world, user)) }),
+          ...(types.includes('forms') && { forms: formCounts(world, user) }),
+        };
+      },
+    },
+  ],
+};
+
+function unreadMessages(world: World, user: Person): number {
+  return world.threads
+    .filter((thread) => thread.memberIds.includes(user.id) && !thread.archivedBy.includes(user.id))
+    .reduce((sum, thread) => sum + unreadCount(thread, user), 0);
+}
+
+function formCounts(world: World, user: Person): Record<FormEntry['state'], string> {
+  const count = (state: FormEntry['state']) =>
+    String(
+      world.forms.filter((form) => form.state === state && form.userIds.includes(user.id)).length,
+    );
+  return {
+    pending: count('pending'),
+    completed: count('completed'),
+    archived: count('archived'),
+    draft: count('draft'),
+  };
+}

@@ -1,0 +1,90 @@
+import { randomInt, randomUUID } from 'node:crypto';
+
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import type { Area } from '../area';
+import { fieldsOf } from '../server/incoming';
+import { Refusal } from '../server/route';
+import type { Person } from '../world/records';
+import type { World } from '../world/world';
+
+const secondsValid = 300;
+
+/** Codes that let people sign in, sent to them by mail. */
+export const oneTimeCodes: Area = {
+  routes: [
+    {
+      method: 'GET',
+      endpoint: ApiEndpoints.otpEnabledEndpoint,
+      open: true,
+      answer: ({ params }, { world }) => {
+        const person = world.findPerson(params['username']);
+        const twoFaEnabled = person?.oneTimeCode === 'also';
+        return {
+          otpEnabled: person?.oneTimeCode === 'instead',
+          twoFaEnabled,
+          // Who needs a code in any case gets it without asking.
+          otpResponse: person && twoFaEnabled ? sendCode(world, person) : null,
+        };
+      },
+    },
+    {
+      method: 'POST',
+      endpoint: ApiEndpoints.sendOtpEndpoint,
+      open: true,
+      answer: ({ body }, { world }) => sendCode(world, receiver(world, body)),
+    },
+    {
+      method: 'PUT',
+      endpoint: ApiEndpoints.reSendOtpEndpoint,
+      open: true,
+      answer: ({ body }, { world }) => {
+        const person = receiver(world, body);
+        const { sessionId } = fieldsOf(body);
+        if (!world.codes.delete(String(sessionId))) {
+          throw new Refusal(400, 'This code was never sent. Please ask for a new one.');
+        }
+        return sendCode(world, person);
+      },
+    },
+  ],
+};
+
+function receiver(world: World, body: unknown): Person {
+  const person = world.findPerson(fieldsOf(body)['username']);
+  if (!person?.oneTimeCode) {
+    throw new Refusal(400, 'No code can be sent to this user name.');
+  }
+  return person;
+}
+
+function sendCode(world: World, person: Person) {
+  const sessionId = randomUUID();
+  const code = String(randomInt(1_000_000)).padStart(6, '0');
+  world.codes.set(sessionId, {
+    personId: person.id,
+    code,
+    validUntil: Date.now() + secondsValid * 1000,
+  });
+  world.letters.push({ to: person.username, text: `Your code for signing in is ${code}.` });
+  return {
+    sessionId,
+    message: `We have sent a code to ${person.username}.`,
+    otpExpiryTime: secondsValid,
+  };
+}
+
+/** A code works once, in time, and only for whom it was sent to. */
+export function isCodeRight(
+  world: World,
+  person: Person,
+  sessionId: unknown,
+  code: unknown,
+): boolean {
+  const sent = world.codes.get(String(sessionId));
+  const isRight =
+    sent?.personId === person.id && sent.code === code && sent.validUntil > Date.now();
+  if (isRight) {
+    world.codes.delete(String(sessionId));
+  }
+  return isRight;
+}

@@ -1,0 +1,75 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { AppConstants } from '../../src/app/core/constants/app-constants';
+import type { Area } from '../area';
+import { fieldsOf } from '../server/incoming';
+import type { AccountState, Person } from '../world/records';
+import { userRecord } from '../world/user-record';
+import type { World } from '../world/world';
+import { isCodeRight } from './one-time-codes';
+import { isUpdateAvailable } from './configuration';
+
+const { loginResponseStatus } = AppConstants;
+
+/** Why an account that exists may still not be used. */
+const refusals: Readonly<Record<Exclude<AccountState, 'active'>, [status: number, text: string]>> =
+  {
+    pending: [loginResponseStatus.pendingActivation, 'The account waits for activation.'],
+    disabled: [loginResponseStatus.disable, 'The account is disabled.'],
+    discharged: [loginResponseStatus.dischargeUser, 'The patient was discharged.'],
+  };
+
+export const signIn: Area = {
+  routes: [
+    {
+      method: 'POST',
+      endpoint: ApiEndpoints.getAppAuthURL,
+      open: true,
+      // This clinic's people all sign in with a password.
+      answer: () => ({
+        talentlmsEnabled: false,
+        talentlmsIdpId: '',
+        oktaEnabled: false,
+        ssoId: '',
+        app_auth_link: '',
+      }),
+    },
+    {
+      method: 'POST',
+      endpoint: ApiEndpoints.loginApi,
+      open: true,
+      answer: (call, { world, sessions }) => {
+        const fields = fieldsOf(call.body);
+        const person = world.findPerson(fields['username']);
+        if (!person || !isProven(world, person, fields)) {
+          return {
+            code: loginResponseStatus.Unauthorized,
+            status: AppConstants.statusFailure,
+            message: 'The user name or password is wrong.',
+          };
+        }
+        if (person.account !== 'active') {
+          const [status, message] = refusals[person.account];
+          return { status, message };
+        }
+        const record = userRecord(world, person, sessions.open(person).token);
+        person.isFirstLogin = false;
+        return { ...record, updateAvailable: isUpdateAvailable(world, call) };
+      },
+    },
+  ],
+};
+
+/** The password may come as it is or, as an access key, in Base64. */
+function isProven(world: World, person: Person, fields: Record<string, unknown>): boolean {
+  const accessKey = Buffer.from(String(fields['accessKey'] ?? ''), 'base64').toString('utf8');
+  const isPasswordRight = [fields['password'], accessKey].includes(person.password);
+  const hasCode = isCodeRight(world, person, fields['sessionId'], fields['otp']);
+  switch (person.oneTimeCode) {
+    case 'also':
+      return isPasswordRight && hasCode;
+    case 'instead':
+      return isPasswordRight || hasCode;
+    default:
+      return isPasswordRight;
+  }
+}

@@ -1,0 +1,80 @@
+import type { IncomingHttpHeaders } from 'node:http';
+
+import { areas } from './areas';
+import { Faults, isCall } from './server/faults';
+import { GraphqlServer } from './server/graphql';
+import type { Incoming } from './server/incoming';
+import type { ServerKind } from './server/servers';
+import { Sessions, type Session } from './server/sessions';
+import { Sockets, type SocketAnswers, type SocketEvent } from './server/sockets';
+import { findViolations } from './server/violations';
+import { demoAccounts } from './world/people';
+import type { Person } from './world/records';
+import { World } from './world/world';
+
+export type AccountName = keyof typeof demoAccounts;
+
+/**
+ * The servers that the app talks to, with one small clinic behind them. Tests hold this object:
+ * they shape its `world`, put `faults` in the way of calls, break its `sockets` and read what
+ * arrived.
+ */
+export class Platform {
+  readonly world = new World();
+  readonly sessions = new Sessions();
+  readonly faults = new Faults();
+  readonly routes = areas.flatMap((area) => area.routes ?? []);
+  readonly graphql = new GraphqlServer(areas.flatMap((area) => area.graphql ?? []));
+  readonly sockets = new Sockets(this, socketAnswers());
+
+  /** Every call that arrived, the app's own files among them. */
+  readonly requests: Incoming[] = [];
+  /** What no client may ever do; a browser test fails when this list is not empty. */
+  readonly violations: string[] = [];
+  /** While true, every server but the one of the app's files hangs up on whoever calls. */
+  isDown = false;
+
+  /** The calls with this endpoint, GraphQL operation or path. */
+  received(what: string): Incoming[] {
+    return this.requests.filter((call) => isCall(what, call));
+  }
+
+  /** The events of this name that clients emitted. */
+  receivedEvents(name: string): SocketEvent[] {
+    return this.sockets.received.filter((event) => event.name === name);
+  }
+
+  account(name: AccountName): Person {
+    return this.world.person(demoAccounts[name]);
+  }
+
+  /** Signs somebody in behind the app's back, for tests that are not about signing in. */
+  openSession(name: AccountName): Session {
+    return this.sessions.open(this.account(name));
+  }
+
+  /** Sends an event to a user's devices, once the user has joined the app on one. */
+  async push(user: Person, event: string, ...args: unknown[]): Promise<void> {
+    await this.sockets.untilJoined(user);
+    this.sockets.send(user, event, ...args);
+  }
+
+  /** All servers are lost at once, live connections included. */
+  goDown(): void {
+    this.isDown = true;
+    this.sockets.drop();
+  }
+
+  comeBack(): void {
+    this.isDown = false;
+  }
+
+  checkHeaders(server: ServerKind, what: string, headers: IncomingHttpHeaders): void {
+    const found = findViolations(server, headers, this.sessions);
+    this.violations.push(...found.map((violation) => `${what} ${violation}`));
+  }
+}
+
+function socketAnswers(): SocketAnswers {
+  return Object.fromEntries(areas.flatMap((area) => Object.entries(area.events ?? {})));
+}

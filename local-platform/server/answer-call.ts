@@ -1,0 +1,107 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+
+import type { Platform } from '../platform';
+import { hangUp } from './faults';
+import { readIncoming, type Incoming } from './incoming';
+import { Answer, matchRoute, Refusal, type SignedInCall } from './route';
+import { errorBody, type ServerKind } from './servers';
+import { tokenOf } from './violations';
+
+export type FileServer = (request: IncomingMessage, response: ServerResponse) => unknown;
+
+const crossOrigin = {
+  'Access-Control-Allow-Origin': '*',
+  'Access-Control-Allow-Methods': 'GET, POST, PUT, DELETE, OPTIONS',
+  'Access-Control-Allow-Headers':
+    'Authentication-Token, Authorization, authorizationtoken, idmToken, Content-Type, Accept',
+  'Access-Control-Expose-Headers': 'Content-Disposition',
+};
+
+/** The way of every call: looked at, written down, disturbed if a test says so, then answered. */
+export async function answerCall(
+  platform: Platform,
+  request: IncomingMessage,
+  response: ServerResponse,
+  serveFile: FileServer,
+): Promise<void> {
+  const call = await readIncoming(request);
+  platform.checkHeaders(call.server, `${call.method} ${call.path}`, call.headers);
+  if (platform.isDown && call.server !== 'app') {
+    request.socket.destroy();
+    return;
+  }
+  if (call.method === 'OPTIONS') {
+    write(response, new Answer(204));
+    return;
+  }
+  platform.requests.push(call);
+  const reply = findReply(platform, call);
+  const disturbance = await platform.faults.meet(call);
+  if (call.server === 'app' && !disturbance) {
+    await serveFile(request, response);
+    return;
+  }
+  const answer = disturbance ?? (await reply());
+  call.status = answer.status;
+  if (answer.status === hangUp) {
+    request.socket.destroy();
+  } else {
+    write(response, answer);
+  }
+}
+
+/** Names the endpoint of the call at once; the answer itself may have to wait. */
+function findReply(platform: Platform, call: Incoming): () => Promise<Answer> {
+  const session = platform.sessions.find(tokenOf(call.server, call.headers));
+  call.userId = session?.user.id;
+  const route = platform.routes.find((one) => matchRoute(one, call));
+  call.endpoint = route?.endpoint;
+
+  return async () => {
+    try {
+      if (!route && call.server !== 'graphql') {
+        throw new Refusal(404, `Nothing here answers ${call.method} ${call.path}`);
+      }
+      const params = (route && matchRoute(route, call)) ?? {};
+      if (route?.open) {
+        return toAnswer(await route.answer({ ...call, params }, platform));
+      }
+      if (!session) {
+        return sessionGone(call.server);
+      }
+      const signedIn: SignedInCall = { ...call, params, session, user: session.user };
+      return toAnswer(
+        await (route?.answer(signedIn, platform) ?? platform.graphql.answer(signedIn, platform)),
+      );
+    } catch (error) {
+      if (!(error instanceof Refusal)) {
+        console.error(`The local platform failed to answer ${call.method} ${call.path}:`, error);
+      }
+      const status = error instanceof Refusal ? error.status : 500;
+      return new Answer(status, errorBody(call.server, status, (error as Error).message));
+    }
+  };
+}
+
+/** The main API reports an ended session inside a successful answer; the others by HTTP status. */
+export function sessionGone(server: ServerKind): Answer {
+  const message = 'Your session has ended. Please sign in again.';
+  return server === 'api'
+    ? new Answer(200, { status: 401, message })
+    : new Answer(401, errorBody(server, 401, message));
+}
+
+function toAnswer(result: unknown): Answer {
+  return result instanceof Answer ? result : new Answer(200, result);
+}
+
+function write(response: ServerResponse, { status, body, headers }: Answer): void {
+  const isText = typeof body === 'string';
+  response.writeHead(status, {
+    ...crossOrigin,
+    'Content-Type': isText ? 'text/plain; charset=utf-8' : 'application/json',
+    'Cache-Control': 'no-store',
+    ...headers,
+  });
+  response.end(isText || Buffer.isBuffer(body) ? body : JSON.stringify(body));
+}

@@ -1,0 +1,66 @@
+import type { Incoming } from './incoming';
+import { Answer } from './route';
+import { errorBody } from './servers';
+
+/** Something that a test has put in the way of a call; it lasts until it is ended. */
+export interface Fault {
+  end(): void;
+}
+
+type Effect = (call: Incoming) => Promise<Answer | null>;
+
+/** Status of an answer that never comes: the server hangs up instead. */
+export const hangUp = 0;
+
+/**
+ * Whether a call is the one that a test names: by its endpoint as the app's table has it, by its
+ * GraphQL operation, or by the end of its path (for the app's own files).
+ */
+export function isCall(what: string, call: Incoming): boolean {
+  return (
+    call.endpoint === what ||
+    call.operation === what ||
+    call.path.endsWith(`/${what.replace(/^\//, '')}`)
+  );
+}
+
+export class Faults {
+  private readonly effects = new Map<Fault, { what: string; effect: Effect }>();
+
+  /** The call is answered with this status and body, by default with the server's own error. */
+  fail(what: string, status: number, body?: unknown): Fault {
+    return this.add(what, async (call) => {
+      const text = `The local platform was told to answer this call with ${status}.`;
+      return new Answer(status, body ?? errorBody(call.server, status, text));
+    });
+  }
+
+  /** The call waits until the fault is ended, and is answered as usual then. */
+  hold(what: string): Fault {
+    let release: () => void = () => undefined;
+    const released = new Promise<void>((resolve) => (release = resolve));
+    return this.add(what, () => released.then(() => null), release);
+  }
+
+  /** What the faults make of a call: an answer in place of the server's own, or nothing. */
+  async meet(call: Incoming): Promise<Answer | null> {
+    for (const { what, effect } of [...this.effects.values()]) {
+      const answer = isCall(what, call) ? await effect(call) : null;
+      if (answer) {
+        return answer;
+      }
+    }
+    return null;
+  }
+
+  private add(what: string, effect: Effect, atEnd?: () => void): Fault {
+    const fault: Fault = {
+      end: () => {
+        this.effects.delete(fault);
+        atEnd?.();
+      },
+    };
+    this.effects.set(fault, { what, effect });
+    return fault;
+  }
+}

@@ -1,0 +1,81 @@
+import { buildSchema, graphql, type GraphQLSchema } from 'graphql';
+
+import type { Platform } from '../platform';
+import { fieldsOf, type Incoming } from './incoming';
+import { Answer, Refusal, type SignedInCall } from './route';
+import { serverOfHost } from './servers';
+
+/** Each endpoint has a schema of its own, under the name that the app gives its client. */
+export type GraphqlEndpoint = 'default' | 'middleware' | 'middlewareSync' | 'multisite';
+
+type Resolver = (args: never, call: SignedInCall, platform: Platform) => unknown;
+
+export interface GraphqlPart {
+  endpoint: GraphqlEndpoint;
+  /** Types of the area, with its fields in `extend type Query` or `extend type Mutation`. */
+  schema: string;
+  /** One for each field of Query and Mutation. */
+  answers: Record<string, Resolver>;
+}
+
+function endpointOf({ path, headers }: Incoming): GraphqlEndpoint {
+  if (serverOfHost(headers.host) === 'middleware') {
+    return path.startsWith('/sync/') ? 'middlewareSync' : 'middleware';
+  }
+  return path.startsWith('/multisite/') ? 'multisite' : 'default';
+}
+
+const roots = 'type Query { _: Boolean } type Mutation { _: Boolean }';
+
+/** The variables that carry the session a second time, besides the header. */
+const sessionVariables = ['sessionId', 'sessionToken', 'token'];
+
+export class GraphqlServer {
+  private readonly schemas = new Map<GraphqlEndpoint, GraphQLSchema>();
+
+  constructor(private readonly parts: GraphqlPart[]) {}
+
+  async answer(call: SignedInCall, platform: Platform): Promise<Answer> {
+    const endpoint = endpointOf(call);
+    const { query, variables, operationName } = fieldsOf(call.body);
+    const values = fieldsOf(variables);
+    if (sessionVariables.some((name) => name in values && values[name] !== call.session.token)) {
+      throw new Refusal(401, 'The session variable is not the session of this request.');
+    }
+    const result = await graphql({
+      schema: this.schemaOf(endpoint),
+      source: String(query),
+      variableValues: values,
+      operationName: operationName ? String(operationName) : null,
+      contextValue: call,
+      rootValue: this.resolversOf(endpoint, platform),
+    });
+    return new Answer(200, result);
+  }
+
+  private schemaOf(endpoint: GraphqlEndpoint): GraphQLSchema {
+    const known = this.schemas.get(endpoint);
+    if (known) {
+      return known;
+    }
+    const schema = buildSchema(
+      [roots, ...this.partsOf(endpoint).map((part) => part.schema)].join('\n'),
+    );
+    this.schemas.set(endpoint, schema);
+    return schema;
+  }
+
+  private resolversOf(endpoint: GraphqlEndpoint, platform: Platform): Record<string, unknown> {
+    const answers = this.partsOf(endpoint).flatMap((part) => Object.entries(part.answers));
+    return Object.fromEntries(
+      answers.map(([field, answer]) => [
+        field,
+        (args: never, call: SignedInCall) => answer(args, call, platform),
+      ]),
+    );
+  }
+
+  private partsOf(endpoint: GraphqlEndpoint): GraphqlPart[] {
+    return this.parts.filter((part) => part.endpoint === endpoint);
+  }
+}

@@ -1,0 +1,49 @@
+import { randomUUID } from 'node:crypto';
+
+import type { Person } from '../world/records';
+
+export interface Session {
+  token: string;
+  user: Person;
+  /** Unset while the session lasts. */
+  ended?: 'logout' | 'expiry';
+}
+
+/** Every session that was ever opened: an ended one is refused, an unknown one is a client's slip. */
+export class Sessions {
+  private readonly byToken = new Map<string, Session>();
+
+  open(user: Person): Session {
+    const session: Session = { token: `session-${randomUUID()}`, user };
+    this.byToken.set(session.token, session);
+    return session;
+  }
+
+  /** The session that this token opens now. */
+  find(token: string | undefined): Session | undefined {
+    const session = this.issued(token);
+    return session?.ended ? undefined : session;
+  }
+
+  /** The session that this token ever opened. */
+  issued(token: string | undefined): Session | undefined {
+    return token ? this.byToken.get(token) : undefined;
+  }
+
+  end(session: Session, how: 'logout' | 'expiry'): void {
+    session.ended ??= how;
+  }
+
+  /** Ends whatever sessions a user has, as when an administrator signs them out. */
+  expire(user: Person): void {
+    for (const session of this.byToken.values()) {
+      if (session.user === user) {
+        this.end(session, 'expiry');
+      }
+    }
+  }
+
+  get tokens(): string[] {
+    return [...this.byToken.keys()];
+  }
+}

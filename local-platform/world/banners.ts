@@ -1,0 +1,37 @@
+import { dayText, daysAgo } from './clock';
+import type { Banner } from './records';
+
+export function demoBanners(): Banner[] {
+  return [
+    {
+      id: 401,
+      subject: 'Late deliveries in Eastgate',
+      text:
+        '<p>Snow is slowing our couriers down. Deliveries to <b>Eastgate</b> may arrive up to ' +
+        'three hours late today.</p>',
+      kind: 'warning',
+      startsOn: dayText(daysAgo(0)),
+      tenantIds: [5],
+      siteIds: [9],
+    },
+    {
+      id: 402,
+      subject: 'New holiday hours',
+      text: '<p>We close at 3 pm on 24 December.</p>',
+      kind: 'info',
+      startsOn: dayText(daysAgo(3)),
+      tenantIds: [5],
+      siteIds: [7, 9, 12],
+    },
+    {
+      // Meant for others: the server lists every banner, and each app picks its own.
+      id: 403,
+      subject: 'Water works in Millbrook',
+      text: '<p>The Millbrook office has no water until noon.</p>',
+      kind: 'info',
+      startsOn: dayText(daysAgo(1)),
+      tenantIds: [5],
+      siteIds: [12],
+    },
+  ];
+}

@@ -1,0 +1,62 @@
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import type { PartnerOrganisation, Site, Tenant } from './records';
+
+const on = '1';
+const off = '0';
+
+/** A home-infusion clinic on the east coast that uses every area of the app. */
+export const demoClinic: Tenant = {
+  id: 5,
+  key: 'larkfield',
+  name: 'Larkfield Home Infusion',
+  config: {
+    app_name: 'Larkfield Care',
+    [ConfigKeys.token]: 'reg-larkfield-5',
+
+    [ConfigKeys.enableMsgCenter]: on,
+    [ConfigKeys.enableMaskedMsg]: on,
+    [ConfigKeys.enableFormCenter]: on,
+    [ConfigKeys.enableDocCenter]: on,
+    [ConfigKeys.enableEduCenter]: on,
+    [ConfigKeys.enableScheduleCenter]: on,
+    [ConfigKeys.enableUserCenter]: on,
+    [ConfigKeys.enableDeliveryCenter]: on,
+    [ConfigKeys.enableMobilePAH]: on,
+    [ConfigKeys.enableVideoChat]: on,
+    [ConfigKeys.showSupportAndFeedback]: on,
+    [ConfigKeys.showElevio]: on,
+    [ConfigKeys.elevioStaff]: 'infusion,home-visits',
+    [ConfigKeys.enableMultiSite]: on,
+    [ConfigKeys.enableMultiAdmissions]: off,
+    [ConfigKeys.enableNursingAgencies]: on,
+
+    [ConfigKeys.sessionTimeout]: '15',
+    [ConfigKeys.sessionTimeoutWarning]: '60',
+    [ConfigKeys.tenantTimezoneName]: 'America/New_York',
+    [ConfigKeys.tenantTimezoneNameValue]: '-5',
+    [ConfigKeys.workingHour]: on,
+    [ConfigKeys.branchWorkingDays]: '1,2,3,4,5',
+    [ConfigKeys.branchStartTime]: '8:0',
+    [ConfigKeys.branchEndTime]: '18:0',
+    [ConfigKeys.chatStartTime]: '8:0',
+    [ConfigKeys.chatEndTime]: '20:0',
+    [ConfigKeys.newPatientWelcomeMessage]:
+      'Welcome to Larkfield. Your care team reads messages every weekday from 8 am to 8 pm.',
+  },
+};
+
+export const sites: Site[] = [
+  { id: 7, name: 'Harbour Street', registrationId: 'LHI-HARBOUR', config: {} },
+  {
+    id: 9,
+    name: 'Eastgate',
+    registrationId: 'LHI-EASTGATE',
+    config: { [ConfigKeys.branchEndTime]: '17:0' },
+  },
+  { id: 12, name: 'Millbrook', registrationId: 'LHI-MILLBROOK', config: {} },
+];
+
+export const partnerOrganisations: PartnerOrganisation[] = [
+  { id: 301, name: 'Aldermoor Nursing Agency', isNursingAgency: true },
+  { id: 302, name: 'Pinewater Specialty Pharmacy', isNursingAgency: false },
+];

@@ -1,0 +1,16 @@
+const secondsADay = 86_400;
+
+/** Servers write times as whole seconds since the epoch. */
+export function nowInSeconds(): number {
+  return Math.floor(Date.now() / 1000);
+}
+
+/** The demo clinic's history is always recent, or the app's date filters would hide it. */
+export function daysAgo(days: number): number {
+  return Math.floor(nowInSeconds() - days * secondsADay);
+}
+
+/** A day as banners write it, such as "2026-12-26". */
+export function dayText(seconds: number): string {
+  return new Date(seconds * 1000).toISOString().slice(0, 10);
+}

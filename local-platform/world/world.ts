@@ -1,0 +1,63 @@
+import { demoBanners } from './banners';
+import { demoClinic, partnerOrganisations, sites } from './clinic';
+import { demoForms, demoSignatureRequests } from './paperwork';
+import { demoPeople } from './people';
+import type {
+  Banner,
+  Device,
+  FormEntry,
+  Letter,
+  PartnerOrganisation,
+  Person,
+  SignatureRequest,
+  Site,
+  Tenant,
+  Thread,
+} from './records';
+import { demoThreads } from './threads';
+
+/**
+ * Everything that the servers know, in memory. Each platform has a world of its own, so tests may
+ * change theirs freely; what clients send changes it too, until the platform stops.
+ */
+export class World {
+  readonly tenant: Tenant = structuredClone(demoClinic);
+  readonly sites: Site[] = structuredClone(sites);
+  readonly partners: PartnerOrganisation[] = structuredClone(partnerOrganisations);
+  readonly people: Person[] = structuredClone(demoPeople);
+  readonly threads: Thread[] = demoThreads();
+  readonly forms: FormEntry[] = demoForms();
+  readonly signatureRequests: SignatureRequest[] = demoSignatureRequests();
+  readonly banners: Banner[] = demoBanners();
+  /** E-mails and text messages that went out, with the codes that people were sent. */
+  readonly letters: Letter[] = [];
+  /** One-time codes that were sent and not used yet, by the id of their sending. */
+  readonly codes = new Map<string, { personId: number; code: string; validUntil: number }>();
+  /** Phones that can be notified, by their own ids. */
+  readonly devices = new Map<string, Device>();
+  /** The activity log, each entry with the fields that the client sent. */
+  readonly activities: Record<string, string>[] = [];
+  /** The newest version in the phones' stores; empty when none was announced. */
+  newestAppVersion = '';
+
+  private lastId = 90_000;
+
+  /** A fresh id for anything that clients add. */
+  nextId(): number {
+    return ++this.lastId;
+  }
+
+  /** Sign-in names are e-mail addresses, whose letter case people do not remember. */
+  findPerson(username: unknown): Person | undefined {
+    const wanted = String(username).trim().toLowerCase();
+    return this.people.find((person) => person.username.toLowerCase() === wanted);
+  }
+
+  person(id: number): Person {
+    const person = this.people.find((one) => one.id === id);
+    if (!person) {
+      throw new Error(`Nobody in this world has the id ${id}`);
+    }
+    return person;
+  }
+}

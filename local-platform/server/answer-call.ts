@@ -3,8 +3,9 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Platform } from '../platform';
 import { hangUp } from './faults';
 import { readIncoming, type Incoming } from './incoming';
-import { Answer, matchRoute, Refusal, type SignedInCall } from './route';
+import { Answer, matchRoute, Refusal, type Route, type SignedInCall } from './route';
 import { errorBody, type ServerKind } from './servers';
+import type { Session } from './sessions';
 import { tokenOf } from './violations';
 
 export type FileServer = (request: IncomingMessage, response: ServerResponse) => unknown;
@@ -59,20 +60,7 @@ function findReply(platform: Platform, call: Incoming): () => Promise<Answer> {
 
   return async () => {
     try {
-      if (!route && call.server !== 'graphql') {
-        throw new Refusal(404, `Nothing here answers ${call.method} ${call.path}`);
-      }
-      const params = (route && matchRoute(route, call)) ?? {};
-      if (route?.open) {
-        return toAnswer(await route.answer({ ...call, params }, platform));
-      }
-      if (!session) {
-        return sessionGone(call.server);
-      }
-      const signedIn: SignedInCall = { ...call, params, session, user: session.user };
-      return toAnswer(
-        await (route?.answer(signedIn, platform) ?? platform.graphql.answer(signedIn, platform)),
-      );
+      return toAnswer(await reply(platform, call, route, session));
     } catch (error) {
       if (!(error instanceof Refusal)) {
         console.error(`The local platform failed to answer ${call.method} ${call.path}:`, error);
@@ -83,8 +71,28 @@ function findReply(platform: Platform, call: Incoming): () => Promise<Answer> {
   };
 }
 
+function reply(
+  platform: Platform,
+  call: Incoming,
+  route: Route | undefined,
+  session: Session | undefined,
+): unknown {
+  if (!route && call.server !== 'graphql') {
+    throw new Refusal(404, `Nothing here answers ${call.method} ${call.path}`);
+  }
+  const params = (route && matchRoute(route, call)) ?? {};
+  if (route?.open) {
+    return route.answer({ ...call, params }, platform);
+  }
+  if (!session) {
+    return sessionGone(call.server);
+  }
+  const signedIn: SignedInCall = { ...call, params, session, user: session.user };
+  return route ? route.answer(signedIn, platform) : platform.graphql.answer(signedIn, platform);
+}
+
 /** The main API reports an ended session inside a successful answer; the others by HTTP status. */
-export function sessionGone(server: ServerKind): Answer {
+function sessionGone(server: ServerKind): Answer {
   const message = 'Your session has ended. Please sign in again.';
   return server === 'api'
     ? new Answer(200, { status: 401, message })

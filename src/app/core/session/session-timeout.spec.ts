@@ -64,7 +64,8 @@ describe('SessionTimeout', () => {
   };
 
   beforeEach(() => {
-    vi.useFakeTimers();
+    // On a whole second: the time away is rounded.
+    vi.useFakeTimers({ now: new Date('2026-03-02T09:00:00Z') });
     vi.clearAllMocks();
     reports = [];
     const ended = new Subject<void>();

@@ -22,21 +22,21 @@ import { demoThreads } from './threads';
  */
 export class World {
   readonly tenant: Tenant = structuredClone(demoClinic);
-  readonly sites: Site[] = structuredClone(sites);
-  readonly partners: PartnerOrganisation[] = structuredClone(partnerOrganisations);
-  readonly people: Person[] = structuredClone(demoPeople);
-  readonly threads: Thread[] = demoThreads();
-  readonly forms: FormEntry[] = demoForms();
-  readonly signatureRequests: SignatureRequest[] = demoSignatureRequests();
-  readonly banners: Banner[] = demoBanners();
+  sites: Site[] = structuredClone(sites);
+  partners: PartnerOrganisation[] = structuredClone(partnerOrganisations);
+  people: Person[] = structuredClone(demoPeople);
+  threads: Thread[] = demoThreads();
+  forms: FormEntry[] = demoForms();
+  signatureRequests: SignatureRequest[] = demoSignatureRequests();
+  banners: Banner[] = demoBanners();
   /** E-mails and text messages that went out, with the codes that people were sent. */
-  readonly letters: Letter[] = [];
+  letters: Letter[] = [];
   /** One-time codes that were sent and not used yet, by the id of their sending. */
   readonly codes = new Map<string, { personId: number; code: string; validUntil: number }>();
   /** Phones that can be notified, by their own ids. */
   readonly devices = new Map<string, Device>();
   /** The activity log, each entry with the fields that the client sent. */
-  readonly activities: Record<string, string>[] = [];
+  activities: Record<string, string>[] = [];
   /** The newest version in the phones' stores; empty when none was announced. */
   newestAppVersion = '';
 

@@ -7,3 +7,7 @@ window.matchMedia ??= (media: string) =>
     addListener: () => undefined,
     removeListener: () => undefined,
   }) as MediaQueryList;
+
+// Test files share one page to save time, but not what an earlier one stored there.
+localStorage.clear();
+sessionStorage.clear();

@@ -1,4 +1,6 @@
 export const visitConstants = {
+  /** By this name the page tells the country chooser that there is no room above its field. */
+  createVisitPage: 'create-visit',
   controlNames: {
     startDate: 'startDate',
     startTime: 'startTime',

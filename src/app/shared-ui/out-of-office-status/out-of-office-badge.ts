@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, ElementRef, afterNextRender, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { removeCircle } from 'ionicons/icons';
@@ -34,5 +34,13 @@ export class OutOfOfficeBadge {
 
   constructor() {
     addIcons({ removeCircle });
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterNextRender(() => {
+      // The corner meant is the one of the element around the avatar.
+      const parent = host.parentElement;
+      if (parent && getComputedStyle(parent).position === 'static') {
+        parent.style.position = 'relative';
+      }
+    });
   }
 }

@@ -2,7 +2,6 @@ import {
   ComponentRef,
   DestroyRef,
   Directive,
-  ElementRef,
   ViewContainerRef,
   effect,
   inject,
@@ -28,7 +27,6 @@ export class OutOfOfficeStatusDirective {
   readonly returnOnly = input(false);
   readonly badgeStatusInfo = output<OutOfOfficeStatus>();
 
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly place = inject(ViewContainerRef);
   private readonly texts = inject(TextService);
   private badge?: ComponentRef<OutOfOfficeBadge>;
@@ -66,9 +64,6 @@ export class OutOfOfficeStatusDirective {
   }
 
   private showBadge({ color, message }: OutOfOfficeStatus): void {
-    const parent = this.host.parentElement;
-    if (parent && getComputedStyle(parent).position === 'static')
-      parent.style.position = 'relative';
     this.badge = this.place.createComponent(OutOfOfficeBadge);
     this.badge.setInput('customClass', this.customClass() || 'red-badge');
     this.badge.setInput('color', color);

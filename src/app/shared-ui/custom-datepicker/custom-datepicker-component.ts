@@ -1,0 +1,96 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterNextRender,
+  inject,
+  input,
+  output,
+} from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { toPickerValue } from './picker-value';
+
+export interface PickedDate {
+  pickerFormat: string | undefined;
+  formControlName: string;
+  /** ISO 8601 without a zone, "" after Clear. */
+  value: string;
+}
+
+/**
+ * Opens a date or time picker when the user taps another element of the same page. It shows nothing
+ * itself.
+ */
+@Component({ selector: 'app-custom-datepicker', template: '' })
+export class CustomDatepickerComponent {
+  readonly triggerID = input.required<string>();
+  readonly controlName = input('');
+  readonly pickerType = input<'date' | 'time'>('date');
+  readonly minDate = input<string | null>();
+  readonly maxDate = input<string | null>();
+  /** Hour cycle of the time picker. */
+  readonly pickerFormat = input<'h12' | 'h23'>();
+  readonly minuteVal = input<number | number[] | string>();
+  readonly selectedDate = input<string | null>();
+  readonly selectDate = output<PickedDate>();
+
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly modals = inject(ModalController);
+  private isOpen = false;
+
+  constructor() {
+    const ended = new AbortController();
+    inject(DestroyRef).onDestroy(() => ended.abort());
+    afterNextRender(() => {
+      // Other pages stay in the document and may hold an element of the same id.
+      const page = this.host.closest('.ion-page') ?? document.body;
+      const { signal } = ended;
+      page.addEventListener('click', (event) => this.onTap(event), { signal });
+      page.addEventListener('keydown', (event) => this.onKey(event as KeyboardEvent), { signal });
+    });
+  }
+
+  private onTap(event: Event): void {
+    const trigger = (event.target as Element).closest(`#${CSS.escape(this.triggerID())}`);
+    if (trigger) void this.open();
+  }
+
+  /** A button turns the key into a tap by itself; a field that only shows the date does not. */
+  private onKey(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
+    event.preventDefault();
+    this.onTap(event);
+  }
+
+  private async open(): Promise<void> {
+    if (this.isOpen) return;
+    this.isOpen = true;
+    try {
+      const { DatepickerModal } = await import('./datepicker-modal');
+      const modal = await this.modals.create({
+        component: DatepickerModal,
+        id: 'custom-datepicker-modal',
+        cssClass: 'custom-datepicker-modal',
+        mode: 'ios',
+        componentProps: {
+          pickerType: this.pickerType(),
+          min: toPickerValue(this.minDate()),
+          max: toPickerValue(this.maxDate()),
+          hourCycle: this.pickerFormat(),
+          minuteValues: this.minuteVal(),
+          value: toPickerValue(this.selectedDate()),
+          report: (value: string) =>
+            this.selectDate.emit({
+              pickerFormat: this.pickerFormat(),
+              formControlName: this.controlName(),
+              value,
+            }),
+        },
+      });
+      await modal.present();
+      await modal.onDidDismiss();
+    } finally {
+      this.isOpen = false;
+    }
+  }
+}

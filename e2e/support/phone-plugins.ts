@@ -1,5 +1,6 @@
 import type { Phone } from './phone';
 import type { PhonePlatform } from './phone-bridge';
+import { phoneDatabase, phoneKeychain } from './phone-storage';
 
 /** What a plugin does when the app calls it; the answer goes back, an error refuses. */
 export type PhoneMethod = (options: never, phone: Phone) => unknown;
@@ -12,6 +13,7 @@ export function ordinaryPlugins(platform: PhonePlatform): PhonePlugins {
   const isIos = platform === 'ios';
   return {
     App: { exitApp: () => undefined },
+    CapacitorSQLite: phoneDatabase(platform),
     Device: {
       getInfo: () => ({
         platform,
@@ -43,6 +45,7 @@ export function ordinaryPlugins(platform: PhonePlatform): PhonePlugins {
         notifications: notifications.map(({ id }) => ({ id })),
       }),
     },
+    NativeBiometric: phoneKeychain(),
     Preferences: {
       get: ({ key }: { key: string }) => ({ value: preferences.get(key) ?? null }),
       set: ({ key, value }: { key: string; value: string }) => void preferences.set(key, value),

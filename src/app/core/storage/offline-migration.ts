@@ -43,9 +43,9 @@ export class OfflineMigration {
 
   /** Whatever cannot be brought over stays where it is. */
   async run(database: OfflineDatabase): Promise<void> {
-    if (await this.preferences.get(doneKey)) return;
+    if (!this.former.isPresent || (await this.preferences.get(doneKey))) return;
     try {
-      if (this.former.isPresent) await this.moveAll(database);
+      await this.moveAll(database);
     } catch (error) {
       report('SQLite database migration failed - continuing with new database', error);
     }

@@ -1,0 +1,79 @@
+import type { Page } from '@playwright/test';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { Phone } from '../support/phone';
+import { signIn } from '../support/sign-in';
+import { expect, test } from '../support/test';
+
+const keychain = 'NativeBiometric';
+
+test('a finger signs in who signed in last, until the user declines', async ({
+  page,
+  platform,
+}) => {
+  const nurse = platform.account('nurse');
+  const phone = await Phone.hold(page, 'android');
+  await signIn(page, nurse);
+  await expect(page).toHaveURL('/home');
+
+  await signOut(page);
+  await expect.poll(() => platform.received(ApiEndpoints.loginApi)).toHaveLength(2);
+  await expect(page).toHaveURL('/home');
+  expect(phone.asked(keychain, 'getSecureData')).toEqual([
+    expect.objectContaining({ reason: 'Use your fingerprint or face to sign in' }),
+  ]);
+  expect(platform.received(ApiEndpoints.loginApi)[1].body).toMatchObject({
+    username: nurse.username,
+    password: nurse.password,
+  });
+
+  phone.plugins[keychain]['getSecureData'] = () => Promise.reject(new Error('User cancelled'));
+  await signOut(page);
+  await expect(page).toHaveURL('/login');
+  await signIn(page, nurse);
+  await expect(page).toHaveURL('/home');
+});
+
+test('a phone that can keep nothing stops nobody', async ({ page, platform }) => {
+  const refuse = () => Promise.reject(new Error('No room'));
+  const phone = await Phone.hold(page, 'ios', {
+    [keychain]: { setData: refuse },
+    CapacitorSQLite: { createConnection: refuse },
+  });
+  await signIn(page, platform.account('nurse'));
+  await expect(page).toHaveURL('/home');
+  expect(phone.asked(keychain, 'setData')).toContainEqual(
+    expect.objectContaining({ key: `password:${platform.account('nurse').username}` }),
+  );
+});
+
+test('without a network a finger opens the offline forms', async ({ page, platform }) => {
+  const phone = await Phone.hold(page, 'ios');
+  await signIn(page, platform.account('nurse'));
+  await expect(page).toHaveURL('/home');
+  const written = () => phone.asked<{ statement: string }>('CapacitorSQLite', 'run');
+  await expect.poll(written).toHaveLength(1);
+
+  // The next start of the app is somewhere without a network.
+  phone.plugins[keychain]['isDataSaved'] = () => ({ isSaved: false });
+  await signOut(page);
+  await expect(page).toHaveURL('/login');
+  phone.plugins[keychain]['isDataSaved'] = () => ({ isSaved: true });
+  await loseNetwork(page);
+  await page.goto('/login');
+  await expect(page).toHaveURL('/form-center/offline-forms');
+});
+
+async function signOut(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Menu' }).first().click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+}
+
+/** The app's own files are on the phone, so only the servers are out of reach. */
+async function loseNetwork(page: Page): Promise<void> {
+  const own = new URL(page.url()).host;
+  await page.route(
+    (url) => url.host !== own,
+    (route) => route.abort('internetdisconnected'),
+  );
+  await page.addInitScript(() => Object.defineProperty(navigator, 'onLine', { get: () => false }));
+}

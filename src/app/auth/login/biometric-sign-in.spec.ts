@@ -1,0 +1,82 @@
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular/nav-controller';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { Keychain } from '../../core/device/keychain';
+import { PlatformInfo } from '../../core/device/platform-info';
+import { SharedService } from '../../core/state/shared-service';
+import { UserData } from '../../core/state/user-data';
+import { PersistentService } from '../../core/storage/persistent-service';
+import { BiometricSignIn } from './biometric-sign-in';
+import { LoginForm } from './login-form';
+import { SignInCheck } from './sign-in-check';
+
+const keychain = {
+  knowsOwner: vi.fn(async () => true),
+  hasPassword: vi.fn(async (name: string) => name === 'ann'),
+  readPassword: vi.fn(async () => 'secret'),
+};
+const check = { handleAuthCheck: vi.fn(), isOtpAnd2faEnabledForTenant: vi.fn() };
+const navigation = { navigateRoot: vi.fn(async () => true) };
+const getOfflineUserData = vi.fn();
+
+let form: LoginForm;
+let shared: SharedService;
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  localStorage.clear();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: Keychain, useValue: keychain },
+      { provide: NavController, useValue: navigation },
+      { provide: PersistentService, useValue: { getOfflineUserData } },
+      { provide: PlatformInfo, useValue: { isNative: true } },
+      { provide: SignInCheck, useValue: check },
+    ],
+  });
+  form = TestBed.inject(LoginForm);
+  shared = TestBed.inject(SharedService);
+});
+afterEach(() => vi.restoreAllMocks());
+
+const enter = (userName: string) => TestBed.inject(BiometricSignIn).fingerprintLogin(userName);
+
+it.each([
+  ['nobody signed in here before', '', undefined],
+  ['the phone keeps no password of theirs', 'bob', undefined],
+  ['somebody is signed in', 'ann', { userId: 34 }],
+])('offers no check when %s, but knows that it could', async (_, userName, user) => {
+  shared.userData.set(user as UserData | undefined);
+  await enter(userName);
+  expect(form.isTouchIdAvailable()).toBe(true);
+  expect(keychain.readPassword).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['true', check.handleAuthCheck],
+  ['false', check.isOtpAnd2faEnabledForTenant],
+])('goes on as a typed sign-in would (identity service: %s)', async (isOkta, next) => {
+  localStorage.setItem(storageKeys.touchIdOktaAuth, isOkta);
+  await enter('ann');
+  expect([form.username(), form.password(), form.isTouchIdLogin()]).toEqual([
+    'ann',
+    'secret',
+    true,
+  ]);
+  expect(next).toHaveBeenCalledOnce();
+});
+
+it.each([
+  ['opens the forms of staff', '{"group":"2","privileges":["a"]}', '2', true],
+  ['opens nothing for patients', '{"group":"3","privileges":["a"]}', '3', false],
+  ['opens nothing when the record is unreadable', null, undefined, false],
+  ['opens nothing without a record', undefined, undefined, false],
+])('without a network %s', async (_, userData, group, opens) => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  getOfflineUserData.mockResolvedValue(userData === undefined ? undefined : { id: 1, userData });
+  await enter('ann');
+  expect(shared.userData()?.group).toBe(group);
+  expect(shared.offlineLogin()).toBe(opens);
+  expect(shared.userPermissions()).toEqual(opens ? ['a'] : []);
+  expect(navigation.navigateRoot.mock.calls).toEqual(opens ? [['/form-center/offline-forms']] : []);
+});

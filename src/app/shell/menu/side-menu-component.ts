@@ -20,6 +20,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { OutOfOfficeStatusDirective } from '../../shared-ui/out-of-office-status/out-of-office-status-directive';
 import { MenuEntry, menuFor } from './menu-entries';
 
+const menuId = 'first';
 /** The menu has slid away before the sign-out takes its user. */
 const logoutDelay = 500;
 
@@ -47,6 +48,7 @@ export class SideMenuComponent {
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
 
+  protected readonly menuId = menuId;
   protected readonly userData = this.shared.userData.asReadonly();
   protected readonly errorImage = ServerPaths.noImage;
   protected readonly appVersion = ConfigValues.appVersion.split('-')[0];
@@ -63,6 +65,8 @@ export class SideMenuComponent {
   );
   /** Labels of the sections that are unfolded. */
   protected readonly unfolded = signal<readonly string[]>([]);
+
+  protected isLeaving = false;
 
   private readonly currentPath = toSignal(
     this.router.events.pipe(
@@ -84,7 +88,7 @@ export class SideMenuComponent {
   }
 
   protected open({ opens }: MenuEntry): void {
-    void this.menu.close();
+    this.close();
     if (opens === 'new message') this.newMessage();
     else if (opens === 'logout') this.logout();
     else this.navigatePage(opens);
@@ -92,7 +96,7 @@ export class SideMenuComponent {
 
   /** Leaves the menu as it was found: closed, with all sections folded. */
   protected closeAccordion(): void {
-    void this.menu.close();
+    this.close();
     this.unfolded.set([]);
   }
 
@@ -112,9 +116,19 @@ export class SideMenuComponent {
     void this.router.navigateByUrl(path, { replaceUrl: path.includes('/schedule-center') });
   }
 
+  /** The menu ignores being closed while it still slides in, so it is asked again then. */
+  protected opened(): void {
+    if (this.isLeaving) this.close();
+  }
+
   protected showErrorImage({ target }: Event): void {
     const picture = target as HTMLImageElement;
     // Once: without a network the stand-in fails as well.
     if (!picture.src.endsWith(this.errorImage)) picture.src = this.errorImage;
+  }
+
+  private close(): void {
+    this.isLeaving = true;
+    void this.menu.close(menuId);
   }
 }

@@ -1,0 +1,125 @@
+import { publishBanner, withdrawBanner } from '../../local-platform/areas/banners';
+import { changePrivileges, changeSettings } from '../../local-platform/areas/configuration';
+import type { Banner, FormEntry } from '../../local-platform/world/records';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { Privileges } from '../../src/app/core/constants/privileges';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+test('counts follow what happens elsewhere', async ({ page, platform }) => {
+  const { world } = platform;
+  const nurse = platform.account('nurse');
+  const own = () => ({ id: world.nextId(), userIds: [nurse.id] });
+  const form = (state: FormEntry['state']) => ({ ...world.forms[0], ...own(), state });
+  const document = { ...world.signatureRequests[0], ...own(), state: 'pending' as const };
+  const unread = () => ({ ...world.threads[0].messages[0], id: world.nextId(), readBy: [61] });
+  const thread = { ...world.threads[0], memberIds: [nurse.id, 61], archivedBy: [] };
+  Object.assign(world, {
+    threads: [{ ...thread, messages: [unread(), unread()] }],
+    forms: [form('draft'), form('completed')],
+    signatureRequests: [document, { ...document, ...own(), state: 'archived' }],
+  });
+
+  await openSignedIn(page, platform, 'nurse');
+  const tile = (name: string) => page.getByRole('button', { name });
+  await expect(tile('Messages')).toContainText('2 unread');
+  await expect(tile('Documents')).toContainText('1 pending 2 in all');
+  await expect(tile('Forms')).toContainText('2 in all');
+
+  world.threads[0].messages.push(unread());
+  await platform.push(nurse, SocketEvents.messagePolling, { args: { chatroomId: thread.id } });
+  await expect(tile('Messages')).toContainText('3 unread');
+
+  world.signatureRequests[0] = { ...document, state: 'signed' };
+  await platform.push(nurse, SocketEvents.obtainSignPolling, { signatureStatus: 'SIGNED' });
+  await expect(tile('Documents')).toHaveText(/^Documents\s+2 in all\s*$/);
+
+  world.forms.push(form('pending'));
+  await platform.push(nurse, SocketEvents.formPolling, {});
+  await expect(tile('Forms')).toContainText('1 pending 3 in all');
+});
+
+test('counts that fail can be fetched again', async ({ page, platform }) => {
+  const fault = platform.faults.fail('mySignatureRequestCount', 500);
+  await openSignedIn(page, platform, 'nurse');
+  const notice = page.getByText("We couldn't get your latest counts.");
+  await expect(notice).toBeVisible();
+  fault.end();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('button', { name: 'Documents' })).toContainText('in all');
+  await expect(notice).toBeHidden();
+});
+
+test('notices appear, change and go while the page is open', async ({ page, platform }) => {
+  const notice = (subject: string, startsOn: string): Banner => ({
+    id: platform.world.nextId(),
+    subject,
+    text: '<b>Stay home</b><img src="x" onerror="document.title=\'stolen\'">',
+    kind: 'warning',
+    startsOn,
+    tenantIds: [platform.world.tenant.id],
+    siteIds: platform.account('nurse').siteIds,
+  });
+  const banners = [notice('Holiday', '2026-12-01'), notice('Snow', '2026-12-02')];
+  Object.assign(platform.world, { banners });
+  await openSignedIn(page, platform, 'nurse');
+  const strip = page.getByRole('region', { name: 'Notice' });
+  await expect(strip).toContainText('Snow');
+  await strip.getByRole('button', { name: 'Next notice' }).press('Enter');
+  await expect(strip).toContainText('Holiday');
+  await expect(strip.getByRole('button', { name: 'Previous notice' })).toBeFocused();
+
+  await platform.sockets.untilJoined(platform.account('nurse'));
+  const storm = notice('Storm', '2026-12-03');
+  publishBanner(platform, storm);
+  await expect(strip).toContainText('Storm');
+  await expect(strip).toContainText('1 of 3');
+  await strip.getByRole('button', { name: 'Show more' }).click();
+  await expect(page.locator('app-message-modal')).toContainText('Stay home');
+  await expect(page).not.toHaveTitle('stolen');
+  await page.getByRole('button', { name: 'Back' }).click();
+
+  withdrawBanner(platform, storm.id);
+  await expect(strip).toContainText('Snow');
+
+  await strip.getByRole('button', { name: 'Close notices' }).click();
+  await expect(strip).toBeHidden();
+  const asked = platform.received(ApiEndpoints.getAlertMessage).length;
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Forms' })).toContainText('in all');
+  expect(platform.received(ApiEndpoints.getAlertMessage)).toHaveLength(asked);
+});
+
+test('what the clinic switches off leaves page and menu', async ({ page, platform }) => {
+  await openSignedIn(page, platform, 'nurse');
+  await platform.sockets.untilJoined(platform.account('nurse'));
+  const tile = page.locator('#form-center');
+  await expect(tile).toBeVisible();
+
+  changeSettings(platform, { [ConfigKeys.enableFormCenter]: '0' });
+  await expect(tile).toBeHidden();
+  await page.getByRole('button', { name: 'Menu' }).click();
+  const menu = page.getByRole('navigation', { name: 'Menu' });
+  await expect(menu.getByRole('button', { name: 'Documents' })).toBeVisible();
+  await expect(menu.getByRole('button', { name: 'Forms' })).toBeHidden();
+});
+
+test('a privilege that is withdrawn takes its entry along', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  await openSignedIn(page, platform, 'nurse');
+  await platform.sockets.untilJoined(nurse);
+  await page.getByRole('button', { name: 'Menu' }).click();
+  const menu = page.getByRole('navigation', { name: 'Menu' });
+  await menu.getByRole('button', { name: 'Messages' }).click();
+  await expect(menu.getByRole('button', { name: 'New message' })).toBeVisible();
+  await expect(menu.getByRole('button', { name: 'Archived messages' })).toBeVisible();
+
+  changePrivileges(platform, nurse, [Privileges.showArchive]);
+  await expect(menu.getByRole('button', { name: 'New message' })).toBeHidden();
+  await expect(menu.getByRole('button', { name: 'Archived messages' })).toBeVisible();
+  changePrivileges(platform, nurse, [Privileges.chatWithPatients]);
+  await expect(menu.getByRole('button', { name: 'New message' })).toBeVisible();
+  await expect(menu.getByRole('button', { name: 'Archived messages' })).toBeHidden();
+});

@@ -1,0 +1,43 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+test('the menu leads on by keyboard, and back past where it was opened', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse');
+  const menu = page.getByRole('navigation', { name: 'Menu' });
+  // While pages change places, both have the button.
+  const openMenu = (on: string) =>
+    page.locator(on).getByRole('button', { name: 'Menu' }).press('Enter');
+
+  await openMenu('app-home');
+  await expect(menu.getByRole('button', { name: 'Home' })).toHaveAttribute('aria-current', 'page');
+  await menu.getByRole('button', { name: 'Documents' }).press('Enter');
+  await expect(page).toHaveURL('/document-center');
+  await expect(menu).toBeHidden();
+
+  await openMenu('app-placeholder-page');
+  await menu.getByRole('button', { name: 'Schedule' }).press('Enter');
+  await menu.getByRole('button', { name: 'Visits' }).press('Enter');
+  await expect(page).toHaveURL('/schedule-center/visits');
+  await page.goBack();
+  await expect(page).toHaveURL('/home');
+
+  await openMenu('app-home');
+  await expect(menu.getByRole('button', { name: 'Schedule' })).toHaveAttribute(
+    'aria-expanded',
+    'false',
+  );
+});
+
+test('signing out from the menu ends the session', async ({ page, platform }) => {
+  await openSignedIn(page, platform, 'patient');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await expect(page).toHaveURL('/login');
+  expect(platform.received(ApiEndpoints.logout)).toHaveLength(1);
+  await page.goto('/home');
+  await expect(page).toHaveURL('/login');
+});

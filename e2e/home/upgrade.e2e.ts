@@ -1,0 +1,28 @@
+import { Phone } from '../support/phone';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+test('phone users are led to the store for a newer app', async ({ page, platform }) => {
+  platform.world.newestAppVersion = '99.0.0';
+  await Phone.hold(page, 'ios');
+  await page.addInitScript(() => {
+    window.open = (address, target) => {
+      document.title = `${address} in ${target}`;
+      return null;
+    };
+  });
+  await openSignedIn(page, platform, 'nurse');
+  await expect(page.getByText('A new version of the app is ready for you.')).toBeVisible();
+  await page.getByRole('button', { name: 'Update' }).click();
+  await expect(page).toHaveTitle('https://store.test/vorabel in _system');
+  await expect
+    .poll(() => platform.world.activities.map(({ activityName }) => activityName))
+    .toContain('Update App');
+});
+
+test('the browser has the newest app by itself', async ({ page, platform }) => {
+  platform.world.newestAppVersion = '99.0.0';
+  await openSignedIn(page, platform, 'nurse');
+  await expect(page.getByRole('button', { name: 'Messages' })).toContainText('unread');
+  await expect(page.getByText('A new version of the app')).toHaveCount(0);
+});

@@ -1,0 +1,24 @@
+import type { Page } from '@playwright/test';
+import type { AccountName } from '../../local-platform/platform';
+import type { RunningPlatform } from '../../local-platform/start';
+import { storageKeys } from '../../src/app/core/constants/storage-keys';
+
+/** Opens the app for somebody who has signed in before and kept the tab's store. */
+export async function openSignedIn(
+  page: Page,
+  platform: RunningPlatform,
+  account: AccountName,
+  path = '/home',
+): Promise<void> {
+  const { token } = platform.openSession(account);
+  // Any file of the app's address gives access to its store without starting the app.
+  await page.goto('/assets/i18n/en.json');
+  await page.evaluate(
+    (entries) => entries.forEach(([key, value]) => localStorage.setItem(key, value)),
+    [
+      [storageKeys.authToken, token],
+      [storageKeys.showBanner, 'true'],
+    ],
+  );
+  await page.goto(path);
+}

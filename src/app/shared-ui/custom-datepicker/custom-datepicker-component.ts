@@ -51,15 +51,20 @@ export class CustomDatepickerComponent {
   }
 
   private onTap(event: Event): void {
-    const trigger = (event.target as Element).closest(`#${CSS.escape(this.triggerID())}`);
-    if (trigger) void this.open();
+    if (this.isOnTrigger(event)) void this.open();
   }
 
   /** A button turns the key into a tap by itself; a field that only shows the date does not. */
   private onKey(event: KeyboardEvent): void {
-    if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
+    const isField = event.target instanceof HTMLInputElement;
+    // In any other field of the page the key sends the form.
+    if (event.key !== 'Enter' || !isField || !this.isOnTrigger(event)) return;
     event.preventDefault();
-    this.onTap(event);
+    void this.open();
+  }
+
+  private isOnTrigger({ target }: Event): boolean {
+    return !!(target as Element).closest(`#${CSS.escape(this.triggerID())}`);
   }
 
   private async open(): Promise<void> {

@@ -37,7 +37,8 @@ export type MessageListChange =
     };
 
 export type ChatMembersChange =
-  { refetch: true } | { users: unknown[]; roleParticipants: unknown[]; chatParticipants: unknown[] };
+  | { refetch: true }
+  | { users: unknown[]; roleParticipants: unknown[]; chatParticipants: unknown[] };
 
 /** What an address that opened the app, or a sign-in browser, brought back. */
 export interface SsoReturn {

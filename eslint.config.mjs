@@ -20,7 +20,7 @@ export default defineConfig([
     files: ['**/*.ts'],
     extends: [js.configs.recommended, tseslint.configs.strict, tseslint.configs.stylistic],
     languageOptions: {
-      parserOptions: { project: ['tsconfig.spec.json', 'tsconfig.node.json'] },
+      parserOptions: { project: ['tsconfig.spec.json', 'tsconfig.node.json', 'e2e/gallery/tsconfig.json'] },
     },
     rules: {
       // A promise that nobody waits for loses its error, and in a browser test the check itself.
@@ -33,6 +33,7 @@ export default defineConfig([
       '@typescript-eslint/no-dynamic-delete': 'off',
       '@typescript-eslint/no-empty-function': 'off',
       '@typescript-eslint/no-extraneous-class': ['error', { allowWithDecorator: true }],
+      '@typescript-eslint/no-inferrable-types': 'off',
       '@typescript-eslint/no-invalid-void-type': 'off',
       '@typescript-eslint/no-non-null-assertion': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_' }],

@@ -14,7 +14,7 @@ export const appThemeConfig = {
 export const oktaEnabledConfig = { enabledApps: ['vorabel', 'kestova'] as ThemeIds } as const;
 
 /** The one edition that invites people to sign up in words of its own. */
-export const alternativeSignUpTheme = 'kestova';
+export const alternativeSignUpTheme: string = 'kestova';
 
 /** Editions, by bundle identifier, that tell people otherwise how to get an account. */
 export const signUpEditions = {

@@ -20,7 +20,9 @@ export default defineConfig([
     files: ['**/*.ts'],
     extends: [js.configs.recommended, tseslint.configs.strict, tseslint.configs.stylistic],
     languageOptions: {
-      parserOptions: { project: ['tsconfig.spec.json', 'tsconfig.node.json', 'e2e/gallery/tsconfig.json'] },
+      parserOptions: {
+        project: ['tsconfig.spec.json', 'tsconfig.node.json', 'e2e/gallery/tsconfig.json'],
+      },
     },
     rules: {
       // A promise that nobody waits for loses its error, and in a browser test the check itself.

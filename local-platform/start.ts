@@ -2,6 +2,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
 
+import { appBuild } from '../scripts/folders.mjs';
 import { Platform } from './platform';
 import { answerCall } from './server/answer-call';
 import { serveFile } from './static-files';
@@ -13,9 +14,9 @@ export interface RunningPlatform extends Platform {
   close(): Promise<void>;
 }
 
-/** Starts the app and its servers on one port; 0 takes any free one. */
-export async function startPlatform({ port = 0 } = {}): Promise<RunningPlatform> {
-  const appFolder = resolve(process.env['DIST'] ?? 'dist', 'browser');
+/** Starts the app of a build and its servers on one port; 0 takes any free one. */
+export async function startPlatform({ port = 0, build = appBuild } = {}): Promise<RunningPlatform> {
+  const appFolder = resolve(build, 'browser');
   const platform = new Platform();
   const server = createServer((request, response) => {
     answerCall(platform, request, response, () => serveFile(appFolder, request, response)).catch(

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { ensureBrowser } from './browser.mjs';
+import { appBuild, galleryBuild } from './folders.mjs';
 import { ensurePackages } from './packages.mjs';
 import { root, run } from './run.mjs';
 import { clearReport, reports } from './test-counts.mjs';
@@ -9,8 +10,13 @@ await ensurePackages();
 if (!(await ensureBrowser())) {
   process.exit(1);
 }
-if (!existsSync(resolve(root, process.env.DIST ?? 'dist', 'browser/index.html'))) {
-  await run('node', ['scripts/build.mjs']);
+for (const [build, script] of [
+  [appBuild, 'build'],
+  [galleryBuild, 'build-gallery'],
+]) {
+  if (!existsSync(resolve(root, build, 'browser/index.html'))) {
+    await run('node', [`scripts/${script}.mjs`]);
+  }
 }
 clearReport(reports.browser);
 await run('playwright', ['test', '--reporter=list,json', ...process.argv.slice(2)], {

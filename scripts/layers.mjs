@@ -6,6 +6,9 @@ export function crossing(file, { target, isLazy, isType }) {
   const from = placeOf(file);
   const to = placeOf(target);
 
+  if (file.startsWith('e2e/gallery/')) {
+    return undefined; // It is an app of its own, made of this one's pieces.
+  }
   if (!file.startsWith('src/')) {
     const isShared =
       !target.startsWith('src/') || /^src\/(app\/core\/constants|assets)\//.test(target);

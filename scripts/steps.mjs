@@ -32,4 +32,7 @@ export const unitSteps = {
   ],
 };
 
-export const buildStep = { 'production build': ['node', ['scripts/build.mjs']] };
+export const buildSteps = {
+  'production build': ['node', ['scripts/build.mjs']],
+  'gallery of shared pieces': ['node', ['scripts/build-gallery.mjs']],
+};

@@ -2,13 +2,13 @@ import { ensureBrowser } from './browser.mjs';
 import { ensurePackages } from './packages.mjs';
 import { ended, start } from './run.mjs';
 import { sideBySide } from './side-by-side.mjs';
-import { buildStep, lintSteps, typeSteps, unitSteps } from './steps.mjs';
+import { buildSteps, lintSteps, typeSteps, unitSteps } from './steps.mjs';
 import { clearReport, countTests, reports } from './test-counts.mjs';
 
 await ensurePackages();
 Object.values(reports).forEach(clearReport);
 
-const failed = await sideBySide({ ...lintSteps(), ...typeSteps, ...unitSteps, ...buildStep });
+const failed = await sideBySide({ ...lintSteps(), ...typeSteps, ...unitSteps, ...buildSteps });
 if (failed.length === 0 && !(await ensureBrowser())) {
   failed.push('finding a browser');
 }

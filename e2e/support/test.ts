@@ -1,5 +1,6 @@
 import { expect, test as base } from '@playwright/test';
 import { startPlatform, type RunningPlatform } from '../../local-platform/start';
+import { appBuild } from '../../scripts/folders.mjs';
 
 export { expect };
 
@@ -7,9 +8,11 @@ export { expect };
  * Each test has servers of its own, so that tests share nothing and run side by side. What the app
  * sent must be fit for its servers, whatever the test was about.
  */
-export const test = base.extend<{ platform: RunningPlatform }>({
-  platform: async ({}, use) => {
-    const platform = await startPlatform();
+export const test = base.extend<{ build: string; platform: RunningPlatform }>({
+  /** What is served as the app. */
+  build: [appBuild, { option: true }],
+  platform: async ({ build }, use) => {
+    const platform = await startPlatform({ build });
     await use(platform);
     await platform.close();
     expect(platform.violations, 'What the app must never send').toEqual([]);

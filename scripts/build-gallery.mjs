@@ -1,0 +1,6 @@
+import { galleryBuild } from './folders.mjs';
+import { ensurePackages } from './packages.mjs';
+import { run } from './run.mjs';
+
+await ensurePackages();
+await run('ng', ['run', 'vorabel:gallery', '--output-path', galleryBuild]);

@@ -1,0 +1,4 @@
+/** Where builds lie; DIST names another place than the usual one. */
+export const appBuild = process.env.DIST ?? 'dist';
+/** Not inside the other, which is emptied at each build. */
+export const galleryBuild = `${appBuild}-gallery`;

@@ -48,6 +48,8 @@ export const visitConstants = {
     'png',
     'PNG',
   ],
+  /** Attachments that no viewer of the app can show, in lower case. */
+  visitScheduleDownloadFileFormats: ['doc', 'docx', 'word', 'xl', 'xls', 'xlsx', 'odt'],
   uploadedVisitFileNameDefaultSubstringLength: 48,
   specialChar: /[&/\\#,+()$~%'":*?<>{} ]/g,
   /** Hours and minutes of a 24-hour clock: 06:00, not six in the evening. */

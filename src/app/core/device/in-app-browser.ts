@@ -77,6 +77,13 @@ export class InAppBrowser {
     if (!plugin) throw new Error('This phone app lacks the in-app browser.');
     return pageOf(plugin.open(address, '_blank', featuresOf(options)));
   }
+
+  /** Leaves the app for the phone's own browser, or for the app that the phone has for the address. */
+  openOutside(address: string): void {
+    const plugin = this.window.cordova?.InAppBrowser;
+    if (plugin) plugin.open(address, '_system', '');
+    else this.window.open(address, '_blank', 'noopener');
+  }
 }
 
 function pageOf(page: PluginPage): InAppBrowserPage {

@@ -2,3 +2,13 @@
 export function createFileReader(): FileReader {
   return new FileReader();
 }
+
+/** The whole file as an address of its own, "data:...;base64,...". */
+export function readAsDataAddress(file: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = createFileReader();
+    reader.onload = () => resolve(String(reader.result));
+    reader.onerror = () => reject(reader.error ?? new Error('The file cannot be read'));
+    reader.readAsDataURL(file);
+  });
+}

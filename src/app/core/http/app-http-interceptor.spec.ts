@@ -101,6 +101,14 @@ describe('appHttpInterceptor', () => {
     expect(next).toHaveBeenCalledWith({ status });
   });
 
+  it('sees the end of the session also where a file was asked for', () => {
+    shared.userData.set(user);
+    http.get(url, { responseType: 'arraybuffer' }).subscribe();
+    const answer = Uint8Array.from('{"status":401}', (character) => character.charCodeAt(0));
+    server.expectOne(url).flush(answer.buffer);
+    expect(session.logout).toHaveBeenCalledTimes(1);
+  });
+
   it('shows and reports a failure', () => {
     const error = vi.fn();
     http.post(url, { a: 1 }, { headers: { loader: '1' } }).subscribe({ error });

@@ -13,6 +13,7 @@ import { LogoutService } from '../session/logout-service';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { CommonService } from '../ui/common-service';
+import { readRefusal } from './refused-file';
 import { judgeFailure } from './request-failure';
 import { isOwnAsset } from './url-kinds';
 
@@ -64,8 +65,9 @@ function prepare(request: HttpRequest<unknown>, shared: SharedService): HttpRequ
   return request.clone({ headers });
 }
 
-function saysSessionGone(response: HttpResponse<unknown>): boolean {
-  return (response.body as { status?: unknown } | null)?.status === 401;
+function saysSessionGone({ body }: HttpResponse<unknown>): boolean {
+  const answer = readRefusal(body) ?? (body as { status?: unknown } | null);
+  return answer?.status === 401;
 }
 
 function endSession(injector: Injector): void {

@@ -6,6 +6,10 @@ import { FailureOutcome, judgeFailure } from './request-failure';
 const main = `${environment.apiBasePath}/v4/a.php`;
 const core = `${environment.javaApiBase}/coreservice/api/a`;
 const general = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
+const bytes = (answer: object) => {
+  const text = JSON.stringify(answer);
+  return Uint8Array.from(text, (character) => character.charCodeAt(0)).buffer;
+};
 const twoErrors = { data: { errors: [{ message: 'Too long' }, { message: 'Too late' }] } };
 
 type Row = [
@@ -70,6 +74,22 @@ const rows: Row[] = [
     { url: main },
     { status: 500, error: twoErrors },
     { error: code(500, main), toast: 'Too long', report: ActivityNames.apiException },
+  ],
+  [
+    'the main API refuses a file with a reason',
+    { url: main },
+    { status: 500, error: bytes(twoErrors) },
+    { error: code(500, main), toast: 'Too long', report: ActivityNames.apiException },
+  ],
+  [
+    'a file server refuses a file',
+    { url: environment.cmisApiBaseUrl },
+    { status: 404, error: bytes({ message: 'No such file' }) },
+    {
+      error: code(404, environment.cmisApiBaseUrl),
+      toast: 'No such file',
+      report: ActivityNames.apiException,
+    },
   ],
   [
     'the main API refuses the token, which alone ends no session',

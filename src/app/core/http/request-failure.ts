@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { ActivityNames } from '../constants/activity-names';
 import { setActivityDescription } from '../activity/fill-template';
 import { isBlank, isPresent } from '../helpers/blank';
+import { readRefusal } from './refused-file';
 import {
   isActivityUrl,
   isApplessVisitTokenPath,
@@ -71,7 +72,10 @@ function mainOutcome(request: FailedRequest, failure: HttpErrorResponse): Failur
   }
   return {
     error: `Error Code: ${status},  Message: ${message}`,
-    toast: body?.data?.errors?.[0]?.message || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG',
+    toast:
+      body?.data?.errors?.[0]?.message ||
+      readRefusal(failure.error)?.message ||
+      'ERROR_MESSAGES.SOMETHING_WENT_WRONG',
     report,
   };
 }
@@ -88,5 +92,6 @@ function bodyText(body: unknown): string {
 
 /** Without an answer the browser's own error stands where the server's would. */
 function serverBody<T>({ error }: HttpErrorResponse): T | null {
-  return error instanceof Error || error instanceof Event ? null : (error as T | null);
+  if (error instanceof Error || error instanceof Event) return null;
+  return (readRefusal(error) ?? error) as T | null;
 }

@@ -29,6 +29,28 @@ export function isOwnAsset(url: string): boolean {
   return fullUrl(url).href.startsWith(fullUrl('assets/').href);
 }
 
+const ownServers = [
+  environment.apiServer,
+  environment.graphQlServer,
+  environment.graphQlMiddleware,
+  environment.javaApiBase,
+  environment.visitScheduleRootApi,
+  environment.machFormUrl,
+  environment.assetUrl,
+  environment.DOCUMENT_DOWNLOAD_URL,
+];
+
+/**
+ * Whether an address may be given the session token. Links in messages are written by other people
+ * and may lead anywhere.
+ */
+export function isOwnServer(url: string): boolean {
+  const originOf = (address: string) =>
+    URL.canParse(address, document.baseURI) && fullUrl(address).origin;
+  const origin = originOf(url);
+  return !!origin && origin !== 'null' && ownServers.some((server) => originOf(server) === origin);
+}
+
 function fullUrl(url: string): URL {
   return new URL(url, document.baseURI);
 }

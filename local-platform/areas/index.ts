@@ -2,6 +2,7 @@ import type { Area } from '../area';
 import { accountRecovery } from './account-recovery';
 import { activities } from './activities';
 import { banners } from './banners';
+import { captcha } from './captcha';
 import { configuration } from './configuration';
 import { counts } from './counts';
 import { helpCenter } from './help-center';
@@ -20,6 +21,7 @@ export const areas: Area[] = [
   accountRecovery,
   activities,
   banners,
+  captcha,
   configuration,
   counts,
   helpCenter,

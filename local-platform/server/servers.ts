@@ -17,6 +17,7 @@ export const ServerHosts = {
   identity: 'id.localhost',
   partner: 'partner.localhost',
   help: 'help.localhost',
+  captcha: 'captcha.localhost',
 } as const;
 
 export type ServerName = keyof typeof ServerHosts;
@@ -47,7 +48,8 @@ export const tokenHeaders: Readonly<Partial<Record<ServerKind, Record<string, st
   graphql: { authorizationtoken: '' },
   hooks: { authorization: 'Session ' },
   core: { 'authentication-token': '' },
-  visits: { authorization: '' },
+  // Its attachments are fetched like any other file.
+  visits: { authorization: '', 'authentication-token': '' },
   forms: { 'authentication-token': '' },
   files: { 'authentication-token': '' },
   push: { 'authentication-token': '', authorization: 'Session ' },

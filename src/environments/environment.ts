@@ -25,6 +25,8 @@ export function localEnvironment(port: string): Environment {
       pushServer: origin('push.localhost'),
       oktaBaseUrl: `${origin('id.localhost')}/`,
       oktaClientId: 'local',
+      googleCaptchaSiteKey: 'local',
+      captchaScriptUrl: `${origin('captcha.localhost')}/recaptcha/api.js`,
       elevioKey: 'local',
       helpWidgetScriptUrl: `${origin('help.localhost')}/widget.js`,
     },

@@ -1,0 +1,52 @@
+import type { Area } from '../area';
+import { Answer } from '../server/route';
+
+/** Somebody else's service: the app loads its script and never shows it a session. */
+export const captcha: Area = {
+  routes: [
+    {
+      method: 'GET',
+      server: 'captcha',
+      endpoint: 'recaptcha/api.js',
+      open: true,
+      answer: () => new Answer(200, script, { 'Content-Type': 'text/javascript' }),
+    },
+  ],
+};
+
+/** Knows the calls that the app makes. Whoever ticks the box has passed, for two minutes. */
+const script = `(() => {
+  const widgets = [];
+  window.grecaptcha = {
+    ready: (isReady) => queueMicrotask(isReady),
+    render: (container, options) => {
+      if (!options.sitekey) throw new Error('Missing required parameters: sitekey');
+      if (container.hasChildNodes()) throw new Error('reCAPTCHA has already been rendered in this element');
+      const label = document.createElement('label');
+      label.style.cssText = 'display: flex; align-items: center; gap: 12px; box-sizing: border-box;' +
+        'width: 304px; max-width: 100%; height: 78px; padding: 0 16px; border: 1px solid #c4cdd1;' +
+        'border-radius: 4px; background: #fafafa; color: #16282e; font: 16px system-ui';
+      const box = document.createElement('input');
+      box.type = 'checkbox';
+      box.style.cssText = 'width: 24px; height: 24px; margin: 0';
+      label.append(box, "I'm not a robot");
+      container.append(label);
+      const widget = { box, expiry: 0 };
+      box.onchange = () => {
+        box.disabled = true;
+        options.callback?.('passed-' + crypto.randomUUID());
+        widget.expiry = setTimeout(() => {
+          reset(widget);
+          options['expired-callback']?.();
+        }, 120000);
+      };
+      return widgets.push(widget) - 1;
+    },
+    reset: (id = 0) => reset(widgets[id]),
+  };
+  function reset(widget) {
+    clearTimeout(widget.expiry);
+    widget.box.checked = widget.box.disabled = false;
+  }
+})();
+`;

@@ -1,0 +1,77 @@
+import { DOCUMENT, Service, inject } from '@angular/core';
+import { environment } from '../../../environments/environment';
+
+export interface CaptchaOptions {
+  /** Id of the element that receives the widget. */
+  containerId: string;
+  sitekey?: string;
+  /** The user has passed; the server checks the token. */
+  callback: (token: string) => void;
+  expiredCallback?: () => void;
+  errorCallback?: () => void;
+}
+
+/** The calls that the app makes of the widget's script. */
+interface CaptchaLibrary {
+  ready(isReady: () => void): void;
+  render(container: HTMLElement, options: Readonly<Record<string, unknown>>): number;
+  reset(widget: number): void;
+}
+
+const notLoaded = 'Failed to load reCAPTCHA script';
+
+/** Asks people without an account to show that they are no robots. */
+@Service()
+export class CaptchaService {
+  private readonly document = inject(DOCUMENT);
+  private readonly window = this.document.defaultView as Window & { grecaptcha?: CaptchaLibrary };
+  private loading?: Promise<void>;
+
+  /** Without a key and an address for the script there is no captcha, and pages leave it away. */
+  readonly isAvailable = !!(environment.googleCaptchaSiteKey && environment.captchaScriptUrl);
+
+  isScriptLoaded = false;
+
+  loadScript(): Promise<void> {
+    if (!environment.captchaScriptUrl) return Promise.reject(new Error(notLoaded));
+    this.loading ??= new Promise((resolve, reject) => {
+      const script = this.document.createElement('script');
+      script.src = environment.captchaScriptUrl;
+      script.async = true;
+      script.defer = true;
+      script.onload = () => {
+        this.isScriptLoaded = true;
+        resolve();
+      };
+      script.onerror = () => {
+        script.remove();
+        this.loading = undefined; // Offline perhaps: the page's retry must have a chance.
+        reject(new Error(notLoaded));
+      };
+      this.document.head.append(script);
+    });
+    return this.loading;
+  }
+
+  /** Answers the widget's id, by which it can be reset. */
+  async renderCaptcha(options: CaptchaOptions): Promise<number> {
+    await this.loadScript();
+    const { containerId, sitekey = environment.googleCaptchaSiteKey } = options;
+    const container = this.document.getElementById(containerId);
+    if (!container) throw new Error(`Container with id '${containerId}' not found`);
+    const library = this.window.grecaptcha;
+    if (!library) throw new Error(notLoaded);
+    await new Promise<void>((resolve) => library.ready(resolve));
+    return library.render(container, {
+      sitekey,
+      callback: options.callback,
+      'expired-callback': options.expiredCallback,
+      'error-callback': options.errorCallback,
+    });
+  }
+
+  /** The user has to pass once more. */
+  resetCaptcha(widget: number): void {
+    this.window.grecaptcha?.reset(widget);
+  }
+}

@@ -1,8 +1,12 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, Routes } from '@angular/router';
-import { PlaceholderPage } from '../../shared-ui/placeholder-page/placeholder-page';
+import { RouterModule } from '@angular/router';
+import { ForgotPasswordPage } from './forgot-password-page';
 
-const routes: Routes = [{ path: '', component: PlaceholderPage, data: { title: 'TITLES.FORGOT_PASSWORD' } }];
-
-@NgModule({ imports: [RouterModule.forChild(routes)] })
+@NgModule({
+  imports: [
+    RouterModule.forChild([
+      { path: '', component: ForgotPasswordPage, data: { title: 'TITLES.FORGOT_PASSWORD' } },
+    ]),
+  ],
+})
 export class ForgotPasswordPageModule {}

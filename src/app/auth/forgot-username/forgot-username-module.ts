@@ -1,8 +1,12 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, Routes } from '@angular/router';
-import { PlaceholderPage } from '../../shared-ui/placeholder-page/placeholder-page';
+import { RouterModule } from '@angular/router';
+import { ForgotUsernameComponent } from './forgot-username-component';
 
-const routes: Routes = [{ path: '', component: PlaceholderPage, data: { title: 'TITLES.FORGOT_USERNAME' } }];
-
-@NgModule({ imports: [RouterModule.forChild(routes)] })
+@NgModule({
+  imports: [
+    RouterModule.forChild([
+      { path: '', component: ForgotUsernameComponent, data: { title: 'LABELS.FORGOT_USERNAME' } },
+    ]),
+  ],
+})
 export class ForgotUsernameModule {}

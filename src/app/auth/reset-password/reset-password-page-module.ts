@@ -1,8 +1,12 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, Routes } from '@angular/router';
-import { PlaceholderPage } from '../../shared-ui/placeholder-page/placeholder-page';
+import { RouterModule } from '@angular/router';
+import { ResetPasswordPage } from './reset-password-page';
 
-const routes: Routes = [{ path: '', component: PlaceholderPage, data: { title: 'TITLES.RESET_PASSWORD' } }];
-
-@NgModule({ imports: [RouterModule.forChild(routes)] })
+@NgModule({
+  imports: [
+    RouterModule.forChild([
+      { path: '', component: ResetPasswordPage, data: { title: 'TITLES.RESET_PASSWORD' } },
+    ]),
+  ],
+})
 export class ResetPasswordPageModule {}

@@ -1,0 +1,47 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { expect, test } from '../support/test';
+
+test('the platform mails a link for a new password', async ({ page, platform }) => {
+  const { username } = platform.account('patient');
+  await page.goto('/login');
+  await page.getByRole('button', { name: 'Forgot your password?' }).click();
+  await page.locator('app-forgot-password').getByLabel('User name').fill(username);
+  await page.keyboard.press('Enter');
+
+  await expect(page.getByText('Please check your email')).toBeVisible();
+  await expect(page).toHaveURL('/login');
+  expect(platform.world.letters.map(({ to }) => to)).toEqual([username]);
+});
+
+test('the page says what is wrong with the name', async ({ page, platform }) => {
+  await page.goto('/forgot-password');
+  const username = page.getByLabel('User name', { exact: true });
+  const problem = page.getByRole('alert');
+  await username.press('Enter');
+  await expect(problem).toHaveText('Please enter your user name.');
+  await username.fill('ann.lee');
+  await username.press('Enter');
+  await expect(problem).toContainText('name@example.com');
+  expect(platform.received(ApiEndpoints.forgotPasswordApi)).toEqual([]);
+
+  await username.fill('nobody@larkfield.test');
+  await username.press('Enter');
+  await expect(problem).toContainText("We couldn't send an email");
+  await expect(username).toBeFocused();
+  const report = () =>
+    platform.world.activities.find((one) => one['activityName'] === 'Forgot Password Failure');
+  await expect.poll(report).toBeDefined();
+});
+
+test('a failed request leaves the name, and the arrow leads back', async ({ page, platform }) => {
+  platform.faults.fail(ApiEndpoints.forgotPasswordApi, 500);
+  await page.goto('/login');
+  await page.getByRole('button', { name: 'Forgot your password?' }).click();
+  const username = page.locator('app-forgot-password').getByLabel('User name');
+  await username.fill('ann.lee@larkfield.test');
+  await username.press('Enter');
+  await expect(page.locator('ion-toast')).toBeVisible();
+  await expect(username).toHaveValue('ann.lee@larkfield.test');
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page).toHaveURL('/login');
+});

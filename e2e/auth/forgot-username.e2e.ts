@@ -1,0 +1,78 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { expect, test } from '../support/test';
+
+test('a patient is found by date of birth', async ({ page, platform }) => {
+  const maria = platform.account('patient');
+  maria.dateOfBirth = '03/07/2026';
+  await page.clock.setFixedTime('2026-03-20T12:00:00');
+  await page.goto('/login');
+  await page.getByRole('button', { name: 'Forgot your user name?' }).click();
+  await expect(page.getByRole('button', { name: 'Look up' })).toBeHidden();
+
+  await page.getByLabel('Tell us who you are').selectOption('Patient');
+  await page.getByLabel('First name').fill('Maria');
+  const lastName = page.getByLabel('Last name');
+  await lastName.fill('Santos');
+  await expect(page.getByRole('button', { name: 'Look up' })).toBeDisabled();
+  await page.getByRole('button', { name: 'Date of birth' }).click();
+  await page.getByRole('button', { name: 'Saturday, March 7' }).click();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(page.getByLabel('Date of birth')).toContainText('03/07/2026');
+  await expect(page.locator('ion-modal')).toBeHidden();
+  await lastName.press('Enter');
+
+  await expect(page.getByText('We found you')).toBeVisible();
+  await expect(lastName).toHaveValue('Santos');
+  expect(platform.world.letters.at(-1)?.text).toContain(maria.username);
+});
+
+test('others are found by email or mobile number', async ({ page, platform }) => {
+  await page.goto('/forgot-username');
+  const kind = page.getByLabel('Tell us who you are');
+  await kind.selectOption('Patient');
+  await page.getByLabel('First name').fill('Maria');
+  await kind.selectOption('Other');
+  await expect(page.getByLabel('First name')).toHaveValue('');
+
+  await page.getByLabel('First name').fill('Ann');
+  await page.getByLabel('Last name').fill('Lee');
+  const mobile = page.getByLabel('Mobile number');
+  await mobile.fill('(212) 555-0134');
+  await mobile.press('Enter');
+  await expect(page.getByText('We found you')).toBeVisible();
+  await page.getByText('We found you').click();
+  await expect(page.getByText('We found you')).toBeHidden();
+  await mobile.fill('');
+
+  const email = page.getByLabel('Email');
+  await email.fill('ann.lee@larkfield');
+  await email.blur();
+  await expect(page.getByRole('alert')).toContainText('name@example.com');
+  await email.fill('ann.lee@larkfield.test');
+  await email.press('Enter');
+  await expect(page.getByText('We found you')).toBeVisible();
+
+  const [byMobile, byEmail] = platform.received(ApiEndpoints.userLookupEndpoint);
+  expect(byMobile.query).toMatchObject({ firstName: 'Ann', mobile: '2125550134' });
+  expect(byMobile.query).not.toHaveProperty('email');
+  expect(byEmail.query).toMatchObject({ email: 'ann.lee%40larkfield.test' });
+  expect(byEmail.query).not.toHaveProperty('mobile');
+});
+
+for (const [what, status, text] of [
+  ['nobody with these details', undefined, 'We found nobody with these details.'],
+  ['a server in trouble', 500, 'The local platform was told'],
+] as const) {
+  test(`${what} leaves the form for another try`, async ({ page, platform }) => {
+    if (status) platform.faults.fail(ApiEndpoints.userLookupEndpoint, status);
+    await page.goto('/forgot-username');
+    await page.getByLabel('Tell us who you are').selectOption('Other');
+    await page.getByLabel('First name').fill('Ann');
+    await page.getByLabel('Last name').fill('Lea');
+    await page.getByLabel('Mobile number').fill('2125550134');
+    await page.keyboard.press('Enter');
+
+    await expect(page.locator('app-common-message')).toContainText(text);
+    await expect(page.getByLabel('Last name')).toHaveValue('Lea');
+  });
+}

@@ -1,0 +1,94 @@
+import type { Page } from '@playwright/test';
+import type { RunningPlatform } from '../../local-platform/start';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { signIn } from '../support/sign-in';
+import { expect, test } from '../support/test';
+
+const ownPassword = 'Quiet-Harbor7';
+const welcome = 'Your nurse will write to you today.';
+
+/** A patient signs in with a password that staff gave out. */
+async function signInFirst(page: Page, platform: RunningPlatform) {
+  const patient = platform.account('patient');
+  Object.assign(patient, { isFirstLogin: true, mustChangePassword: true });
+  platform.world.tenant.config[ConfigKeys.newPatientWelcomeMessage] = welcome;
+  await signIn(page, patient);
+  await expect(page).toHaveURL('/reset-password');
+  return patient;
+}
+
+async function choosePassword(page: Page, password: string) {
+  await page.getByLabel('Password', { exact: true }).fill(password);
+  await page.getByLabel('Repeat the password').fill(password);
+  await page.keyboard.press('Enter');
+}
+
+test('a patient replaces the first password and is welcomed', async ({ page, platform }) => {
+  const patient = await signInFirst(page, platform);
+  const firstPassword = patient.password;
+  await choosePassword(page, ownPassword);
+
+  await expect(page).toHaveURL('/home');
+  await expect(page.getByText('Your new password is set.')).toBeVisible();
+  await expect(page.getByText(welcome)).toBeVisible();
+  expect(patient.password).toBe(ownPassword);
+  const { body } = platform.received(ApiEndpoints.resetPassword)[0];
+  expect(body).toMatchObject({ oldPassword: firstPassword, username: patient.username });
+  const report = () =>
+    platform.world.activities.find((one) => one['activityName'] === 'Set Enrollment Password');
+  await expect.poll(report).toBeDefined();
+});
+
+test('the page says what is missing, and sends nothing', async ({ page, platform }) => {
+  await signInFirst(page, platform);
+  const password = page.getByLabel('Password', { exact: true });
+  await password.fill('short');
+  await password.press('Enter');
+  await expect(page.getByRole('alert')).toContainText('at least 8 characters');
+  await expect(password).toBeFocused();
+
+  await password.fill(ownPassword);
+  await password.press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('Please fill in every field.');
+  await expect(page.getByLabel('Repeat the password')).toBeFocused();
+  expect(platform.received(ApiEndpoints.resetPassword)).toEqual([]);
+});
+
+test('after a reload the old password is lost, and the server refuses', async ({
+  page,
+  platform,
+}) => {
+  const patient = await signInFirst(page, platform);
+  await page.reload();
+  await choosePassword(page, ownPassword);
+
+  await expect(page.getByRole('alert')).toContainText("We couldn't change your password.");
+  await expect(page).toHaveURL('/reset-password');
+  expect(platform.received(ApiEndpoints.resetPassword)[0].body).toMatchObject({ oldPassword: {} });
+  expect(patient.password).not.toBe(ownPassword);
+});
+
+test('a failed request leaves what was typed, for another try', async ({ page, platform }) => {
+  await signInFirst(page, platform);
+  const outage = platform.faults.fail(ApiEndpoints.resetPassword, 500);
+  await choosePassword(page, ownPassword);
+  await expect(page.locator('ion-toast')).toBeVisible();
+
+  outage.end();
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page).toHaveURL('/home');
+});
+
+test('users of the identity service sign in again', async ({ page, platform }) => {
+  await page.goto('/login');
+  await page.evaluate(() => localStorage.setItem('okta-token-storage', '{"accessToken":{}}'));
+  const patient = await signInFirst(page, platform);
+  await page.getByLabel('Password', { exact: true }).fill(`${patient.firstName}-Harbor7`);
+  await expect(page.getByText('no part of a name')).toBeVisible();
+  await choosePassword(page, ownPassword);
+
+  await expect(page).toHaveURL('/login');
+  await expect(page.getByText('Please sign in with it.')).toBeVisible();
+  await expect(page.getByText(welcome)).toBeVisible();
+});

@@ -1,0 +1,176 @@
+import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { filter, firstValueFrom } from 'rxjs';
+import { environment } from '../../../environments/environment';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { isPresent } from '../../core/helpers/blank';
+import { parseJson } from '../../core/helpers/json';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { HttpService } from '../../core/http/http-service';
+import { LogoutService } from '../../core/session/logout-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { TemporaryPassword } from '../temporary-password';
+import { NewPassword, isTooShort, problemOf, suitsIdentityService } from './new-password';
+
+interface ResetPasswordReply {
+  status?: number | string | null;
+  errorMessage?: string;
+}
+
+/** After a first sign-in the user replaces the password that somebody else has given out. */
+@Component({
+  selector: 'app-reset-password',
+  imports: [EyeButtonComponent, HeaderComponent, TranslatePipe],
+  templateUrl: './reset-password-page.html',
+  styleUrl: '../recovery-page.scss',
+})
+export class ResetPasswordPage {
+  private readonly activity = inject(ActivityService);
+  private readonly common = inject(CommonService);
+  private readonly errors = inject(ErrorReporter);
+  private readonly http = inject(HttpService);
+  private readonly logoutService = inject(LogoutService);
+  private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+
+  private readonly passwordBox = viewChild.required<ElementRef<HTMLInputElement>>('passwordBox');
+  private readonly confirmBox = viewChild.required<ElementRef<HTMLInputElement>>('confirmBox');
+
+  protected readonly resetPasswordForm = signal<NewPassword>({ password: '', confirmPassword: '' });
+  protected readonly isShowPassword = signal(false);
+  /** Why the last try came to nothing; without a field the server refused. */
+  protected readonly problem = signal<{ text: string; field?: keyof NewPassword } | undefined>(
+    undefined,
+  );
+
+  /** A reload loses it, and the server then refuses. */
+  private readonly oldPassword = inject(TemporaryPassword).take() ?? {};
+  private readonly isOktaUser = isPresent(
+    parseJson(localStorage.getItem(storageKeys.oktaTokenStorage) ?? 'null') || null,
+  );
+
+  protected readonly username = computed(() => {
+    const user = this.shared.userData();
+    return user?.userName ?? user?.username ?? '';
+  });
+
+  protected readonly passwordHint = computed(() => {
+    const { password } = this.resetPasswordForm();
+    if (!this.isOktaUser) return isTooShort(password) ? 'VALIDATION_MESSAGES.SHORT_PASSWORD' : '';
+    return password && !this.passwordValidator(password)
+      ? 'VALIDATION_MESSAGES.PASSWORD_REQUIREMENTS'
+      : '';
+  });
+  protected readonly confirmHint = computed(() => {
+    const { password, confirmPassword } = this.resetPasswordForm();
+    return password && confirmPassword && password !== confirmPassword
+      ? 'VALIDATION_MESSAGES.PASSWORD_MISMATCH'
+      : '';
+  });
+
+  ionViewDidEnter(): void {
+    // On phones the keyboard would cover the page before anybody has seen it.
+    if (matchMedia('(pointer: fine)').matches) this.passwordBox().nativeElement.focus();
+  }
+
+  protected type(field: keyof NewPassword, text: string): void {
+    this.resetPasswordForm.update((form) => ({ ...form, [field]: text }));
+    this.problem.set(undefined);
+  }
+
+  protected showHidePassword(): void {
+    this.isShowPassword.update((isShown) => !isShown);
+  }
+
+  protected resetPassword(): void {
+    // The busy overlay keeps fingers away, not the Enter key.
+    if (this.shared.isLoading() || !this.validateForm()) return;
+    const user = this.shared.userData();
+    const payload = {
+      oldPassword: this.oldPassword,
+      password: this.resetPasswordForm().password,
+      userId: user?.userId,
+      tenantId: user?.tenantId,
+      tenantKey: user?.tenantKey,
+      username: this.username(),
+    };
+    this.http
+      .doPost<ResetPasswordReply | null>({ endpoint: ApiEndpoints.resetPassword, payload })
+      .subscribe({
+        next: (reply) => {
+          if (String(reply?.status) === '0') void this.finish();
+          else this.refuse(reply?.errorMessage);
+        },
+        error: (error: unknown) => this.errors.errorHandler(error),
+      });
+  }
+
+  private validateForm(): boolean {
+    const problem = problemOf(
+      this.resetPasswordForm(),
+      (password) => !environment.oktaFlow || !this.isOktaUser || this.passwordValidator(password),
+    );
+    this.problem.set(problem);
+    const boxes = { password: this.passwordBox, confirmPassword: this.confirmBox };
+    if (problem) boxes[problem.field]().nativeElement.focus();
+    return !problem;
+  }
+
+  private passwordValidator(password: string): boolean {
+    return suitsIdentityService(password, this.shared.userData());
+  }
+
+  private refuse(reason: string | undefined): void {
+    const text = (this.isOktaUser && reason) || 'ERROR_MESSAGES.FAILURE_PASSWORD_RESET';
+    this.problem.set({ text });
+  }
+
+  private async finish(): Promise<void> {
+    // Read now: a logout forgets the user.
+    const user = this.shared.userData();
+    const isPatient = this.settings.loggedUserIsPatient();
+    const welcome = this.settings.getConfigValue(ConfigKeys.newPatientWelcomeMessage);
+    this.activity.trackActivity({
+      type: ActivityNames.userAccess,
+      name: ActivityNames.setEnrollPassword,
+      des: {
+        data: { userName: user?.displayName, userId: user?.userId },
+        desConstant: ActivityNames.setEnrollPasswordDes,
+      },
+    });
+
+    const arrival = firstValueFrom(
+      this.router.events.pipe(filter((event) => event instanceof NavigationEnd)),
+    );
+    if (this.isOktaUser) this.logoutService.logout();
+    else void this.navigation.navigateRoot(RoutePaths.home);
+    // Leaving a page takes its toasts away.
+    await arrival;
+
+    this.common.showToast({
+      message: this.isOktaUser
+        ? 'SUCCESS_MESSAGES.OKTA_PASSWORD_RESET_SUCCESSFUL'
+        : 'SUCCESS_MESSAGES.PASSWORD_RESET_SUCCESSFUL',
+      duration: 5000,
+    });
+    if (isPatient && isPresent(welcome)) {
+      void this.common.showAlert({
+        message: welcome,
+        buttons: [{ text: 'BUTTONS.OK', confirm: false, class: 'cancel-btn' }],
+      });
+    }
+  }
+}

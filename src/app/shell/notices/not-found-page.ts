@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { NoticePage } from './notice-page';
+import { NoticePage } from '../../shared-ui/notice-page/notice-page';
 
 @Component({
   selector: 'app-not-found',

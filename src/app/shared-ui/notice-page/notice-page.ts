@@ -1,18 +1,28 @@
 import { Component, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { FooterComponent } from '../../shared-ui/footer/footer-component';
-import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { FooterComponent } from '../footer/footer-component';
+import { HeaderComponent } from '../header/header-component';
 
 /** A page that says one thing and offers the way back. */
 @Component({
   selector: 'app-notice-page',
   imports: [FooterComponent, HeaderComponent, IonContent, TranslatePipe],
-  styles: ':host { display: contents }',
+  styles: `
+    :host {
+      display: contents;
+    }
+    p {
+      max-width: 36em;
+      margin: 32px auto;
+      padding: 0 16px;
+      text-align: center;
+    }
+  `,
   template: `
     <app-header [headerTitle]="headerTitle()" />
-    <ion-content class="ion-padding">
-      <p class="notice">{{ message() | translate }}</p>
+    <ion-content>
+      <p>{{ message() | translate }}</p>
     </ion-content>
     <app-footer />
   `,

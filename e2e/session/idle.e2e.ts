@@ -1,0 +1,28 @@
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+test('an unused session is counted down, may go on, and ends', async ({ page, platform }) => {
+  Object.assign(platform.world.tenant.config, {
+    [ConfigKeys.sessionTimeout]: '5',
+    [ConfigKeys.sessionTimeoutWarning]: '60',
+  });
+  await page.clock.install();
+  await openSignedIn(page, platform, 'nurse');
+  await expect(page.getByRole('button', { name: 'Menu' })).toBeVisible();
+  const question = page.getByText('Are you still there?');
+
+  await page.clock.runFor('03:50');
+  await expect(question).toBeHidden();
+  await page.clock.runFor('00:20');
+  await expect(question).toContainText(/0\smin\s\d\d\ssec/);
+  await page.getByRole('button', { name: 'Stay signed in' }).click();
+  await expect(question).toBeHidden();
+
+  await page.clock.runFor('03:50');
+  await expect(question).toBeHidden();
+  await page.clock.runFor('01:20');
+  await expect(page).toHaveURL('/login');
+  await expect(page.getByText("the app wasn't used for a while")).toBeVisible();
+  await expect(question).toBeHidden();
+});

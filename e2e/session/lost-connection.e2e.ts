@@ -1,0 +1,61 @@
+import type { RunningPlatform } from '../../local-platform/start';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+/** A message comes in while the user cannot hear of it. */
+function writeToNurse({ world }: RunningPlatform): void {
+  const [latest] = world.threads[0].messages.slice(-1);
+  world.threads[0].messages.push({ ...latest, id: world.nextId(), readBy: [latest.fromId] });
+}
+
+test('a lost network is told, and what was missed is there when it is back', async ({
+  context,
+  page,
+  platform,
+}) => {
+  const nurse = platform.account('nurse');
+  await openSignedIn(page, platform, 'nurse');
+  await platform.sockets.untilJoined(nurse);
+  const messages = page.getByRole('button', { name: 'Messages' });
+  await expect(messages).toContainText('2 unread');
+
+  // The message itself has to be fetched while there is a network.
+  await page.waitForFunction(() => customElements.get('ion-popover'));
+  await context.setOffline(true);
+  platform.sockets.drop();
+  await expect(page.getByText("You're offline.")).toBeVisible();
+  writeToNurse(platform);
+
+  await context.setOffline(false);
+  await expect(page.getByText("You're back online.")).toBeVisible();
+  await expect(messages).toContainText('3 unread', { timeout: 15_000 });
+});
+
+const losses: [string, (platform: RunningPlatform) => void, (platform: RunningPlatform) => void][] =
+  [
+    ['are down for a moment', (platform) => platform.goDown(), (platform) => platform.comeBack()],
+    [
+      'end the connection and refuse a new one',
+      ({ sockets }) => (sockets.refuse(true), sockets.disconnect()),
+      ({ sockets }) => sockets.refuse(false),
+    ],
+  ];
+for (const [what, lose, restore] of losses) {
+  test(`the app goes on by itself after servers that ${what}`, async ({ page, platform }) => {
+    const nurse = platform.account('nurse');
+    await openSignedIn(page, platform, 'nurse');
+    await platform.sockets.untilJoined(nurse);
+    const messages = page.getByRole('button', { name: 'Messages' });
+    await expect(messages).toContainText('2 unread');
+
+    lose(platform);
+    writeToNurse(platform);
+    await page.waitForTimeout(1500);
+    await expect(page).toHaveURL('/home');
+    await expect(messages).toContainText('2 unread');
+
+    restore(platform);
+    await expect(messages).toContainText('3 unread', { timeout: 15_000 });
+    await platform.sockets.untilJoined(nurse);
+  });
+}

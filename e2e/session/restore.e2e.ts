@@ -1,0 +1,60 @@
+import type { RunningPlatform } from '../../local-platform/start';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import { openSignedIn } from '../support/session';
+import { signIn } from '../support/sign-in';
+import { expect, test } from '../support/test';
+
+const sessionCalls = (platform: RunningPlatform) =>
+  platform.received(ApiEndpoints.getUserSessionDataByToken);
+
+test('a reload and a new tab bring the user back to the page', async ({ page, platform }) => {
+  await signIn(page, platform.account('nurse'));
+  await page.getByRole('button', { name: 'Documents' }).click();
+  await expect(page).toHaveURL('/document-center');
+
+  await page.reload();
+  const tab = await page.context().newPage();
+  await tab.goto('/form-center');
+  for (const [place, address] of [
+    [page, '/document-center'],
+    [tab, '/form-center'],
+  ] as const) {
+    await expect(place.getByRole('button', { name: 'Menu' })).toBeVisible();
+    await expect(place).toHaveURL(address);
+  }
+  expect(platform.received(ApiEndpoints.loginApi)).toHaveLength(1);
+});
+
+const lostSessions: [string, (platform: RunningPlatform) => unknown][] = [
+  ['ran out', (platform) => platform.sessions.expire(platform.account('nurse'))],
+  ['cannot be read', ({ faults }) => faults.fail(ApiEndpoints.getUserSessionDataByToken, 500)],
+];
+for (const [what, lose] of lostSessions) {
+  test(`a session that ${what} ends at the login page`, async ({ page, platform }) => {
+    await openSignedIn(page, platform, 'nurse');
+    await expect(page.getByRole('button', { name: 'Menu' })).toBeVisible();
+    const before = sessionCalls(platform).length;
+
+    // A new tab has no history that could tell it where the user was.
+    const tab = await page.context().newPage();
+    await page.close();
+    lose(platform);
+    await tab.goto('/home');
+    await expect(tab.getByLabel('User name', { exact: true })).toBeVisible();
+    // Page and guard must not send the user to and fro.
+    await tab.waitForTimeout(500);
+    await expect(tab).toHaveURL('/login');
+    expect(sessionCalls(platform)).toHaveLength(before + 1);
+  });
+}
+
+test('a session that ends while the app is open signs the user out', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  await openSignedIn(page, platform, 'nurse');
+  await platform.sockets.untilJoined(nurse);
+  platform.sessions.expire(nurse);
+  platform.sockets.send(nurse, SocketEvents.formPolling, {});
+  await expect(page).toHaveURL('/login');
+  expect(await page.evaluate(() => localStorage.getItem('authToken'))).toBeNull();
+});

@@ -1,4 +1,11 @@
-import { Component, computed, inject, viewChild } from '@angular/core';
+import {
+  Component,
+  afterRenderEffect,
+  computed,
+  inject,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { OtpInputComponent } from '../../shared-ui/otp-input/otp-input-component';
@@ -26,6 +33,12 @@ export class CodeBlock {
   protected readonly problem = computed(() => this.form.problemOf('code'));
 
   constructor() {
-    this.code.boxesCleared.pipe(takeUntilDestroyed()).subscribe(() => this.boxes().clear());
+    this.code.boxesCleared.pipe(takeUntilDestroyed()).subscribe(() => {
+      this.boxes().clear();
+      if (this.config().autofocus) this.boxes().focus();
+    });
+    afterRenderEffect(() => {
+      if (this.form.problem()?.field === 'code') untracked(this.boxes).focus();
+    });
   }
 }

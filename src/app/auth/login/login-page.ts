@@ -201,7 +201,7 @@ export class LoginPage {
 
   /** Each question, and each thing that is missing, is where the user types next. */
   private leadTheCursor(): void {
-    const boxes = { username: this.usernameBox, password: this.passwordBox, code: () => undefined };
+    const boxes = { username: this.usernameBox, password: this.passwordBox };
     // On phones the keyboard would cover the page before anybody has seen it.
     let isWanted = matchMedia('(pointer: fine)').matches;
     afterRenderEffect(() => {
@@ -211,7 +211,7 @@ export class LoginPage {
     });
     afterRenderEffect(() => {
       const field = this.form.problem()?.field;
-      if (field) untracked(boxes[field])?.nativeElement.focus();
+      if (field && field !== 'code') untracked(boxes[field])?.nativeElement.focus();
     });
   }
 }

@@ -10,6 +10,7 @@ export class SignUpNotice {
   async open(): Promise<void> {
     const sheet = await this.modals.create({
       component: SignUpComponent,
+      mode: 'ios',
       initialBreakpoint: 0.3,
       breakpoints: [0.3, 0.5, 1],
     });

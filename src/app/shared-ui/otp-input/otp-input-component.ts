@@ -67,7 +67,7 @@ export class OtpInputComponent {
 
   constructor() {
     afterNextRender(() => {
-      if (this.config().autofocus) this.focus(0);
+      if (this.config().autofocus) this.focus();
     });
   }
 
@@ -75,7 +75,8 @@ export class OtpInputComponent {
     if (this.values.some(Boolean)) this.show([]);
   }
 
-  focus(index = 0): void {
+  /** Without an index the cursor goes where the next digit is missing. */
+  focus(index = Math.max(this.values.indexOf(''), 0)): void {
     this.boxes().at(index)?.nativeElement.focus();
   }
 

@@ -23,13 +23,21 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
         </ion-buttons>
       </ion-toolbar>
     </ion-header>
-    <ion-content class="ion-padding">
+    <ion-content>
       @for (key of paragraphs(); track key) {
         <p>{{ key | translate }}</p>
       }
     </ion-content>
   `,
-  styles: 'p { margin: 0 0 12px; line-height: 1.5 }',
+  styles: `
+    ion-content {
+      --background: var(--vorabel-card);
+    }
+    p {
+      margin: 16px;
+      line-height: 1.5;
+    }
+  `,
 })
 export class SignUpComponent {
   readonly isDeleteAccount = input(false);

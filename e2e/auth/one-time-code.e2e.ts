@@ -1,0 +1,66 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import type { Page } from '@playwright/test';
+import type { RunningPlatform } from '../../local-platform/start';
+import { giveUserName } from '../support/sign-in';
+import { expect, test } from '../support/test';
+
+const lastCode = ({ world }: RunningPlatform) => /\d{6}/.exec(world.letters.at(-1)?.text ?? '')![0];
+const firstBox = (page: Page) => page.getByLabel('Digit 1 of 6');
+
+test('a code replaces the password, and a late one is sent anew', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  nurse.oneTimeCode = 'instead';
+  await page.clock.install();
+  await giveUserName(page, nurse);
+  await page.getByRole('button', { name: 'Use a code instead' }).click();
+  await expect(page.getByText(`We have sent a code to ${nurse.username}`)).toBeVisible();
+  await expect(firstBox(page)).toBeFocused();
+  await expect(page.getByText('Valid for 04:5')).toBeVisible();
+  const firstCode = lastCode(platform);
+
+  await page.clock.fastForward('05:00');
+  await page.getByRole('button', { name: 'Send a new code' }).click();
+  await expect(page.getByText('Valid for 04:5')).toBeVisible();
+  expect(platform.received(ApiEndpoints.reSendOtpEndpoint)).toHaveLength(1);
+
+  await firstBox(page).pressSequentially('12345');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('Please enter all 6 digits of the code.');
+  await expect(page.getByLabel('Digit 6 of 6')).toBeFocused();
+  await page.keyboard.insertText(lastCode(platform));
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL('/home');
+  expect(lastCode(platform)).not.toBe(firstCode);
+});
+
+test('the user can go back to the password', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  nurse.oneTimeCode = 'instead';
+  await giveUserName(page, nurse);
+  await page.getByRole('button', { name: 'Use a code instead' }).click();
+  await page.getByRole('button', { name: 'Use your password instead' }).click();
+  const password = page.getByLabel('Password', { exact: true });
+  await expect(password).toBeFocused();
+  await password.fill(nurse.password);
+  await password.press('Enter');
+  await expect(page).toHaveURL('/home');
+});
+
+test('two-factor wants the password and the code', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  nurse.oneTimeCode = 'also';
+  await giveUserName(page, nurse);
+  const password = page.getByLabel('Password', { exact: true });
+  await expect(password).toBeFocused();
+  await password.fill(nurse.password);
+  await password.press('Enter');
+  await expect(page.getByRole('alert')).toContainText('your password and all 6 digits');
+
+  // A wrong code empties the boxes, and the next try starts in the first.
+  await firstBox(page).pressSequentially(lastCode(platform) === '111111' ? '222222' : '111111');
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(firstBox(page)).toHaveValue('');
+  await firstBox(page).pressSequentially(lastCode(platform));
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(page).toHaveURL('/home');
+});

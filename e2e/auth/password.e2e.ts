@@ -1,0 +1,105 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import type { AccountState } from '../../local-platform/world/records';
+import { giveUserName, signIn } from '../support/sign-in';
+import { expect, test } from '../support/test';
+
+const refusal = "We couldn't sign you in";
+
+test('a nurse signs in with her password', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  await signIn(page, nurse);
+
+  await expect(page).toHaveURL('/home');
+  await expect.poll(() => platform.receivedEvents('joinToApp').length).toBeGreaterThan(0);
+  const login = platform.received(ApiEndpoints.loginApi)[0];
+  expect(login.body).toMatchObject({ username: nurse.username, platform: 'web' });
+  expect(login.headers['authentication-token']).toBeUndefined();
+});
+
+test('a wrong password can be corrected on the spot', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  await signIn(page, { ...nurse, password: 'not it' });
+  await expect(page.getByRole('alert')).toContainText(refusal);
+
+  await page.getByRole('button', { name: 'Show password' }).click();
+  const password = page.getByLabel('Password', { exact: true });
+  await expect(password).toHaveAttribute('type', 'text');
+  await password.fill(nurse.password);
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(page).toHaveURL('/home');
+});
+
+const refused: [AccountState, string][] = [
+  ['pending', 'contact administrator to activate'],
+  ['disabled', 'This account is switched off'],
+  ['discharged', 'User has been discharged'],
+];
+for (const [account, message] of refused) {
+  test(`a ${account} account gets a word and no session`, async ({ page, platform }) => {
+    const person = platform.account('patient');
+    person.account = account;
+    await signIn(page, person);
+
+    await expect(page.getByRole('alert')).toContainText(message);
+    await expect(page).toHaveURL('/login');
+    expect(await page.evaluate(() => localStorage.getItem('authToken'))).toBeNull();
+    expect(platform.receivedEvents('joinToApp')).toEqual([]);
+    const failure = () =>
+      platform.world.activities.find((one) => one['activityName'] === 'Authentication Failure');
+    await expect.poll(failure).toBeDefined();
+  });
+}
+
+test('a password that staff gave out is changed at the first sign-in', async ({
+  page,
+  platform,
+}) => {
+  const person = platform.account('patient');
+  Object.assign(person, { isFirstLogin: true, mustChangePassword: true });
+  await signIn(page, person);
+
+  await expect(page).toHaveURL('/reset-password');
+  const kept = await page.evaluate(() => JSON.stringify([history.state, { ...localStorage }]));
+  expect(kept).not.toContain(person.password);
+});
+
+test('the page says what is missing, where it is missing', async ({ page, platform }) => {
+  await page.goto('/login');
+  const username = page.getByLabel('User name', { exact: true });
+  await username.press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('Please enter your user name.');
+  await expect(username).toBeFocused();
+
+  await giveUserName(page, platform.account('nurse'));
+  const password = page.getByLabel('Password', { exact: true });
+  await expect(password).toBeFocused();
+  await password.press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('Please enter your password.');
+
+  await page.getByRole('button', { name: 'Not you?' }).click();
+  await expect(username).toHaveValue(platform.account('nurse').username);
+  expect(platform.received(ApiEndpoints.loginApi)).toEqual([]);
+});
+
+test('the user name is remembered when wished', async ({ page }) => {
+  await page.goto('/login');
+  const username = page.getByLabel('User name', { exact: true });
+  const remember = page.getByLabel('Remember my user name');
+  await username.fill('ann.lee@larkfield.test');
+  await remember.check();
+  await page.reload();
+  await expect(username).toHaveValue('ann.lee@larkfield.test');
+
+  await remember.uncheck();
+  await page.reload();
+  await expect(username).toHaveValue('');
+});
+
+test('a link may choose the organisation', async ({ page }) => {
+  const chosen = () => page.evaluate(() => localStorage.getItem('organization'));
+  await page.goto('/login?source=kestova');
+  await expect(page).toHaveURL('/login');
+  expect(await chosen()).toBe('kestova');
+  await page.goto('/login');
+  await expect.poll(chosen).toBe('default');
+});

@@ -85,7 +85,7 @@ test('users of the identity service sign in again', async ({ page, platform }) =
   await page.evaluate(() => localStorage.setItem('okta-token-storage', '{"accessToken":{}}'));
   const patient = await signInFirst(page, platform);
   await page.getByLabel('Password', { exact: true }).fill(`${patient.firstName}-Harbor7`);
-  await expect(page.getByText('no part of a name')).toBeVisible();
+  await expect(page.getByText('no name in it')).toBeVisible();
   await choosePassword(page, ownPassword);
 
   await expect(page).toHaveURL('/login');

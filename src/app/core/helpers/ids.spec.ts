@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { createMessageUniqueId, generateUniqueId } from './ids';
+import { createMessageUniqueId, generateUniqueId, guidCreate } from './ids';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2030-01-01T00:00:00.998Z') });
@@ -20,4 +20,6 @@ it('keeps the forms that servers know', () => {
   expect(generateUniqueId()).toMatch(/^[\da-e]+(-[\da-e]+){4}$/);
   expect(generateUniqueId(1)).toMatch(/^[\da-e]+$/);
   expect(createMessageUniqueId(12, '34')).toMatch(/^002-12-34-1893456000998-[\da-e]+$/);
+  expect(guidCreate(77, 'ab_cd')).toMatch(/^[\da-e]+-abcd-[\da-f]{7}-77$/);
+  expect(guidCreate('77')).toMatch(/^[\da-e]+-[\da-f]{8}-[\da-f]{7}-77$/);
 });

@@ -1,3 +1,5 @@
+import { isPresent } from './blank';
+
 let lastTick = 0;
 
 /**
@@ -21,6 +23,17 @@ export function generateUniqueId(layout = 2): string {
   if (layout !== 2) return segment();
   const groups = [2, 1, 1, 1, 3];
   return groups.map((size) => Array.from({ length: size }, segment).join('')).join('-');
+}
+
+/** The id of one sending of a form, which ends in the form's own. */
+export function guidCreate(formId: string | number, socketClientId?: string): string {
+  const client = isPresent(socketClientId) ? socketClientId.replaceAll('_', '') : randomHex(8);
+  return [segment(), client, randomHex(7), formId].join('-');
+}
+
+function randomHex(digits: number): string {
+  const bytes = crypto.getRandomValues(new Uint8Array(digits));
+  return Array.from(bytes, (byte) => (byte % 16).toString(16)).join('');
 }
 
 /** The local id of a message or file until the server gives it one of its own, which has no "-". */

@@ -15,6 +15,7 @@ import { LocalPush } from '../push/local-push';
 import { SocketService } from '../socket/socket-service';
 import { FormCounts, InboxRow } from '../state/shared-events';
 import { SharedService } from '../state/shared-service';
+import { ThreadTypeFilter } from './thread-type-filter';
 
 interface CountsReply {
   messages?: number | string;
@@ -31,6 +32,7 @@ interface MessageEvent {
     messageId?: number | string;
     type?: string;
     pdgUpdate?: unknown;
+    chatThreadType?: string;
     /** What a phone shows of the message. */
     localpushData?: { soundname: string; message: string; pushDeepLink?: PushDeepLink };
   };
@@ -51,6 +53,7 @@ export class InboxService {
   private readonly localPush = inject(LocalPush);
   private readonly platform = inject(PlatformInfo);
   private readonly router = inject(Router);
+  private readonly threadTypes = inject(ThreadTypeFilter);
 
   /** True when a resend has finished, false when there was nothing to send. */
   readonly FailedMessageResendCompleted = new Subject<boolean>();
@@ -110,7 +113,7 @@ export class InboxService {
   enableMessageSocket(): void {
     this.socket.subscribeEvent(SocketEvents.messagePolling).subscribe(([event]) => {
       const args = (event as MessageEvent | undefined)?.args;
-      if (args?.pdgUpdate) return;
+      if (args?.pdgUpdate || !this.threadTypes.updateInboxOnThreadTypeFilter(args)) return;
       if (args?.chatroomId) this.shared.hideMessageCount.set(false);
       this.notify(args);
       this.acknowledge(args);

@@ -7,6 +7,11 @@ export interface InAppFormScripts {
   triggerSaveAsDraft: string;
   /** Marks a draft as asked for; the page marks it as saved. */
   setSaveAsDraftOnSessionTimeOut: string;
+  /** These three are missing where nobody can call: the address of a style sheet for the notice of a
+   * call, and the scripts that read and forget which of its buttons was pressed. */
+  videoCallPopCustomStyle?: string;
+  getVideoCallButton?: string;
+  setVideoCallButton?: string;
   /** Shows a message over the page. */
   addonScript(popup: { message: string; from: string }): string;
 }

@@ -66,8 +66,7 @@ export class LogoutService {
     });
 
     this.ending.next();
-    this.session.resetLocalStorage();
-    this.forgetUser();
+    this.forgetSession();
     this.socket.connectSocket();
     if (navigate) {
       this.shared.isSwipeGestureEnabled.set(true);
@@ -80,7 +79,9 @@ export class LogoutService {
     void this.navigation.navigateRoot(RoutePaths.login);
   }
 
-  private forgetUser(): void {
+  /** Leaves nothing of the session on this device. Its server hears of it in `logout` only. */
+  forgetSession(): void {
+    this.session.resetLocalStorage();
     this.activity.routeHistory.set([]);
     this.activity.currentPage.set('');
     this.idle.stop();

@@ -159,7 +159,7 @@ export class SocketService {
     this.emitEvent(SocketEvents.hello, { connectionFrom: `${greeting} ${platforms}` });
   }
 
-  private closeSocket(): void {
+  closeSocket(): void {
     this.connection++;
     clearTimeout(this.retry);
     this.refusals = 0;

@@ -46,10 +46,26 @@ it.each([
   expect(settingsOf(user, isNative).isOfflineFormsEnabled()).toBe(expected);
 });
 
+it.each([
+  ['the home site', { selectedHomeSite: '12', selectedSites: [14] }, '1', 'North Care'],
+  ['the only site', { selectedSites: [12] }, '1', 'North Care'],
+  ['several sites', { selectedSites: [12, 14] }, '1', 'Clinic'],
+  ['a site without a name', { selectedSites: [14] }, '1', 'Clinic'],
+  ['nothing', {}, '1', 'Clinic'],
+  ['nothing, without a brand', {}, '0', 'Vorabel'],
+])('names the app after %s', (_, selection, branding, expected) => {
+  const user = {
+    mySites: [{ id: 12, app_name: 'North Care' }, { id: 14 }],
+    config: { app_name: 'Clinic', [ConfigKeys.enableSupportWidgetBranding]: branding },
+  };
+  expect(settingsOf(user).getAppName(selection)).toBe(expected);
+});
+
 it('answers everything for nobody', () => {
   const settings = settingsOf(undefined);
   expect(settings.isUserLoggedIn()).toBe(false);
   expect(settings.loggedUserIsPatient()).toBe(false);
   expect(settings.getConfigValue('token')).toBeUndefined();
   expect(settings.getSiteAppName(7)).toBeUndefined();
+  expect(settings.getAppName({})).toBe('Vorabel');
 });

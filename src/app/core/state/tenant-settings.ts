@@ -1,10 +1,13 @@
 import { Service, inject } from '@angular/core';
+import { AppIdentity } from '../config/app-identity';
 import { AppConstants } from '../constants/app-constants';
 import { ConfigKeys } from '../constants/config-keys';
 import { storageKeys } from '../constants/storage-keys';
 import { PlatformInfo } from '../device/platform-info';
 import { isPresent } from '../helpers/blank';
 import { SharedService } from './shared-service';
+
+type SiteId = number | string | null | undefined;
 
 /**
  * What the signed-in user's organisation has switched on, and what kind of user this is. Answers
@@ -53,9 +56,23 @@ export class TenantSettings {
     return this.platform.isNative && !!user && !user.appLessSession && !this.loggedUserIsPatient();
   }
 
-  getSiteAppName(siteId: number | string | null | undefined): string | undefined {
+  getSiteAppName(siteId: SiteId): string | undefined {
     const site = this.shared.userData()?.mySites?.find(({ id }) => String(id) === String(siteId));
     return site?.app_name || undefined;
+  }
+
+  /**
+   * The name under which the people of the chosen sites know the app. Several sites have none in
+   * common; `selectedHomeSite` then decides, or the organisation.
+   */
+  getAppName(selection: { selectedHomeSite?: SiteId; selectedSites?: readonly SiteId[] }): string {
+    const { selectedHomeSite, selectedSites = [] } = selection;
+    const [onlySite] = selectedSites.length === 1 ? selectedSites : [];
+    const ofTenant = this.isEnableConfig(ConfigKeys.enableSupportWidgetBranding)
+      ? this.getConfigValue('app_name')
+      : undefined;
+    const names = [this.getSiteAppName(selectedHomeSite), this.getSiteAppName(onlySite), ofTenant];
+    return names.find(isPresent) ?? AppIdentity.name;
   }
 
   /** The translation key by which screens name sites. */

@@ -1,10 +1,11 @@
 import {
   getAlternateContactDisplayName,
+  generateLabel,
   getAssociateContactDisplayname,
   getPatientDisplayName,
 } from './display-names';
 
-const texts = { translate: () => 'MRN' };
+const texts = { translate: (key?: string | null) => `${key}`.replace('GENERAL.', '') };
 const caregiver = { displayname: 'A', caregiver_displayname: 'B' };
 
 it.each([
@@ -69,5 +70,15 @@ it('leaves out what an alternate contact lacks', () => {
   );
   expect(getAlternateContactDisplayName(texts, { displayName: 'Al', relation: 'Son' })).toBe(
     '(Al - Son)',
+  );
+});
+
+it('labels a patient of the chat room', () => {
+  expect(generateLabel(texts, { displayname: 'Pat {dob}', passwordStatus: '0' })).toBe(
+    'Pat {dob}   (VIRTUAL) ',
+  );
+  const known = { displayname: 'Pat', dob: '1950-03-09', IdentityValue: 7, sitename: 'North' };
+  expect(generateLabel(texts, { ...known, passwordStatus: 'true' })).toBe(
+    'Pat 03/09/1950 MRN: [7] (ENROLLED) - North',
   );
 });

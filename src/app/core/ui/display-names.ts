@@ -1,5 +1,6 @@
+import { setActivityDescription } from '../activity/fill-template';
 import { AppConstants } from '../constants/app-constants';
-import { isPresent } from '../helpers/blank';
+import { isPresent, isTrueValue } from '../helpers/blank';
 import { formatDate } from '../helpers/dates';
 import type { TextService } from './text-service';
 
@@ -37,6 +38,15 @@ export interface ContactRow {
   patientLastName?: string;
   patientDobFormatted?: string;
   patientMrn?: Value;
+}
+
+export interface LabelledPatient {
+  displayname?: string;
+  dob?: Value;
+  IdentityValue?: Value;
+  /** True for people who can sign in. */
+  passwordStatus?: Value | boolean;
+  sitename?: string | null;
 }
 
 const { patientValue, roleName, displayNamePatientCaregiverFormat } = AppConstants;
@@ -98,6 +108,22 @@ export function getAssociateContactDisplayname(
   const patient =
     contact.patientDisplayName || fullName(contact.patientFirstName, contact.patientLastName);
   return `${patient} (${own}${contact.relation ? `, ${contact.relation}` : ''})`;
+}
+
+/** Names a patient in the chat room's lists. What is missing leaves its blanks in the line. */
+export function generateLabel(texts: Texts, user: LabelledPatient): string {
+  const { displayname: displayName, dob, IdentityValue: identity, sitename: site } = user;
+  const isEnrolled = isTrueValue(user.passwordStatus);
+  return setActivityDescription(
+    {
+      displayName,
+      dob: isPresent(dob) ? formatDate(dob) : '',
+      identityValue: isPresent(identity) ? `${texts.translate('GENERAL.MRN')}: [${identity}]` : '',
+      userType: `(${texts.translate(isEnrolled ? 'GENERAL.ENROLLED' : 'GENERAL.VIRTUAL')})`,
+      siteName: isPresent(site) ? `- ${site}` : '',
+    },
+    AppConstants.userLabel,
+  );
 }
 
 export function getAlternateContactDisplayName(texts: Texts, contact: ContactRow): string {

@@ -1,0 +1,38 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { NewChat } from '../inbox/new-chat';
+import { AdmissionChoice } from './admission-choice';
+
+@Component({ template: '' })
+class Chooser {}
+
+const admission = { admissionId: 7, admissionName: 'Home infusion' };
+const patient = { userId: 61, userType: 'patient' };
+const associated = { userId: 61, userType: 'single_associated_patient' };
+
+it.each([
+  ['hands on what was chosen', patient, admission, true, [[admission]], []],
+  ['says when nothing was chosen', patient, '', true, [[false]], []],
+  ['starts the chat of a patient', patient, admission, false, [], [[Chooser, undefined, 7]]],
+  ['starts a chat for a patient', associated, admission, false, [], [[Chooser, 61, 7]]],
+  ['starts nothing without a choice', patient, undefined, false, [], []],
+])('%s', async (_, request, data, hasCallback, told, started) => {
+  const newChatAction = vi.fn();
+  const callback = vi.fn();
+  const modal = { present: vi.fn(), onDidDismiss: () => Promise.resolve({ data }) };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: ModalController, useValue: { create: () => Promise.resolve(modal) } },
+      { provide: NewChat, useValue: { newChatAction } },
+    ],
+  });
+  await TestBed.inject(AdmissionChoice).selectAdmission(
+    request,
+    Chooser,
+    Chooser,
+    hasCallback ? callback : undefined,
+  );
+  expect(callback.mock.calls).toEqual(told);
+  expect(newChatAction.mock.calls).toEqual(started);
+});

@@ -1,0 +1,52 @@
+import { Service, inject } from '@angular/core';
+import {
+  EMPTY,
+  Subscription,
+  catchError,
+  defer,
+  exhaustMap,
+  filter,
+  take,
+  takeUntil,
+  takeWhile,
+  timer,
+} from 'rxjs';
+import { AppConstants } from '../constants/app-constants';
+import { InAppForm } from '../session/in-app-form';
+import { SharedService } from '../state/shared-service';
+
+const pollInterval = 100;
+
+/** The notice of a video call that a form page shows while it lies over the app, on phones. */
+@Service()
+export class InAppVideoButton {
+  private readonly form = inject(InAppForm);
+  private readonly shared = inject(SharedService);
+  private polling?: Subscription;
+
+  /** The page can't call the app, so the app asks it which button was pressed until one was. */
+  inAppBrowserVideoButtonActionExecute(): void {
+    const page = this.shared.browser();
+    const { videoCallPopCustomStyle, getVideoCallButton, setVideoCallButton } =
+      this.form.inAppBrowserData() ?? {};
+    if (!page || !getVideoCallButton) return;
+    if (videoCallPopCustomStyle) void page.insertCss({ file: videoCallPopCustomStyle });
+
+    const readButton = defer(() => page.executeScript(getVideoCallButton));
+    this.polling?.unsubscribe();
+    this.polling = timer(0, pollInterval)
+      .pipe(
+        takeWhile(() => this.shared.browser() === page),
+        // A page that is just being changed runs nothing; the next one answers.
+        exhaustMap(() => readButton.pipe(catchError(() => EMPTY))),
+        filter((pressed): pressed is string => typeof pressed === 'string' && pressed !== ''),
+        take(1),
+        takeUntil(page.exit),
+      )
+      .subscribe((pressed) => {
+        if (setVideoCallButton) void page.executeScript(setVideoCallButton);
+        this.shared.videoInappResponse.next(pressed);
+        if (pressed === AppConstants.acceptCall) page.hide();
+      });
+  }
+}

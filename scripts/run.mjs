@@ -10,14 +10,25 @@ function environment(extra) {
   return { ...process.env, PATH: path, ...extra };
 }
 
+const children = new Set();
+
+// Nothing that was started here outlives this process, however it is told to stop.
+process.on('exit', () => children.forEach((child) => child.kill()));
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
+  process.once(signal, () => process.exit(1));
+}
+
 /** Starts a command of the project; its output goes where `stdio` says. */
 export function start(command, args, { env = {}, stdio = 'inherit' } = {}) {
-  return spawn(command, args, {
+  const child = spawn(command, args, {
     cwd: root,
     env: environment(env),
     stdio,
     shell: process.platform === 'win32',
   });
+  children.add(child);
+  child.on('close', () => children.delete(child));
+  return child;
 }
 
 /** Resolves to the exit code once the command has ended. */

@@ -1,5 +1,6 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { AccountState } from '../../local-platform/world/records';
+import { openSignedIn } from '../support/session';
 import { giveUserName, signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
@@ -7,13 +8,33 @@ const refusal = "We couldn't sign you in";
 
 test('a nurse signs in with her password', async ({ page, platform }) => {
   const nurse = platform.account('nurse');
+  const answer = platform.faults.hold(ApiEndpoints.loginApi);
   await signIn(page, nurse);
+  await page.keyboard.press('Enter');
+  answer.end();
 
   await expect(page).toHaveURL('/home');
   await expect.poll(() => platform.receivedEvents('joinToApp').length).toBeGreaterThan(0);
-  const login = platform.received(ApiEndpoints.loginApi)[0];
+  const [login, ...more] = platform.received(ApiEndpoints.loginApi);
+  expect(more).toEqual([]);
   expect(login.body).toMatchObject({ username: nurse.username, platform: 'web' });
   expect(login.headers['authentication-token']).toBeUndefined();
+
+  await page.goto('/login');
+  await expect(page).toHaveURL('/home');
+});
+
+test('a session that cannot be restored leads to the login page, and no further', async ({
+  page,
+  platform,
+}) => {
+  platform.faults.fail(ApiEndpoints.getUserSessionDataByToken, 500);
+  await openSignedIn(page, platform, 'nurse');
+  const username = page.getByLabel('User name', { exact: true });
+  await username.fill(platform.account('nurse').username);
+  await username.press('Enter');
+  await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
+  await expect(page).toHaveURL('/login');
 });
 
 test('a wrong password can be corrected on the spot', async ({ page, platform }) => {

@@ -1,0 +1,77 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { PlatformInfo } from '../../core/device/platform-info';
+import { LogoutService } from '../../core/session/logout-service';
+import { SharedService } from '../../core/state/shared-service';
+import { OfflineUserCopy } from '../../core/storage/offline-user-copy';
+import { CommonService } from '../../core/ui/common-service';
+import { LoginForm } from './login-form';
+import { PasswordSignIn } from './password-sign-in';
+import { SignInCompletion } from './sign-in-completion';
+
+const keep = vi.fn();
+const logout = vi.fn();
+const manageDataAfterLoginSuccess = vi.fn();
+const trackErrorLogin = vi.fn();
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      { provide: CommonService, useValue: { showToast: vi.fn() } },
+      { provide: LogoutService, useValue: { logout } },
+      { provide: OfflineUserCopy, useValue: { keep } },
+      { provide: PlatformInfo, useValue: { isNative: true, platformValue: 'android' } },
+      {
+        provide: SignInCompletion,
+        useValue: { manageDataAfterLoginSuccess, trackErrorLogin },
+      },
+    ],
+  });
+  const form = TestBed.inject(LoginForm);
+  form.step.set('password');
+  form.username.set('ann');
+  form.password.set('secret');
+});
+
+const signIn = () => {
+  TestBed.inject(PasswordSignIn).login();
+  return TestBed.inject(HttpTestingController).expectOne(({ url }) =>
+    url.endsWith(ApiEndpoints.loginApi),
+  );
+};
+
+it.each([
+  ['a user', { userId: 5 }, true, 'completed'],
+  ['a refused one', { code: 401 }, false, 'completed'],
+  ['one whose account has just moved', { userId: 5, idmMigrated: true, ssoId: 'x' }, true, 'again'],
+  [
+    'the same at the first sign-in',
+    { userId: 5, idmMigrated: true, ssoId: 'x', first_login: true },
+    true,
+    'completed',
+  ],
+])('%s', (_case, reply, isKept, next) => {
+  signIn().flush(reply);
+  expect(keep.mock.calls).toEqual(isKept ? [['ann', reply]] : []);
+  expect(manageDataAfterLoginSuccess).toHaveBeenCalledTimes(next === 'completed' ? 1 : 0);
+  expect(logout).toHaveBeenCalledTimes(next === 'again' ? 1 : 0);
+  expect(TestBed.inject(LoginForm).step()).toBe(next === 'again' ? 'username' : 'password');
+});
+
+it('a failed request leaves the step with a word, and the waiting text goes', () => {
+  const form = TestBed.inject(LoginForm);
+  const { loaderMessage } = TestBed.inject(SharedService);
+  form.showIdmMigrationLoader.set(true);
+  const request = signIn();
+  expect(loaderMessage()).toBe('LOADER_MESSAGES.IDM_MIGRATION_LOADER');
+  request.flush(null, { status: 500, statusText: 'Broken' });
+  expect(loaderMessage()).toBe('');
+  expect([form.step(), form.password()]).toEqual(['password', 'secret']);
+  expect(form.problemOf()).toBe('VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD');
+  expect(trackErrorLogin).toHaveBeenCalledWith('VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD');
+});

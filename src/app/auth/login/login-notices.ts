@@ -35,7 +35,7 @@ export class LoginNotices {
   protected readonly contact: HelpContact = AppIdentity.details.contact;
 
   protected async showSignUPModal(): Promise<void> {
-    const { SignUpNotice } = await import('./sign-up-notice');
+    const { SignUpNotice } = await import('../../shared-ui/sign-up/sign-up-notice');
     await this.injector.get(SignUpNotice).open();
   }
 

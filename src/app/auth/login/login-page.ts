@@ -25,6 +25,7 @@ import { SsoReturn } from '../../core/state/shared-events';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
 import { CodeBlock } from './code-block';
 import { isPartnerLaunch, providerReturn } from './login-address';
 import { LoginForm } from './login-form';
@@ -37,7 +38,7 @@ import { SignInWays } from './sign-in-ways';
 /** Where signed-out users start: who are you, and then whatever proves it. */
 @Component({
   selector: 'app-login',
-  imports: [CodeBlock, LoginNotices, TranslatePipe],
+  imports: [CodeBlock, EyeButtonComponent, LoginNotices, TranslatePipe],
   templateUrl: './login-page.html',
   styleUrl: './login-page.scss',
 })

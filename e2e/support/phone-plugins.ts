@@ -1,5 +1,6 @@
 import type { Phone } from './phone';
 import type { PhonePlatform } from './phone-bridge';
+import { phoneFiles } from './phone-files';
 import { phoneDatabase, phoneKeychain } from './phone-storage';
 
 /** What a plugin does when the app calls it; the answer goes back, an error refuses. */
@@ -26,6 +27,7 @@ export function ordinaryPlugins(platform: PhonePlatform): PhonePlugins {
       }),
       getId: () => ({ identifier: 'test-phone' }),
     },
+    ...phoneFiles(),
     Geolocation: {
       getCurrentPosition: () => ({
         timestamp: Date.now(),

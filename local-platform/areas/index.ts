@@ -5,6 +5,7 @@ import { banners } from './banners';
 import { captcha } from './captcha';
 import { configuration } from './configuration';
 import { counts } from './counts';
+import { documentStore } from './document-store';
 import { helpCenter } from './help-center';
 import { inbox } from './inbox';
 import { oneTimeCodes } from './one-time-codes';
@@ -24,6 +25,7 @@ export const areas: Area[] = [
   captcha,
   configuration,
   counts,
+  documentStore,
   helpCenter,
   inbox,
   oneTimeCodes,

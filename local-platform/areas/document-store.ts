@@ -1,0 +1,24 @@
+import type { Area } from '../area';
+import { Answer, Refusal } from '../server/route';
+import { onePagePdf } from '../world/pdf';
+
+/** The documents themselves, which links in messages and lists lead to. */
+export const documentStore: Area = {
+  routes: [
+    {
+      method: 'GET',
+      server: 'files',
+      endpoint: 'api/cmis/{id}.json',
+      answer: ({ user, params }, { world }) => {
+        const document = world.signatureRequests.find(({ id }) => id === Number(params['id']));
+        if (!document?.userIds.includes(user.id)) {
+          throw new Refusal(404, 'You have no such document.');
+        }
+        return new Answer(200, onePagePdf(document.name), {
+          'Content-Type': 'application/pdf',
+          'Content-Disposition': `attachment; filename*=UTF-8''${encodeURIComponent(document.name)}.pdf`,
+        });
+      },
+    },
+  ],
+};

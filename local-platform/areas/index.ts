@@ -14,6 +14,7 @@ import { push } from './push';
 import { session } from './session';
 import { signIn } from './sign-in';
 import { signatureRequests } from './signature-requests';
+import { tags } from './tags';
 import { usage } from './usage';
 import { video } from './video';
 
@@ -34,6 +35,7 @@ export const areas: Area[] = [
   session,
   signIn,
   signatureRequests,
+  tags,
   usage,
   video,
 ];

@@ -85,6 +85,15 @@ export interface Thread {
   pinnedBy: number[];
 }
 
+/** A word by which staff find messages again. */
+export interface Tag {
+  id: number;
+  name: string;
+  /** Who may use it, one of `AppConstants.tagUserTypes`. */
+  userType: string;
+  bgColor: string;
+}
+
 export interface FormEntry {
   id: number;
   name: string;

@@ -11,9 +11,11 @@ import type {
   Person,
   SignatureRequest,
   Site,
+  Tag,
   Tenant,
   Thread,
 } from './records';
+import { demoTags } from './tags';
 import { demoThreads } from './threads';
 
 /**
@@ -26,6 +28,7 @@ export class World {
   partners: PartnerOrganisation[] = structuredClone(partnerOrganisations);
   people: Person[] = structuredClone(demoPeople);
   threads: Thread[] = demoThreads();
+  tags: Tag[] = structuredClone(demoTags);
   forms: FormEntry[] = demoForms();
   signatureRequests: SignatureRequest[] = demoSignatureRequests();
   banners: Banner[] = demoBanners();

@@ -1,0 +1,13 @@
+import { AppConstants } from '../../src/app/core/constants/app-constants';
+import type { Tag } from './records';
+
+const { patientFacing, staffFacing, staffPatientFacing } = AppConstants.tagUserTypes;
+
+/** What staff sort their messages by. */
+export const demoTags: Tag[] = [
+  { id: 401, name: 'Delivery', userType: staffPatientFacing, bgColor: '#e6f0f2' },
+  { id: 402, name: 'Line care', userType: staffFacing, bgColor: '#e3f1e8' },
+  { id: 403, name: 'Pump', userType: staffPatientFacing, bgColor: '#fdf0dd' },
+  { id: 404, name: 'Refill', userType: patientFacing, bgColor: '#ece6f5' },
+  { id: 405, name: 'Waiting for the doctor', userType: staffFacing, bgColor: '#fbe5e3' },
+];

@@ -1,0 +1,42 @@
+import { Service, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import { DateRange } from '../../core/state/date-filter';
+import { TextService } from '../../core/ui/text-service';
+import { DateFilterPopupComponent } from './date-filter-popup-component';
+import { DateOption } from './date-options';
+
+/** Opens the choosers of `app-date-filter-popup`; no answer means that nothing was chosen. */
+@Service()
+export class DateFilterChooser {
+  private readonly modals = inject(ModalController);
+  private readonly popovers = inject(PopoverController);
+  private readonly texts = inject(TextService);
+
+  async chooseOption(
+    event: Event,
+    selected: number | undefined,
+    monthTypes: readonly DateOption[],
+  ): Promise<number | undefined> {
+    const popover = await this.popovers.create({
+      component: DateFilterPopupComponent,
+      componentProps: { isDateRange: false, selected, monthTypes },
+      cssClass: 'custom-class-date-filter',
+      mode: 'ios',
+      event,
+    });
+    await popover.present();
+    return (await popover.onWillDismiss<number | undefined>()).data;
+  }
+
+  async chooseRange(dateRange: Readonly<DateRange>): Promise<DateRange | undefined> {
+    const modal = await this.modals.create({
+      component: DateFilterPopupComponent,
+      componentProps: { isDateRange: true, dateRange: { ...dateRange } },
+      cssClass: 'custom-calendar-class',
+      htmlAttributes: { 'aria-label': this.texts.translate('LABELS.CALENDAR') },
+    });
+    await modal.present();
+    return (await modal.onWillDismiss<DateRange | ''>()).data || undefined;
+  }
+}

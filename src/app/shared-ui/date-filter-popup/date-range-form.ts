@@ -1,0 +1,60 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { DateRange } from '../../core/state/date-filter';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { DayRange } from './calendar-month';
+import { maskDate, readDay, writeDay } from './date-text';
+import { RangeCalendar } from './range-calendar';
+
+/** Lets a modal's user type or tap a range of days, with which the modal closes. */
+@Component({
+  selector: 'app-date-range-form',
+  imports: [RangeCalendar, TranslatePipe],
+  templateUrl: './date-range-form.html',
+  styleUrl: './date-range-form.scss',
+})
+export class DateRangeForm {
+  readonly dateRange = input.required<Readonly<DateRange>>();
+
+  private readonly modals = inject(ModalController);
+
+  /** What the two fields show, finished or not. */
+  protected readonly texts = linkedSignal(() => this.dateRange());
+  protected readonly days = computed<DayRange>(() => ({
+    from: readDay(this.texts().from),
+    to: readDay(this.texts().to),
+  }));
+
+  protected type(end: keyof DateRange, field: HTMLInputElement): void {
+    const isAtEnd = field.selectionStart === field.value.length;
+    const caret = field.selectionStart;
+    const text = maskDate(field.value);
+    if (field.value !== text) {
+      field.value = text;
+      // A digit set right in the middle must not send the user to the end.
+      if (!isAtEnd) field.setSelectionRange(caret, caret);
+    }
+    this.texts.update((texts) => ({ ...texts, [end]: text }));
+  }
+
+  /** A field that is left keeps only a date that exists. */
+  protected settle(): DateRange {
+    const kept = (text: string) => (Number.isNaN(readDay(text)) ? '' : text);
+    const { from, to } = this.texts();
+    const range = { from: kept(from), to: kept(to) };
+    this.texts.set(range);
+    return range;
+  }
+
+  protected choose({ from, to }: DayRange): void {
+    this.texts.set({ from: writeDay(from), to: writeDay(to) });
+  }
+
+  protected done(): void {
+    void this.modals.dismiss(this.settle());
+  }
+
+  protected cancel(): void {
+    void this.modals.dismiss('');
+  }
+}

@@ -14,9 +14,13 @@ export const configuration: Area = {
       method: 'GET',
       endpoint: ApiEndpoints.configuration,
       open: true,
-      answer: () => ({
+      answer: ({ headers, query }) => ({
         configurations: { allowedFileFormat: ['pdf', 'doc', 'docx', 'jpg', 'jpeg', 'png'] },
-        themes: {},
+        // Where a sign-in elsewhere leads back to. Phone apps have an address of their own.
+        themes:
+          query['platform'] === 'web'
+            ? { [query['bundleIdentifier']]: { redirect_uri: `${headers.origin}/login` } }
+            : {},
         appUpgradeMessages: {
           contentMessage: 'A new version of the app is ready for you.',
           cancelText: 'Later',

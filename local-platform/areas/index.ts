@@ -7,8 +7,11 @@ import { configuration } from './configuration';
 import { counts } from './counts';
 import { documentStore } from './document-store';
 import { helpCenter } from './help-center';
+import { identityProvider } from './identity-provider';
 import { inbox } from './inbox';
 import { oneTimeCodes } from './one-time-codes';
+import { outsideSignIn } from './outside-sign-in';
+import { partnerSystem } from './partner-system';
 import { presence } from './presence';
 import { push } from './push';
 import { session } from './session';
@@ -28,8 +31,11 @@ export const areas: Area[] = [
   counts,
   documentStore,
   helpCenter,
+  identityProvider,
   inbox,
   oneTimeCodes,
+  outsideSignIn,
+  partnerSystem,
   presence,
   push,
   session,

@@ -5,6 +5,7 @@ import { fieldsOf } from '../server/incoming';
 import type { AccountState, Person } from '../world/records';
 import { userRecord } from '../world/user-record';
 import type { World } from '../world/world';
+import { signInLink } from './identity-provider';
 import { isCodeRight } from './one-time-codes';
 import { isUpdateAvailable } from './configuration';
 
@@ -24,14 +25,7 @@ export const signIn: Area = {
       method: 'POST',
       endpoint: ApiEndpoints.getAppAuthURL,
       open: true,
-      // This clinic's people all sign in with a password.
-      answer: () => ({
-        talentlmsEnabled: false,
-        talentlmsIdpId: '',
-        oktaEnabled: false,
-        ssoId: '',
-        app_auth_link: '',
-      }),
+      answer: (call, { world }) => signInLink(world, call),
     },
     {
       method: 'POST',

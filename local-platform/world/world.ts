@@ -1,13 +1,17 @@
 import { demoBanners } from './banners';
 import { demoClinic, partnerOrganisations, sites } from './clinic';
+import { demoFormTypes, demoIdentityProviders, demoPartnerSystem } from './outside';
 import { demoForms, demoSignatureRequests } from './paperwork';
 import { demoPeople } from './people';
 import type {
   Banner,
   Device,
   FormEntry,
+  FormType,
+  IdentityProvider,
   Letter,
   PartnerOrganisation,
+  PartnerSystem,
   Person,
   SignatureRequest,
   Site,
@@ -32,6 +36,11 @@ export class World {
   forms: FormEntry[] = demoForms();
   signatureRequests: SignatureRequest[] = demoSignatureRequests();
   banners: Banner[] = demoBanners();
+  identityProviders: IdentityProvider[] = structuredClone(demoIdentityProviders);
+  partnerSystem: PartnerSystem = structuredClone(demoPartnerSystem);
+  formTypes: FormType[] = structuredClone(demoFormTypes);
+  /** Whom other systems have vouched for, by the code that they sent along. Each works once. */
+  readonly vouchers = new Map<string, { personId: number; returnAddress: string }>();
   /** E-mails and text messages that went out, with the codes that people were sent. */
   letters: Letter[] = [];
   /** One-time codes that were sent and not used yet, by the id of their sending. */

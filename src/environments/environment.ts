@@ -1,16 +1,19 @@
 import { Environment, environmentRecord } from './environment-record';
 
+/** Opened by this name, the app signs people in through the identity widget. */
+const oktaHost = 'okta.localhost';
+
 /**
  * Everything on one machine: one port, and a name below "localhost" for each server, so that each
  * is an origin of its own as in a deployment.
  */
-export function localEnvironment(port: string): Environment {
+export function localEnvironment(port: string, oktaFlow = false): Environment {
   const origin = (host: string) => `http://${host}${port && `:${port}`}`;
   return environmentRecord(
     {
       name: 'Local',
       alias: 'test',
-      appUrl: origin('localhost'),
+      appUrl: origin(oktaFlow ? oktaHost : 'localhost'),
       apiServer: origin('api.localhost'),
       apiPath: 'clinic',
       graphQlServer: origin('api.localhost'),
@@ -23,6 +26,7 @@ export function localEnvironment(port: string): Environment {
       documentServer: origin('files.localhost'),
       socketServer: origin('socket.localhost'),
       pushServer: origin('push.localhost'),
+      oktaFlow,
       oktaBaseUrl: `${origin('id.localhost')}/`,
       oktaClientId: 'local',
       googleCaptchaSiteKey: 'local',
@@ -35,4 +39,7 @@ export function localEnvironment(port: string): Environment {
 }
 
 // Tests and the local platform import this file outside a browser, where there is no page.
-export const environment: Environment = localEnvironment(globalThis.location?.port ?? '');
+export const environment: Environment = localEnvironment(
+  globalThis.location?.port ?? '',
+  globalThis.location?.hostname === oktaHost,
+);

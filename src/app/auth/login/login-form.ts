@@ -73,6 +73,12 @@ export class LoginForm {
     this.problem.set({ text, field });
   }
 
+  /** A sign-in elsewhere has come to nothing: the user may try again, or another way. */
+  giveUp(text: string): void {
+    this.step.set('username');
+    this.refuse(text);
+  }
+
   /** The text of the present problem, when it is one of this field, or with no field of none. */
   problemOf(field?: LoginField): string {
     const problem = this.problem();

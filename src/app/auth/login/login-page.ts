@@ -16,9 +16,7 @@ import { Subscription } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { AppIdentity } from '../../core/config/app-identity';
 import { BrandService } from '../../core/config/brand-service';
-import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
-import { signInFlags } from '../../core/constants/sign-in-flags';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { SsoReturn } from '../../core/state/shared-events';
@@ -184,20 +182,13 @@ export class LoginPage {
     }
   }
 
-  /** The user comes back from an identity provider, or from the first of two. */
+  /** The user comes back from an identity provider. */
   private takeReturn(value: Partial<SsoReturn>): void {
     if (value.email) {
       this.form.username.set(value.email);
       return;
     }
-    const isHalfWay = [signInFlags.talentlmsEnabled, signInFlags.ssoFirstLogin].every(
-      (flag) => sessionStorage.getItem(flag) === AppConstants.trueAsString,
-    );
-    void this.ways.identityProvider().then((provider) => {
-      const link = localStorage.getItem(storageKeys.idpAppAuthLink) ?? '';
-      if (isHalfWay) provider.idpConfigFetch(link);
-      else provider.ssoLogin(value);
-    });
+    void this.ways.identityProvider().then((provider) => provider.takeReturn(value));
   }
 
   /** Each question, and each thing that is missing, is where the user types next. */

@@ -11,4 +11,8 @@ export const signInFlags = {
   isSSOLogin: 'isSSOLogin',
   /** The user is at the learning platform, the first of two stops. */
   ssoFirstLogin: 'ssoFirstLogin',
+  /** What was sent along to a provider, and has to come back with the user. */
+  ssoState: 'ssoState',
+  /** The same for a partner system that launched the app. */
+  partnerState: 'partnerState',
 } as const;

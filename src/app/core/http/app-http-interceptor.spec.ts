@@ -79,7 +79,7 @@ describe('appHttpInterceptor', () => {
   });
 
   it('leaves the overlay of a partner flow to its pages', () => {
-    shared.automaticLinkedItems.set({ type: 'form' });
+    shared.automaticLinkedItems.set({ type: 2 });
     http.get(url, { headers: { loader: '1' } }).subscribe();
     expect(shared.isLoading()).toBe(false);
     server.expectOne(url).flush({});

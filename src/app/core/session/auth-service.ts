@@ -36,7 +36,7 @@ export class AuthService {
   private readonly shared = inject(SharedService);
 
   /** The time is that of this page's start, also for a sign-in hours later. */
-  private readonly apiExtraData = {
+  readonly apiExtraData = {
     ...clientTime(),
     client: CLIENT,
     platform: inject(PlatformInfo).platformValue,

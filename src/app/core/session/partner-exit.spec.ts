@@ -36,7 +36,7 @@ describe('PartnerExit', () => {
 
   it('returns to the partner with nothing left of the session', () => {
     const [page] = location.href.split('#');
-    shared.automaticLinkedItems.set({ type: 'form', callbackUrl: `${page}#partner` });
+    shared.automaticLinkedItems.set({ type: 2, callbackUrl: `${page}#partner` });
     exit.harbrookAppExit();
     expect(location.hash).toBe('#partner');
     expect(sessionStorage.getItem('authToken')).toBeNull();

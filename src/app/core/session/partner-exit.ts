@@ -24,6 +24,7 @@ export class PartnerExit {
     const target = webAddress(this.shared.automaticLinkedItems()?.callbackUrl);
     this.shared.automaticLinkedItems.set(undefined);
     this.shared.harbrookUserData.set(undefined);
+    this.shared.disableSideMenu.set(false);
     this.logout.forgetSession();
     this.socket.closeSocket();
     if (target) {

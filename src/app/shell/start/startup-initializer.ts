@@ -118,10 +118,11 @@ export async function startupInitializer(): Promise<void> {
   }
 }
 
+/** Without its query: the login page may have been opened by a partner system's link. */
 function lastRoute(): string {
   try {
     const history = JSON.parse(sessionStorage.getItem(storageKeys.routeHistory) ?? '[]');
-    return history.at(-1)?.url ?? RoutePaths.root;
+    return history.at(-1)?.url.split('?')[0] ?? RoutePaths.root;
   } catch {
     return RoutePaths.root;
   }

@@ -1,0 +1,145 @@
+import type { Page } from '@playwright/test';
+import type { RunningPlatform } from '../../local-platform/start';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { storageKeys } from '../../src/app/core/constants/storage-keys';
+import { Phone } from '../support/phone';
+import { giveUserName } from '../support/sign-in';
+import { expect, test } from '../support/test';
+
+const leo = { username: 'leo.fischer@pinewater.test' };
+
+test('signs in at the provider of the own organisation', async ({ page, platform }) => {
+  await giveUserName(page, leo);
+  await page.getByRole('link', { name: 'Continue as Leo Fischer' }).click();
+  await expect(page).toHaveURL('/home');
+
+  const [{ query }] = platform.received('provider/authorize');
+  expect(query).toMatchObject({ login_hint: leo.username, scope: 'openid profile email' });
+  expect(signIns(platform)).toEqual([
+    expect.objectContaining({ state: query['state'], platform: 'web', loginplatform: 'idpclient' }),
+  ]);
+});
+
+test('says why the provider has not let the user in', async ({ page, platform }) => {
+  platform.world.findPerson(leo.username)!.account = 'disabled';
+  await giveUserName(page, leo);
+  await page.getByRole('link', { name: 'Continue as Leo Fischer' }).click();
+  await expect(page.getByRole('alert')).toHaveText('Your organization has not signed you in.');
+  await expect(page.getByLabel('User name', { exact: true })).toHaveValue(leo.username);
+});
+
+test('a provider out of reach leaves the user at the login form', async ({ page, platform }) => {
+  platform.faults.fail('provider/.well-known/openid-configuration', 503);
+  await giveUserName(page, leo);
+  await expect(page.getByRole('alert')).toContainText('Failed to initiate authentication.');
+  await expect(page.getByRole('button', { name: 'Next' })).toBeEnabled();
+});
+
+test("nobody is signed in to a stranger's account by a link", async ({ page, platform }) => {
+  const strangersCode = () => {
+    platform.world.vouchers.set('gift', { personId: 82, returnAddress: `${platform.url}/login` });
+    return '/login?code=gift&state=strangers';
+  };
+  await page.goto(strangersCode());
+  await expect(page).toHaveURL('/login');
+
+  // The user has started a sign-in, but not this one.
+  await giveUserName(page, leo);
+  await expect(page.getByRole('heading', { name: 'Pinewater sign-in' })).toBeVisible();
+  await page.goto(strangersCode());
+  await expect(page).toHaveURL('/login');
+  await page.getByLabel('User name', { exact: true }).fill(leo.username);
+  await page.getByRole('button', { name: 'Next' }).click();
+  await page.getByRole('link', { name: 'Continue as Leo Fischer' }).click();
+  await expect(page).toHaveURL('/home');
+  expect(signIns(platform)).toHaveLength(1);
+  expect(signIns(platform)).not.toContainEqual(expect.objectContaining({ code: 'gift' }));
+});
+
+test("a phone signs in through its own browser, which a stranger's link can't imitate", async ({
+  page,
+  platform,
+}) => {
+  const phone = await Phone.hold(page, 'ios');
+  await giveUserName(page, leo);
+  await expect.poll(() => opened(phone)).toHaveLength(1);
+  expect(opened(phone)[0].target).toBe('_system');
+
+  await phone.openBy('vorabel://sso?code=gift&state=strangers');
+  await phone.openBy(await wayBack(page, opened(phone)[0].url, 'Continue as Leo Fischer'));
+  await expect(page).toHaveURL('/home');
+  expect(signIns(platform)).toHaveLength(1);
+});
+
+test.describe('with a learning platform on the way', () => {
+  test.beforeEach(({ platform }) => {
+    platform.world.identityProviders[0].hasLearningPlatform = true;
+  });
+
+  test('a browser visits one after the other', async ({ page, platform }) => {
+    await startInOktaFlow(page, platform);
+    await page.getByRole('link', { name: 'Sign in to learn' }).click();
+    await page.getByRole('link', { name: 'Continue as Leo Fischer' }).click();
+    await expect(page).toHaveURL(/\/home$/);
+    expect(platform.received('provider/authorize')[0].query['login_hint']).toBe(leo.username);
+    expect(signIns(platform)).toHaveLength(1);
+  });
+
+  test('a phone shows both over the app', async ({ page, platform }) => {
+    const phone = await Phone.hold(page, 'android');
+    await startInOktaFlow(page, platform);
+    const load = (url: string) => phone.fire('InAppBrowser', 'loadstart', { url });
+
+    await expect.poll(() => opened(phone)).toHaveLength(1);
+    await load(await wayBack(page, opened(phone)[0].url, 'Sign in to learn'));
+    await expect.poll(() => opened(phone)).toHaveLength(2);
+    expect(phone.asked('InAppBrowser', 'close')).toHaveLength(1);
+
+    // It stays hidden when the provider has no question.
+    expect(opened(phone)[1].features).toContain('hidden=yes');
+    await phone.fire('InAppBrowser', 'loadstop', { url: opened(phone)[1].url });
+    await expect.poll(() => phone.asked('InAppBrowser', 'show')).toHaveLength(1);
+    await load(await wayBack(page, opened(phone)[1].url, 'Continue as Leo Fischer'));
+    await expect(page).toHaveURL(/\/home$/);
+    expect(phone.asked('InAppBrowser', 'close')).toHaveLength(2);
+    expect(signIns(platform)).toHaveLength(1);
+  });
+});
+
+/** What the server was asked to redeem. */
+function signIns(platform: RunningPlatform): unknown[] {
+  return platform
+    .received(ApiEndpoints.chatWindowWrapperAuthenticateForgerok)
+    .filter(({ query }) => query['action'] !== 'config')
+    .map(({ body }) => body);
+}
+
+function opened(phone: Phone) {
+  return phone.asked<{ url: string; target: string; features: string }>('InAppBrowser', 'open');
+}
+
+/** Plays the browser that the phone opens beside the app; returns the address it is sent back to. */
+async function wayBack(page: Page, address: string, choice: string): Promise<string> {
+  const other = await page.context().newPage();
+  await other.goto(address);
+  const link = other.getByRole('link', { name: choice });
+  let target = (await link.getAttribute('href'))!;
+  if (!target.startsWith('http')) {
+    const [answer] = await Promise.all([other.waitForResponse(/approve/), link.click()]);
+    target = answer.headers()['location'];
+  }
+  await other.close();
+  return target;
+}
+
+/** The app at this name has the identity service switched on; its fields begin with the kept name. */
+async function startInOktaFlow(page: Page, platform: RunningPlatform): Promise<void> {
+  const app = `http://okta.localhost:${platform.port}`;
+  await page.goto(`${app}/assets/i18n/en.json`);
+  await page.evaluate(([key, name]) => localStorage.setItem(key, name), [
+    storageKeys.rememberUsername,
+    leo.username,
+  ] as const);
+  await page.goto(`${app}/login`);
+  await page.getByRole('button', { name: 'Next' }).click();
+}

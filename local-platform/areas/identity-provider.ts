@@ -1,0 +1,129 @@
+import { randomUUID } from 'node:crypto';
+
+import type { Area } from '../area';
+import { addressOf, choicePage, redirect } from '../server/choice-page';
+import { fieldsOf, type Incoming } from '../server/incoming';
+import { Refusal, type Call } from '../server/route';
+import type { IdentityProvider, Person } from '../world/records';
+import { displayName } from '../world/user-record';
+import type { World } from '../world/world';
+
+/** An organisation's own sign-in, as OpenID Connect has it: it sends people back with a code. */
+export const identityProvider: Area = {
+  routes: [
+    {
+      method: 'GET',
+      server: 'identity',
+      endpoint: 'provider/.well-known/openid-configuration',
+      open: true,
+      answer: (call) => {
+        const issuer = `${addressOf('identity', call)}/provider`;
+        return { issuer, authorization_endpoint: `${issuer}/authorize` };
+      },
+    },
+    {
+      method: 'GET',
+      server: 'identity',
+      endpoint: 'provider/authorize',
+      open: true,
+      answer: ({ query }, { world }) => {
+        const provider = providerOfRequest(query, world);
+        const people = world.people.filter(({ username }) => belongsTo(provider, username));
+        return choicePage(
+          `${provider.name} sign-in`,
+          `Vorabel wants to know who you are. You typed ${query['login_hint'] ?? 'nothing'}.`,
+          people.map((person) => ({
+            label: `Continue as ${displayName(person)}`,
+            address: `approve?${new URLSearchParams({ ...query, person: String(person.id) })}`,
+          })),
+        );
+      },
+    },
+    {
+      method: 'GET',
+      server: 'identity',
+      endpoint: 'provider/approve',
+      open: true,
+      answer: ({ query }, { world }) => {
+        providerOfRequest(query, world);
+        const { redirect_uri: returnAddress, state } = query;
+        const code = randomUUID();
+        world.vouchers.set(code, { personId: Number(query['person']), returnAddress });
+        return redirect(`${returnAddress}?${new URLSearchParams({ code, state })}`);
+      },
+    },
+  ],
+};
+
+/** How an organisation's people sign in, by their mail domain. */
+export function signInLink(world: World, call: Call) {
+  const { domain, username } = fieldsOf(call.body);
+  const provider = world.identityProviders.find((one) => one.domain === domain);
+  const identity = world.findPerson(username)?.identity;
+  return {
+    talentlmsEnabled: !!provider?.hasLearningPlatform,
+    talentlmsIdpId: provider?.hasLearningPlatform ? 'learning' : '',
+    oktaEnabled: !!identity,
+    ssoId: identity?.id ?? '',
+    app_auth_link: provider ? linkOf(provider, call) : '',
+  };
+}
+
+/** What the app needs to know to send somebody to the provider. */
+export function providerSettings(world: World, call: Call): unknown {
+  const provider = providerOfCall(world, call);
+  if (!provider) return { status: 0, message: 'This organisation has no sign-in of its own.' };
+  return {
+    status: 1,
+    data: {
+      harbrook_baseurl: `${addressOf('identity', call)}/provider`,
+      harbrook_clientId: provider.clientId,
+      harbrook_scope: 'openid profile email',
+      response_type: 'code',
+    },
+  };
+}
+
+/** Whom the provider has vouched for with the code that came back. */
+export function providerUser(world: World, call: Call): Person | undefined {
+  const { code, url } = fieldsOf(call.body);
+  const voucher = world.vouchers.get(String(code));
+  world.vouchers.delete(String(code));
+  const provider = providerOfCall(world, call);
+  if (!voucher || !provider || !String(url).startsWith(voucher.returnAddress)) return undefined;
+  const person = world.person(voucher.personId);
+  return belongsTo(provider, person.username) ? person : undefined;
+}
+
+function providerOfCall(world: World, call: Call): IdentityProvider | undefined {
+  const fields = fieldsOf(call.body);
+  return world.identityProviders.find(
+    (provider) =>
+      provider.domain === fields['email_domain_name'] &&
+      linkOf(provider, call) === fields['appAuthUrl'],
+  );
+}
+
+function linkOf({ domain }: IdentityProvider, call: Pick<Incoming, 'headers'>): string {
+  return `${addressOf('identity', call)}/provider?for=${domain}`;
+}
+
+function belongsTo({ domain }: IdentityProvider, username: string): boolean {
+  return username.endsWith(`@${domain}`);
+}
+
+/** Refuses what a provider would refuse. */
+function providerOfRequest(query: Record<string, string>, world: World): IdentityProvider {
+  const provider = world.identityProviders.find(({ clientId }) => clientId === query['client_id']);
+  if (!provider) throw new Refusal(400, 'This provider does not know the app.');
+  const returnsToApp = /^(http:\/\/[\w.]*localhost:\d+\/login|vorabel:\/\/sso)$/;
+  if (!returnsToApp.test(query['redirect_uri'])) {
+    throw new Refusal(400, 'This provider sends nobody to the given address.');
+  }
+  if (query['response_type'] !== 'code' || !query['scope']?.split(' ').includes('openid')) {
+    throw new Refusal(400, 'This provider answers requests for a code in the scope "openid".');
+  }
+  // The clinic's servers redeem the code, and hold no verifier that would fit the challenge.
+  if ('code_challenge' in query) throw new Refusal(400, 'Nobody could redeem such a code.');
+  return provider;
+}

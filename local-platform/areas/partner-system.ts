@@ -1,0 +1,160 @@
+import { randomUUID } from 'node:crypto';
+
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { AppConstants } from '../../src/app/core/constants/app-constants';
+import type { UserData } from '../../src/app/core/state/user-data';
+import type { Area } from '../area';
+import { addressOf, choicePage, redirect } from '../server/choice-page';
+import { fieldsOf, type Incoming } from '../server/incoming';
+import { Refusal, type Call } from '../server/route';
+import { displayName, userRecord } from '../world/user-record';
+import type { Person } from '../world/records';
+import type { World } from '../world/world';
+
+/** Another system's record of a patient, from which its user opens the app. */
+export const partnerSystem: Area = {
+  routes: [
+    {
+      method: 'GET',
+      server: 'partner',
+      endpoint: '',
+      open: true,
+      answer: (call, { world }) => {
+        const [patient] = world.people.filter(({ group }) => group === AppConstants.patientGroupId);
+        const { documentTypes, name } = world.partnerSystem;
+        return choicePage(name, `${displayName(patient)}, ${recordNumber(patient)}`, [
+          ...documentTypes.map((type) => ({
+            label: `Send a ${type.name.toLowerCase()}`,
+            address: launchLink(world, call, patient, {
+              type: 'documentCategories',
+              documentCategoryId: String(type.id),
+            }),
+          })),
+          ...world.formTypes.map((form) => ({
+            label: `Fill in ${form.name}`,
+            address: launchLink(world, call, patient, { type: 'Forms', formId: String(form.id) }),
+          })),
+        ]);
+      },
+    },
+    {
+      method: 'GET',
+      server: 'partner',
+      endpoint: 'authorize',
+      open: true,
+      answer: ({ query }, { world }) => {
+        const { clientId, name, userId } = world.partnerSystem;
+        if (query['client_id'] !== clientId || query['response_type'] !== 'code') {
+          throw new Refusal(400, `${name} does not know who asks.`);
+        }
+        return choicePage(name, 'Vorabel wants to know who you are.', [
+          {
+            label: `Continue as ${displayName(world.person(userId))}`,
+            address: `approve?${new URLSearchParams(query)}`,
+          },
+        ]);
+      },
+    },
+    {
+      method: 'GET',
+      server: 'partner',
+      endpoint: 'approve',
+      open: true,
+      answer: ({ query }, { world }) => {
+        const { redirect_uri: returnAddress, state } = query;
+        const code = randomUUID();
+        world.vouchers.set(code, { personId: world.partnerSystem.userId, returnAddress });
+        // It adds to the address as it stands, which the app has prepared for that.
+        return redirect(`${returnAddress}code=${code}&state=${encodeURIComponent(state)}`);
+      },
+    },
+    {
+      method: 'POST',
+      endpoint: ApiEndpoints.getFormTypeById,
+      answer: ({ body }, { world }) => {
+        const form = world.formTypes.find(({ id }) => String(id) === fieldsOf(body)['formId']);
+        return form
+          ? { status: form.isActive ? 'active' : 'inactive', type: form.type, form_name: form.name }
+          : { status: 'missing' };
+      },
+    },
+  ],
+};
+
+/** What the app needs to know to have the partner vouch for its user. */
+export function partnerSettings({ partnerSystem: partner }: World, call: Call): unknown {
+  if (fieldsOf(call.body)['externalId'] !== partner.externalId) {
+    return { status: 0, message: 'We do not work with this system.' };
+  }
+  return {
+    status: 1,
+    data: {
+      harbrook_authorize: `${addressOf('partner', call)}/authorize`,
+      harbrook_clientId: partner.clientId,
+      harbrook_scope: 'openid',
+    },
+  };
+}
+
+/** Signs in whom the partner has vouched for, and tells what the launch is about. */
+export function partnerSignIn(
+  world: World,
+  { body }: Call,
+  openSession: (person: Person) => string,
+): Partial<UserData> {
+  const fields = fieldsOf(body);
+  const refusal = (message: string) => ({ userStatus: 0, message });
+  const voucher = world.vouchers.get(String(fields['code']));
+  world.vouchers.delete(String(fields['code']));
+  if (!voucher) return refusal('Northgate does not know this user.');
+  const patient = world.people.find((person) => recordNumber(person) === fields['patientMrn']);
+  if (!patient) return refusal('We have no patient with this record number.');
+
+  const isDocument = fields['type'] === '1';
+  const documentType = world.partnerSystem.documentTypes.find(
+    ({ id }) => String(id) === fields['categoryId'],
+  );
+  if (isDocument && !documentType) return refusal('We have no such kind of document.');
+  const person = world.person(voucher.personId);
+  return {
+    ...userRecord(world, person, openSession(person)),
+    userStatus: '1',
+    patientDetails: {
+      id: patient.id,
+      guid: `patient-${patient.id}`,
+      mrn: recordNumber(patient),
+      displayName: displayName(patient),
+      firstName: patient.firstName,
+      lastName: patient.lastName,
+      dob: patient.dateOfBirth ?? '',
+      gender: '',
+      mobile: patient.mobile ?? '',
+      email: patient.username,
+    },
+    ...(isDocument && {
+      fileDetails: { name: `${documentType?.name}.pdf`, folder: 'northgate' },
+      documentTypeDetails: documentType,
+    }),
+  };
+}
+
+/** A patient's number in the partner's records. */
+export function recordNumber({ id }: Pick<Person, 'id'>): string {
+  return `NG-${id}`;
+}
+
+/** The link by which the partner opens the app. */
+export function launchLink(
+  { partnerSystem: { externalId } }: World,
+  call: Pick<Incoming, 'headers'>,
+  patient: Pick<Person, 'id'>,
+  what: Record<string, string>,
+): string {
+  const query = new URLSearchParams({
+    clientId: externalId,
+    patientMRN: recordNumber(patient),
+    ...what,
+    callbackUrl: `${addressOf('partner', call)}/`,
+  });
+  return `${addressOf('app', call)}/login?${query}`;
+}

@@ -1,0 +1,44 @@
+import type { IncomingMessage } from 'node:http';
+
+import { Answer } from './route';
+import { ServerHosts, type ServerName } from './servers';
+
+/** The address of a server as this client reaches it. */
+export function addressOf(server: ServerName, { headers }: Pick<IncomingMessage, 'headers'>) {
+  return `http://${(headers.host ?? '').replace(/^[^:]*/, ServerHosts[server])}`;
+}
+
+/** A page of somebody else's system, on which a person decides where to go. */
+export function choicePage(
+  title: string,
+  text: string,
+  choices: { label: string; address: string }[],
+): Answer {
+  const links = choices.map(
+    ({ label, address }) => `<a href="${escapeMarkup(address)}">${escapeMarkup(label)}</a>`,
+  );
+  const page = `<!doctype html>
+<html lang="en">
+  <meta charset="utf-8" />
+  <meta name="viewport" content="width=device-width" />
+  <title>${escapeMarkup(title)}</title>
+  <link rel="icon" href="data:," />
+  <style>
+    body { max-width: 360px; margin: 12vh auto; padding: 0 16px; font: 16px/1.5 system-ui; color: #2b2540; }
+    a { display: block; margin-top: 12px; padding: 12px; border-radius: 4px; background: #5b3fa0; color: #fff; text-align: center; text-decoration: none; }
+  </style>
+  <h1>${escapeMarkup(title)}</h1>
+  <p>${escapeMarkup(text)}</p>
+  ${links.join('\n  ')}
+</html>`;
+  return new Answer(200, page, { 'Content-Type': 'text/html; charset=utf-8' });
+}
+
+/** Sends the browser on. */
+export function redirect(address: string): Answer {
+  return new Answer(302, '', { Location: address });
+}
+
+function escapeMarkup(text: string): string {
+  return text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
+}

@@ -1,0 +1,23 @@
+import { beginVisit, endVisit } from './provider-visit';
+
+describe('endVisit', () => {
+  afterEach(() => sessionStorage.clear());
+
+  it.each<[string, (sent: string) => object, boolean]>([
+    ['its state', (sent) => ({ code: 'c', url: `vorabel://sso?code=c&state=${sent}` }), true],
+    ['it in the fragment', (sent) => ({ code: 'c', url: `vorabel://sso#state=${sent}` }), true],
+    ['no state', () => ({ code: 'c', url: 'vorabel://sso?code=c' }), true],
+    ["a stranger's state", () => ({ code: 'c', url: 'vorabel://sso?code=c&state=x' }), false],
+    ['no code', (sent) => ({ code: '', url: `vorabel://sso?state=${sent}` }), false],
+    ['nothing', () => ({}), false],
+  ])('judges a return with %s', (_, returned, isAccepted) => {
+    expect(endVisit(returned(beginVisit()))).toBe(isAccepted);
+  });
+
+  it('takes one return a visit, and none without', () => {
+    const returned = { code: 'c', url: '/login?code=c' };
+    expect(endVisit(returned)).toBe(false);
+    beginVisit();
+    expect([endVisit(returned), endVisit(returned)]).toEqual([true, false]);
+  });
+});

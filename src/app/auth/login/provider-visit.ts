@@ -1,0 +1,28 @@
+import { signInFlags } from '../../core/constants/sign-in-flags';
+import { SsoReturn } from '../../core/state/shared-events';
+import { generateRandomString } from './pkce';
+
+/** The user leaves to sign in elsewhere. The returned text goes along, and comes back with the user. */
+export function beginVisit(): string {
+  const state = generateRandomString(64);
+  sessionStorage.setItem(signInFlags.ssoState, state);
+  return state;
+}
+
+/**
+ * Whether this is the way back of a visit that began here. Anybody can write a link to the app's
+ * return address, with a code that would sign the user in to a stranger's account.
+ */
+export function endVisit({ code, url = '' }: Partial<SsoReturn>): boolean {
+  const sent = sessionStorage.getItem(signInFlags.ssoState);
+  const returned = returnedState(url);
+  // Some providers leave the state out.
+  if (!sent || !code || (returned && returned !== sent)) return false;
+  sessionStorage.removeItem(signInFlags.ssoState);
+  return true;
+}
+
+function returnedState(url: string): string | null {
+  const [, ...query] = url.split(/[?#]/);
+  return new URLSearchParams(query.join('&')).get('state');
+}

@@ -1,0 +1,77 @@
+import { Service, inject } from '@angular/core';
+import { Subscription, take, timer } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
+import {
+  InAppBrowser,
+  InAppBrowserOptions,
+  InAppBrowserPage,
+} from '../../core/device/in-app-browser';
+import { getCssVariable } from '../../core/helpers/css-variable';
+import { SharedService } from '../../core/state/shared-service';
+import { TextService } from '../../core/ui/text-service';
+import { LoginForm } from './login-form';
+
+const patience = 300_000;
+
+/** Shows somebody else's sign-in page over the phone app, one at a time. */
+@Service()
+export class SignInBrowser {
+  private readonly browser = inject(InAppBrowser);
+  private readonly form = inject(LoginForm);
+  private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
+
+  private currentAuthBrowser?: InAppBrowserPage;
+  private watch?: Subscription;
+
+  /** Throws when the phone cannot show pages over the app. */
+  open(address: string, options: InAppBrowserOptions): InAppBrowserPage {
+    this.closeAuthBrowser();
+    const page = this.browser.open(address, {
+      location: false,
+      toolbarcolor: getCssVariable('--ion-color-primary'),
+      closebuttoncaption: this.texts.translate('BUTTONS.BACK_TO_APP'),
+      closebuttoncolor: AppConstants.whiteColor,
+      navigationbuttoncolor: AppConstants.whiteColor,
+      zoom: false,
+      ...options,
+    });
+    if (!page) throw new Error('Only phones show pages over the app.');
+    this.currentAuthBrowser = page;
+    this.shared.browser.set(page);
+
+    const close = () => this.closeAuthBrowser();
+    this.watch = timer(patience).subscribe(() => {
+      close();
+      this.form.giveUp('ERROR_MESSAGES.SIGN_IN_TIMEOUT');
+    });
+    this.watch.add(page.loadError.subscribe(close));
+    this.watch.add(this.form.left.subscribe(close));
+    this.watch.add(page.exit.pipe(take(1)).subscribe(() => this.forget()));
+    return page;
+  }
+
+  /** Takes the user back to the app when the address is the way back and carries a code. */
+  processIdpAuthenticationSuccess(url: string, returnPrefix: string): boolean {
+    if (!url.startsWith(returnPrefix) || !url.includes('code=')) return false;
+    this.closeAuthBrowser();
+    const query = new URLSearchParams(url.split('?')[1]?.split('#')[0]);
+    const code = query.get('code');
+    if (!code) return false;
+    const state = query.get('state') ?? '';
+    this.shared.ssoLoginValueGet.next({ code, scheme: returnPrefix, url, state });
+    return true;
+  }
+
+  closeAuthBrowser(): void {
+    const page = this.currentAuthBrowser;
+    this.forget();
+    page?.close();
+  }
+
+  private forget(): void {
+    this.watch?.unsubscribe();
+    if (this.shared.browser() === this.currentAuthBrowser) this.shared.browser.set(undefined);
+    this.currentAuthBrowser = undefined;
+  }
+}

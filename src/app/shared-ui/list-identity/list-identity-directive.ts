@@ -1,5 +1,6 @@
 import { NgForOf } from '@angular/common';
 import { Directive, inject, input } from '@angular/core';
+import { identityOf } from './identity-of';
 
 /**
  * Keeps the drawn rows of an `*ngFor` list whose items are replaced by newer copies:
@@ -10,12 +11,7 @@ export class ListIdentityDirective<T extends object> {
   readonly ngForTrackByIdentifier = input<string>();
 
   constructor() {
-    inject<NgForOf<T>>(NgForOf).ngForTrackBy = (_index, item) => {
-      const name = this.ngForTrackByIdentifier();
-      if (!name) throw new Error('Property name not defined');
-      const identity = (item as Record<string, unknown>)[name];
-      if (identity === undefined) throw new Error(`Property ${name} is undefined`);
-      return identity;
-    };
+    inject<NgForOf<T>>(NgForOf).ngForTrackBy = (_index, item) =>
+      identityOf(item, this.ngForTrackByIdentifier());
   }
 }

@@ -1,0 +1,42 @@
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { isPresent } from '../../core/helpers/blank';
+import type { UserData } from '../../core/state/user-data';
+
+/** What a row depends on besides its own record: who looks at it, and what the clinic uses. */
+export interface ListViewer {
+  userId: unknown;
+  tenantId: unknown;
+  /** Unset for users of one organisation. */
+  crossTenantId: unknown;
+  isInPatientGroup: boolean;
+  hasPatientRole: boolean;
+  privileges: readonly string[];
+  isMultiSite: boolean;
+  hasAdmissions: boolean;
+  isCollaborative: boolean;
+  /** Relatives are then contacts of a patient, not recipients in a patient's place. */
+  hasAlternateContacts: boolean;
+}
+
+export function listViewer(user: UserData | undefined, privileges: readonly string[]): ListViewer {
+  const isOn = (key: string): boolean => user?.config?.[key] === AppConstants.configTrue;
+  return {
+    userId: user?.userId,
+    tenantId: user?.tenantId,
+    crossTenantId: user?.crossTenantId,
+    isInPatientGroup: isSameId(user?.group, AppConstants.patientGroupId),
+    hasPatientRole: isSameId(user?.roleId, AppConstants.roleId.patient),
+    privileges,
+    isMultiSite: isOn(ConfigKeys.enableMultiSite),
+    hasAdmissions: isOn(ConfigKeys.enableMultiAdmissions),
+    isCollaborative: isOn(ConfigKeys.enableCollaborateEdit),
+    hasAlternateContacts:
+      user?.config?.[ConfigKeys.defaultPatientsWorkflow] === AppConstants.workflowAlternateContact,
+  };
+}
+
+/** Ids come as numbers and as text. */
+export function isSameId(a: unknown, b: unknown): boolean {
+  return isPresent(a) && isPresent(b) && String(a) === String(b);
+}

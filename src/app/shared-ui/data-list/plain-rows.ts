@@ -1,0 +1,38 @@
+import { isPresent } from '../../core/helpers/blank';
+import type { DateInput } from '../../core/helpers/read-date';
+import { shortDateTime } from '../pipes/short-date-time-pipe';
+import type { ListViewer } from './list-viewer';
+import type { DeliveryRecord, MaterialRecord } from './row-records';
+import { RowView, Translate, rowLines, textOf, timeOf } from './row-view';
+
+export function materialRow(row: MaterialRecord, translate: Translate): RowView {
+  const changed = shortDateTime((row.updatedOn || row.createdOn) as DateInput);
+  return {
+    lines: rowLines(
+      { text: textOf(row.materialName), look: 'title', isAccented: true },
+      { text: textOf(row.description) },
+      isPresent(row.fromName) && { text: `${translate('LABELS.BY')}\u00a0${row.fromName}` },
+      isPresent(changed) && { text: `${translate('LABELS.ON')}\u00a0${changed}` },
+    ),
+    isBright: true,
+    hasChevron: false,
+    actions: [],
+    keepsRoom: false,
+  };
+}
+
+export function deliveryRow(row: DeliveryRecord, viewer: ListViewer): RowView {
+  const forStaff = [row.firstname, row.mrn, row.branch].map((value) => ({ text: textOf(value) }));
+  return {
+    lines: rowLines(
+      { text: textOf(row.courierTicketNumber), look: 'title' },
+      { text: textOf(row.courierStatus), look: 'strong' },
+      ...(viewer.isInPatientGroup ? [] : forStaff),
+    ),
+    time: timeOf(row.courierDateTime),
+    isBright: false,
+    hasChevron: true,
+    actions: [],
+    keepsRoom: false,
+  };
+}

@@ -1,0 +1,87 @@
+import { AppConstants } from '../../core/constants/app-constants';
+import { isBlank, isPresent } from '../../core/helpers/blank';
+import { formatDate } from '../../core/helpers/dates';
+import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
+import { shortDateTime } from '../pipes/short-date-time-pipe';
+import type { RowActionButton } from '../row-actions/row-action-buttons';
+import type { ListViewer } from './list-viewer';
+import type { ActionableRecord } from './row-records';
+
+/** A row as it is drawn: nothing is left to decide. */
+export interface RowView {
+  /** Top to bottom, none of them empty. */
+  lines: readonly RowLine[];
+  /** Stands last, behind a clock. */
+  time?: string;
+  /** White with a bar at its start, or grey. */
+  isBright: boolean;
+  isUnread?: boolean;
+  isDisabled?: boolean;
+  /** The record is on its way to the archive. */
+  isArchiving?: boolean;
+  /** A tap leads on to another page. */
+  hasChevron: boolean;
+  /** The user may still change what was filled in. */
+  isEditable?: boolean;
+  /** The Sync button: the answers are still on the phone only, or have been uploaded. */
+  sync?: 'due' | 'done';
+  actions: readonly Readonly<RowActionButton>[];
+  /** Other rows of the list have actions, and what stands at the end is in line with theirs. */
+  keepsRoom: boolean;
+}
+
+export interface RowLine {
+  text: string;
+  /** Follow the text and are not broken at the end of a line, as numbers must not be. */
+  pieces?: readonly string[];
+  /** The text holds markup, made harmless. */
+  isMarkup?: boolean;
+  look?: 'title' | 'strong';
+  /** Stands out while the row is unread. */
+  isAccented?: boolean;
+}
+
+export type Translate = (key: string) => string;
+
+/** Lines without a text are left out, so that no row has gaps. */
+export function rowLines(...lines: (RowLine | false | undefined)[]): RowLine[] {
+  return lines.filter(
+    (line): line is RowLine => !!line && (isPresent(line.text) || !!line.pieces?.length),
+  );
+}
+
+/** A text for a line; missing values give an empty one. */
+export function textOf(value: unknown): string {
+  return isBlank(value) ? '' : String(value);
+}
+
+/** "Site: Northgate", or nothing without a value. */
+export function labelled(label: string, value: unknown): string {
+  return isBlank(value) ? '' : `${label}: ${String(value)}`;
+}
+
+/** Names may hold character entities such as "&amp;"; those without any are plain text. */
+export function nameLine(name: string, line: Partial<RowLine> = {}): RowLine {
+  return /[<&]/.test(name)
+    ? { ...line, text: sanitiseMarkup(name), isMarkup: true }
+    : { ...line, text: name };
+}
+
+export function birthDate(date: string | null | undefined): string {
+  return isBlank(date) ? '' : formatDate(date, AppConstants.dateFormat.mmddyyyy);
+}
+
+/** Servers count in seconds. */
+export function timeOf(seconds: unknown): string {
+  return isBlank(seconds) ? '' : shortDateTime(Number(seconds) * 1000);
+}
+
+export function actionsOf(
+  { swipeButtons = [] }: ActionableRecord,
+  { privileges }: ListViewer,
+): Pick<RowView, 'actions' | 'keepsRoom'> {
+  const actions = swipeButtons.filter(
+    ({ show, permission }) => show && (!permission || privileges.includes(permission)),
+  );
+  return { actions, keepsRoom: swipeButtons.length > 0 };
+}

@@ -1,0 +1,36 @@
+import { DestroyRef, Directive, ElementRef, afterNextRender, inject, output } from '@angular/core';
+
+/** Some screens ahead, so that even a hard fling meets rows that are drawn. */
+const ahead = '2500px';
+
+/** Tells again and again while its element is near the part of the page that the user sees. */
+@Directive({ selector: '[appNearEnd]' })
+export class NearEndDirective {
+  readonly appNearEnd = output<void>();
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly destroyRef = inject(DestroyRef);
+
+  constructor() {
+    afterNextRender(() => void this.watch());
+  }
+
+  private async watch(): Promise<void> {
+    // The margin only widens the box that scrolls, and that one belongs to the page's content.
+    const content = this.element.closest<HTMLIonContentElement>('ion-content');
+    const root = await content?.getScrollElement();
+    if (this.destroyRef.destroyed) return;
+    const observer = new IntersectionObserver(
+      (entries) => {
+        if (!entries.at(-1)?.isIntersecting) return;
+        this.appNearEnd.emit();
+        // It reports changes only, and would keep quiet while the element stays near.
+        observer.unobserve(this.element);
+        observer.observe(this.element);
+      },
+      { root, rootMargin: `0px 0px ${ahead} 0px` },
+    );
+    observer.observe(this.element);
+    this.destroyRef.onDestroy(() => observer.disconnect());
+  }
+}

@@ -1,0 +1,45 @@
+import { Component, ElementRef, input, output, viewChild } from '@angular/core';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { RowActionButton } from './row-action-buttons';
+import { rowActionIcons } from './row-action-icons';
+
+/**
+ * A row that slides aside and reveals its actions. It scrolls, so the browser itself follows the
+ * finger and brings an action into view when the keyboard reaches it; a mouse has the button.
+ */
+@Component({
+  selector: 'app-sliding-row',
+  imports: [TranslatePipe],
+  templateUrl: './sliding-row-component.html',
+  styleUrl: './sliding-row-component.scss',
+})
+export class SlidingRowComponent {
+  /** All of them are shown: what this user or row must not have is left out before. */
+  readonly actions = input<readonly Readonly<RowActionButton>[]>([]);
+  /** A row without actions leaves the room that the others need for their button. */
+  readonly keepsRoom = input(false);
+  readonly act = output<string>();
+
+  protected readonly icons = rowActionIcons;
+  private readonly track = viewChild.required<ElementRef<HTMLElement>>('track');
+
+  protected choose(action: string): void {
+    this.slideTo(0);
+    this.act.emit(action);
+  }
+
+  protected toggle(): void {
+    const { scrollLeft, scrollWidth } = this.track().nativeElement;
+    this.slideTo(scrollLeft === 0 ? scrollWidth : 0);
+  }
+
+  /** Closed again when the keyboard moves on. */
+  protected leave({ relatedTarget }: FocusEvent): void {
+    const track = this.track().nativeElement;
+    if (relatedTarget && !track.contains(relatedTarget as Node)) this.slideTo(0);
+  }
+
+  private slideTo(left: number): void {
+    this.track().nativeElement.scrollTo({ left });
+  }
+}

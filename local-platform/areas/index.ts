@@ -9,6 +9,7 @@ import { documentStore } from './document-store';
 import { helpCenter } from './help-center';
 import { identityProvider } from './identity-provider';
 import { inbox } from './inbox';
+import { offlineDrafts } from './offline-drafts';
 import { oneTimeCodes } from './one-time-codes';
 import { outsideSignIn } from './outside-sign-in';
 import { partnerSystem } from './partner-system';
@@ -33,6 +34,7 @@ export const areas: Area[] = [
   helpCenter,
   identityProvider,
   inbox,
+  offlineDrafts,
   oneTimeCodes,
   outsideSignIn,
   partnerSystem,

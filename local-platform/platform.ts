@@ -70,7 +70,11 @@ export class Platform {
   }
 
   checkHeaders(server: ServerKind, what: string, headers: IncomingHttpHeaders): void {
-    const found = findViolations(server, headers, this.sessions);
+    const found = findViolations(
+      server,
+      headers,
+      (token) => !!this.sessions.issued(token) || !!this.world.identity.find('access', token),
+    );
     this.violations.push(...found.map((violation) => `${what} ${violation}`));
   }
 }

@@ -1,8 +1,11 @@
+import { randomUUID } from 'node:crypto';
+
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import type { Area } from '../area';
 import { fieldsOf } from '../server/incoming';
-import type { AccountState, Person } from '../world/records';
+import type { Call } from '../server/route';
+import type { AccountState, IdentityAccount, Person } from '../world/records';
 import { userRecord } from '../world/user-record';
 import type { World } from '../world/world';
 import { signInLink } from './identity-provider';
@@ -34,7 +37,7 @@ export const signIn: Area = {
       answer: (call, { world, sessions }) => {
         const fields = fieldsOf(call.body);
         const person = world.findPerson(fields['username']);
-        if (!person || !isProven(world, person, fields)) {
+        if (!person || !isProven(world, person, fields) || !isVouchedFor(world, person, call)) {
           return {
             code: loginResponseStatus.Unauthorized,
             status: AppConstants.statusFailure,
@@ -47,7 +50,8 @@ export const signIn: Area = {
         }
         const record = userRecord(world, person, sessions.open(person).token);
         person.isFirstLogin = false;
-        return { ...record, updateAvailable: isUpdateAvailable(world, call) };
+        const moved = person.identity?.id === '' && moveToIdentityService(person.identity);
+        return { ...record, ...moved, updateAvailable: isUpdateAvailable(world, call) };
       },
     },
   ],
@@ -66,4 +70,16 @@ function isProven(world: World, person: Person, fields: Record<string, unknown>)
     default:
       return isPasswordRight;
   }
+}
+
+/** A token of the identity service, where the client sends one, has to be this person's. */
+function isVouchedFor(world: World, { id }: Person, { headers }: Call): boolean {
+  const token = headers['authentication-token'];
+  return !token || world.identity.find('access', token)?.personId === id;
+}
+
+/** It gets to know the password with this sign-in. */
+function moveToIdentityService(identity: IdentityAccount) {
+  identity.id = randomUUID();
+  return { idmMigrated: true, ssoId: identity.id };
 }

@@ -18,6 +18,17 @@ const crossOrigin = {
   'Access-Control-Expose-Headers': 'Content-Disposition',
 };
 
+/** The identity service keeps a session of its own in the browser, so it has to know the page. */
+function crossOriginFor({ server, headers }: Incoming): Record<string, string> {
+  if (server !== 'identity' || !headers.origin) return crossOrigin;
+  return {
+    ...crossOrigin,
+    'Access-Control-Allow-Origin': headers.origin,
+    'Access-Control-Allow-Credentials': 'true',
+    'Access-Control-Allow-Headers': 'Content-Type, Accept, X-Okta-User-Agent-Extended',
+  };
+}
+
 /** The way of every call: looked at, written down, disturbed if a test says so, then answered. */
 export async function answerCall(
   platform: Platform,
@@ -32,7 +43,7 @@ export async function answerCall(
     return;
   }
   if (call.method === 'OPTIONS') {
-    write(response, new Answer(204));
+    write(response, call, new Answer(204));
     return;
   }
   platform.requests.push(call);
@@ -47,7 +58,7 @@ export async function answerCall(
   if (answer.status === hangUp) {
     request.socket.destroy();
   } else {
-    write(response, answer);
+    write(response, call, answer);
   }
 }
 
@@ -103,10 +114,10 @@ function toAnswer(result: unknown): Answer {
   return result instanceof Answer ? result : new Answer(200, result);
 }
 
-function write(response: ServerResponse, { status, body, headers }: Answer): void {
+function write(response: ServerResponse, call: Incoming, { status, body, headers }: Answer): void {
   const isText = typeof body === 'string';
   response.writeHead(status, {
-    ...crossOrigin,
+    ...crossOriginFor(call),
     'Content-Type': isText ? 'text/plain; charset=utf-8' : 'application/json',
     'Cache-Control': 'no-store',
     ...headers,

@@ -1,6 +1,5 @@
 import type { IncomingHttpHeaders } from 'node:http';
 
-import type { Sessions } from './sessions';
 import { tokenHeaders, type ServerKind } from './servers';
 
 /** Headers that only tell the app's own HTTP client what to do. */
@@ -15,7 +14,7 @@ const sessionHeaders = ['authentication-token', 'authorization', 'authorizationt
 export function findViolations(
   server: ServerKind,
   headers: IncomingHttpHeaders,
-  sessions: Sessions,
+  isGivenOut: (token: string) => boolean,
 ): string[] {
   // A browser asks beforehand whether it may send a header, and is then refused: that counts too.
   const announced = String(headers['access-control-request-headers'] ?? '')
@@ -31,17 +30,21 @@ export function findViolations(
       .filter((name) => carries(name) && !(name in allowed))
       .map((name) => `carries "${name}", which this server does not take`),
     ...Object.entries(allowed)
-      .filter(([name, word]) => !isTokenInForm(headers[name], word, sessions))
+      .filter(([name, word]) => !isTokenInForm(headers[name], word, isGivenOut))
       .map(([name]) => `carries a token in "${name}" that no server ever gave out in this form`),
   ];
 }
 
-function isTokenInForm(value: unknown, word: string, sessions: Sessions): boolean {
+function isTokenInForm(
+  value: unknown,
+  word: string,
+  isGivenOut: (token: string) => boolean,
+): boolean {
   if (value === undefined || value === '' || value === word.trim()) {
     return true;
   }
   const text = String(value);
-  return text.startsWith(word) && sessions.issued(text.slice(word.length)) !== undefined;
+  return text.startsWith(word) && isGivenOut(text.slice(word.length));
 }
 
 /** The session token of a request, from whichever header its server takes it in. */

@@ -58,6 +58,14 @@ export interface FormType {
   isActive: boolean;
 }
 
+/** An account at the clinic's identity service. */
+export interface IdentityAccount {
+  /** Empty until the next sign-in moves the account there. */
+  id: string;
+  /** A code of an authenticator app is asked for, or a security question has to be chosen first. */
+  secondFactor?: 'asked' | 'missing';
+}
+
 export type AccountState = 'active' | 'pending' | 'disabled' | 'discharged';
 
 export interface Person {
@@ -83,6 +91,8 @@ export interface Person {
   referralCode?: string;
   /** The password was given out by staff and has to be changed at the first sign-in. */
   mustChangePassword?: boolean;
+  /** The clinic's identity service looks after the password. */
+  identity?: IdentityAccount;
   /** A one-time code may replace the password, or must come with it. */
   oneTimeCode?: 'instead' | 'also';
   outOfOffice?: OutOfOfficeInfo;

@@ -1,6 +1,7 @@
 import { demoBanners } from './banners';
 import { demoClinic, partnerOrganisations, sites } from './clinic';
 import { demoFormTypes, demoIdentityProviders, demoPartnerSystem } from './outside';
+import { IdentityGrants } from './identity-grants';
 import { demoForms, demoSignatureRequests } from './paperwork';
 import { demoPeople } from './people';
 import type {
@@ -41,6 +42,8 @@ export class World {
   formTypes: FormType[] = structuredClone(demoFormTypes);
   /** Whom other systems have vouched for, by the code that they sent along. Each works once. */
   readonly vouchers = new Map<string, { personId: number; returnAddress: string }>();
+  /** What the clinic's identity service has given out. */
+  readonly identity = new IdentityGrants();
   /** E-mails and text messages that went out, with the codes that people were sent. */
   letters: Letter[] = [];
   /** One-time codes that were sent and not used yet, by the id of their sending. */

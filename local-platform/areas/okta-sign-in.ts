@@ -1,0 +1,143 @@
+import type { Area } from '../area';
+import { addressOf } from '../server/choice-page';
+import { fieldsOf } from '../server/incoming';
+import { Answer, type Call, type Route } from '../server/route';
+import type { Person } from '../world/records';
+import type { World } from '../world/world';
+
+/** Of every authenticator app in this world. */
+const authenticatorCode = '246810';
+
+const questions = [
+  { question: 'disliked_food', questionText: 'What is the food you least liked as a child?' },
+  { question: 'first_award', questionText: 'What did you earn your first medal or award for?' },
+];
+
+/** The part of the identity service that finds out who somebody is, step by step. */
+export const oktaSignIn: Area = {
+  routes: [
+    step('authn', (call, { world }) => {
+      const { username, password } = fieldsOf(call.body);
+      const person = world.findPerson(username);
+      if (!person?.identity?.id || person.password !== password) {
+        return failure(401, 'E0000004', 'Authentication failed');
+      }
+      return person.identity.secondFactor
+        ? askForMore(call, person, world)
+        : signedIn(person, world);
+    }),
+    step('authn/factors/totp/verify', (call, { world }) => {
+      const fields = fieldsOf(call.body);
+      const person = underWay(fields, world);
+      if (!person) return expired;
+      return fields['passCode'] === authenticatorCode
+        ? signedIn(person, world)
+        : failure(403, 'E0000068', 'Invalid Passcode/Answer');
+    }),
+    {
+      method: 'GET',
+      server: 'identity',
+      endpoint: 'api/v1/users/{id}/factors/questions',
+      open: true,
+      answer: () => questions,
+    },
+    step('authn/factors', ({ body }, { world }) => {
+      const person = underWay(fieldsOf(body), world);
+      if (!person) return expired;
+      person.identity!.secondFactor = undefined;
+      return signedIn(person, world);
+    }),
+    step('authn/cancel', ({ body }, { world }) => {
+      world.identity.revoke(fieldsOf(body)['stateToken']);
+      return {};
+    }),
+    step('authn/recovery/password', ({ body }, { world }) => {
+      const person = world.findPerson(fieldsOf(body)['username']);
+      // Nobody learns here who has an account.
+      if (person?.identity?.id) {
+        const text = 'Choose a new password here: https://id.larkfield.test/new-password';
+        world.letters.push({ to: person.username, text });
+      }
+      return {
+        status: 'RECOVERY_CHALLENGE',
+        factorResult: 'WAITING',
+        factorType: 'EMAIL',
+        recoveryType: 'PASSWORD',
+      };
+    }),
+  ],
+};
+
+/** One request of a sign-in. The identity service takes them without a token. */
+function step(path: string, answer: (call: Call, platform: { world: World }) => unknown): Route {
+  return { method: 'POST', server: 'identity', endpoint: `api/v1/${path}`, open: true, answer };
+}
+
+const expired = failure(401, 'E0000011', 'Invalid token provided');
+
+function failure(status: number, errorCode: string, errorSummary: string): Answer {
+  return new Answer(status, { errorCode, errorSummary, errorCauses: [] });
+}
+
+function signedIn(person: Person, { identity }: World): unknown {
+  return {
+    status: 'SUCCESS',
+    expiresAt: inMinutes(5),
+    sessionToken: identity.give({ kind: 'session', personId: person.id }),
+    _embedded: { user: userOf(person) },
+  };
+}
+
+/** The password was right, but a code or the choice of a question has to follow. */
+function askForMore(call: Call, person: Person, { identity }: World): unknown {
+  const api = `${addressOf('identity', call)}/api/v1`;
+  const link = (path: string, method = 'POST') => ({
+    href: `${api}/${path}`,
+    hints: { allow: [method] },
+  });
+  const isMissing = person.identity?.secondFactor === 'missing';
+  const factor = isMissing
+    ? {
+        factorType: 'question',
+        provider: 'OKTA',
+        vendorName: 'OKTA',
+        status: 'NOT_SETUP',
+        enrollment: 'REQUIRED',
+        _links: {
+          questions: link(`users/${person.id}/factors/questions`, 'GET'),
+          enroll: link('authn/factors'),
+        },
+      }
+    : {
+        id: 'totp',
+        factorType: 'token:software:totp',
+        provider: 'GOOGLE',
+        vendorName: 'GOOGLE',
+        profile: { credentialId: person.username },
+        _links: { verify: link('authn/factors/totp/verify') },
+      };
+  return {
+    status: isMissing ? 'MFA_ENROLL' : 'MFA_REQUIRED',
+    stateToken: identity.give({ kind: 'state', personId: person.id }),
+    expiresAt: inMinutes(5),
+    _embedded: { user: userOf(person), factors: [factor] },
+    _links: { cancel: link('authn/cancel') },
+  };
+}
+
+/** Whose sign-in this request carries on. */
+function underWay({ stateToken }: Record<string, unknown>, world: World): Person | undefined {
+  const grant = world.identity.find('state', stateToken);
+  return grant && world.person(grant.personId);
+}
+
+function userOf({ id, username, firstName, lastName }: Person): unknown {
+  return {
+    id: String(id),
+    profile: { login: username, firstName, lastName, locale: 'en', timeZone: 'America/New_York' },
+  };
+}
+
+function inMinutes(minutes: number): string {
+  return new Date(Date.now() + minutes * 60_000).toISOString();
+}

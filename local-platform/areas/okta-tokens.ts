@@ -1,0 +1,152 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import type { Area } from '../area';
+import { addressOf, redirect } from '../server/choice-page';
+import { fieldsOf } from '../server/incoming';
+import { Answer, Refusal, type Call } from '../server/route';
+import { challengeOf, publicKeys, signedToken, type Grant } from '../world/identity-grants';
+import type { World } from '../world/world';
+import { learningPage } from './learning-platform';
+
+const issuer = 'oauth2/default';
+/** By this id the identity service knows the app. */
+const clientId = 'local';
+/** Of the app in a browser and on phones. */
+const ownAddress =
+  /^(http:\/\/([\w]+\.)?localhost(:\d+)?|capacitor:\/\/localhost)\/login(\/callback)?$/;
+
+/** The part of the identity service that gives out tokens, as OAuth has it. */
+export const oktaTokens: Area = {
+  routes: [
+    {
+      method: 'GET',
+      server: 'identity',
+      endpoint: `${issuer}/.well-known/openid-configuration`,
+      open: true,
+      answer: (call) => ({
+        issuer: issuerOf(call),
+        authorization_endpoint: `${issuerOf(call)}/v1/authorize`,
+        token_endpoint: `${issuerOf(call)}/v1/token`,
+        jwks_uri: `${issuerOf(call)}/v1/keys`,
+      }),
+    },
+    {
+      method: 'GET',
+      server: 'identity',
+      endpoint: `${issuer}/v1/keys`,
+      open: true,
+      answer: () => publicKeys(),
+    },
+    {
+      method: 'GET',
+      server: 'identity',
+      endpoint: `${issuer}/v1/authorize`,
+      open: true,
+      answer: ({ query }, { world }) => {
+        if (query['idp']) return learningPage(query);
+        const { state, code_challenge: challenge, nonce, sessionToken } = query;
+        if (query['client_id'] !== clientId || !ownAddress.test(query['redirect_uri'])) {
+          throw new Refusal(400, 'The identity service does not know this app.');
+        }
+        const session = world.identity.take('session', sessionToken);
+        if (!session) {
+          const text = 'The client specified not to prompt, but the user is not logged in.';
+          return messageToOpener({ state, error: 'login_required', error_description: text });
+        }
+        const { personId } = session;
+        return messageToOpener({
+          state,
+          code: world.identity.give({ kind: 'code', personId, challenge, nonce }),
+        });
+      },
+    },
+    {
+      method: 'POST',
+      server: 'identity',
+      endpoint: `${issuer}/v1/token`,
+      open: true,
+      answer: (call, { world }) => {
+        const grant = redeem(fieldsOf(call.body), world);
+        return grant ? tokensFor(grant, call, world) : refusedGrant;
+      },
+    },
+    {
+      method: 'POST',
+      server: 'identity',
+      endpoint: `${issuer}/v1/revoke`,
+      open: true,
+      answer: ({ body }, { world }) => world.identity.revoke(fieldsOf(body)['token']),
+    },
+    {
+      method: 'GET',
+      server: 'identity',
+      endpoint: `${issuer}/v1/logout`,
+      open: true,
+      answer: ({ query }) => {
+        const address = query['post_logout_redirect_uri'];
+        if (!ownAddress.test(address)) {
+          throw new Refusal(400, 'The identity service sends nobody to the given address.');
+        }
+        return redirect(address);
+      },
+    },
+    {
+      method: 'DELETE',
+      server: 'identity',
+      endpoint: 'api/v1/sessions/me',
+      open: true,
+      answer: () => new Answer(204),
+    },
+    {
+      method: 'POST',
+      endpoint: ApiEndpoints.manageIdmToken,
+      answer: ({ headers, user }, { world }) => {
+        const grant = world.identity.find('access', headers['idmtoken']);
+        if (grant?.personId !== user.id) throw new Refusal(400, 'This is not your token.');
+        return { status: 1 };
+      },
+    },
+  ],
+};
+
+const refusedGrant = new Answer(400, {
+  error: 'invalid_grant',
+  error_description: 'The refresh token is invalid or expired.',
+});
+
+/** A code or a refresh token works once, and a code only for whoever has asked for it. */
+function redeem(fields: Record<string, unknown>, world: World): Grant | undefined {
+  if (fields['client_id'] !== clientId) return undefined;
+  if (fields['grant_type'] === 'refresh_token') {
+    return world.identity.take('refresh', fields['refresh_token']);
+  }
+  const grant = world.identity.take('code', fields['code']);
+  return grant?.challenge === challengeOf(fields['code_verifier']) ? grant : undefined;
+}
+
+function tokensFor({ personId, nonce }: Grant, call: Call, { identity }: World) {
+  const iat = Math.floor(Date.now() / 1000);
+  const claims = { iss: issuerOf(call), sub: String(personId), iat, exp: iat + identity.tokenLife };
+  return {
+    token_type: 'Bearer',
+    expires_in: identity.tokenLife,
+    scope: 'openid profile email offline_access',
+    access_token: identity.give(
+      { kind: 'access', personId },
+      signedToken({ ...claims, cid: clientId }),
+    ),
+    refresh_token: identity.give({ kind: 'refresh', personId }),
+    id_token: signedToken({ ...claims, aud: clientId, nonce }),
+  };
+}
+
+function issuerOf(call: Call): string {
+  return `${addressOf('identity', call)}/${issuer}`;
+}
+
+/** The app asks in a frame that nobody sees, and is answered by a message. */
+function messageToOpener(message: Record<string, string | undefined>): Answer {
+  const text = JSON.stringify(message).replace(/</g, '\\u003c');
+  return new Answer(200, `<script>parent.postMessage(${text}, '*')</script>`, {
+    'Content-Type': 'text/html; charset=utf-8',
+  });
+}

@@ -6,12 +6,21 @@ import { expect, test } from '../support/test';
 
 const refusal = "We couldn't sign you in";
 
-test('a nurse signs in with her password', async ({ page, platform }) => {
+test('a nurse signs in with her password, once', async ({ page, platform }) => {
   const nurse = platform.account('nurse');
-  const answer = platform.faults.hold(ApiEndpoints.loginApi);
-  await signIn(page, nurse);
+  await giveUserName(page, nurse);
+  // On a slow line the next page is still on its way when the answer has come.
+  let arrive = () => {};
+  const arrived = new Promise<void>((resolve) => (arrive = resolve));
+  await page.route('**/chunk-*.js', (route) => arrived.then(() => route.continue()));
+  const answer = page.waitForResponse(`**/${ApiEndpoints.loginApi}*`);
+  await page.getByLabel('Password', { exact: true }).fill(nurse.password);
   await page.keyboard.press('Enter');
-  answer.end();
+  await page.keyboard.press('Enter');
+  await answer;
+  await expect(page.getByText('Please wait')).toBeAttached();
+  await page.keyboard.press('Enter');
+  arrive();
 
   await expect(page).toHaveURL('/home');
   await expect.poll(() => platform.receivedEvents('joinToApp').length).toBeGreaterThan(0);
@@ -20,7 +29,7 @@ test('a nurse signs in with her password', async ({ page, platform }) => {
   expect(login.body).toMatchObject({ username: nurse.username, platform: 'web' });
   expect(login.headers['authentication-token']).toBeUndefined();
 
-  await page.goto('/login');
+  await page.goto('/login?source=kestova');
   await expect(page).toHaveURL('/home');
 });
 

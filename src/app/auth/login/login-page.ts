@@ -19,6 +19,7 @@ import { BrandService } from '../../core/config/brand-service';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { SessionService } from '../../core/session/session-service';
 import { SsoReturn } from '../../core/state/shared-events';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -50,6 +51,7 @@ export class LoginPage {
   private readonly passwordSignIn = inject(PasswordSignIn);
   private readonly platform = inject(PlatformInfo);
   private readonly router = inject(Router);
+  private readonly session = inject(SessionService);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly ways = inject(SignInWays);
@@ -75,7 +77,6 @@ export class LoginPage {
     return otpEnabled && !twoFaEnabled;
   });
 
-  /** Without a network at the start, a stored session may be worth nothing. */
   private readonly networkOnline = navigator.onLine;
   private hasReadAddress = false;
   private returned?: SsoReturn;
@@ -101,11 +102,8 @@ export class LoginPage {
     this.returned = undefined;
 
     if (this.form.step() === 'partnerLaunch') return;
-    if (this.settings.isUserLoggedIn() && this.networkOnline) {
-      void this.navigation.navigateRoot(RoutePaths.home);
-      return;
-    }
-    this.activity.pageAccess('TITLES.LOGIN');
+    if (this.isSignedIn()) void this.navigation.navigateRoot(RoutePaths.home, { replaceUrl: true });
+    else this.activity.pageAccess('TITLES.LOGIN');
   }
 
   ionViewDidLeave(): void {
@@ -119,7 +117,7 @@ export class LoginPage {
   /** The main button: on to the next question, or sign in. */
   protected getAuthAppURL(): void {
     // The busy overlay keeps fingers away, not the Enter key.
-    if (this.shared.isLoading()) return;
+    if (this.shared.isLoading() || this.session.sessionLoader()) return;
     if (this.form.step() === 'password') {
       this.signIn();
     } else {
@@ -154,6 +152,11 @@ export class LoginPage {
     }
   }
 
+  /** Without a network at the start, a stored session may be worth nothing. */
+  private isSignedIn(): boolean {
+    return this.settings.isUserLoggedIn() && this.networkOnline;
+  }
+
   private signIn(): void {
     const throughWidget =
       this.form.oktaLoginFlow() && this.form.oktaLogin() && !this.code.otpInfo().loginWithOtp;
@@ -176,8 +179,9 @@ export class LoginPage {
     this.hasReadAddress = true;
     this.brand.chooseOrganization(query['source']);
     this.returned = providerReturn(query, location.href);
-    // The navigation that brought the user here has to end first.
-    if (!isPlain) {
+    // The navigation that brought the user here has to end first. Signed-in users go on to their
+    // home page, which this one would call back.
+    if (!isPlain && !this.isSignedIn()) {
       setTimeout(() => void this.router.navigateByUrl(RoutePaths.login, { replaceUrl: true }));
     }
   }

@@ -68,7 +68,9 @@ export class SignInCompletion {
     }
     const user = { ...reply, userName: this.form.username() } as UserData;
     this.openSession(user);
-    await this.moveOn(user);
+    // The next page may still have to arrive, and this one must not sign in once more meanwhile.
+    this.session.sessionLoader.set(true);
+    await this.moveOn(user).finally(() => this.session.sessionLoader.set(false));
   }
 
   trackErrorLogin(message: string): void {

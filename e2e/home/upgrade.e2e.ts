@@ -1,3 +1,4 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -11,7 +12,10 @@ test('phone users are led to the store for a newer app', async ({ page, platform
       return null;
     };
   });
+  const configuration = platform.faults.hold(ApiEndpoints.configuration);
   await openSignedIn(page, platform, 'nurse');
+  await expect(page.getByRole('button', { name: 'Messages' })).toContainText('unread');
+  configuration.end();
   await expect(page.getByText('A new version of the app is ready for you.')).toBeVisible();
   await page.getByRole('button', { name: 'Update' }).click();
   await expect(page).toHaveTitle('https://store.test/vorabel in _system');

@@ -1,15 +1,15 @@
-import { Service, inject } from '@angular/core';
+import { Injector, Service, inject } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { filter, firstValueFrom } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
-import { ServerConfigService } from '../../core/config/server-config-service';
+import { ServerConfigService, ServerConfiguration } from '../../core/config/server-config-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { decodePercent } from '../../core/helpers/decode-percent';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 
-type UpgradeMessages = NonNullable<
-  ReturnType<ServerConfigService['appConfig']>
->['appUpgradeMessages'];
+type UpgradeMessages = NonNullable<ServerConfiguration['appUpgradeMessages']>;
 
 /** Leads phone users to the store when the server knows of a newer app. */
 @Service()
@@ -17,11 +17,12 @@ export class AppUpgrade {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
   private readonly config = inject(ServerConfigService);
+  private readonly injector = inject(Injector);
   private readonly platform = inject(PlatformInfo);
   private readonly shared = inject(SharedService);
 
   async appConfirmationModal(): Promise<void> {
-    const messages = this.config.appConfig()?.appUpgradeMessages;
+    const messages = await this.upgradeMessages();
     // Without words and a way to the store there is nothing to offer.
     if (!messages?.contentMessage || !messages.upgradeUrl) return;
     const isAccepted = await this.common.showAlert<boolean>({
@@ -35,7 +36,14 @@ export class AppUpgrade {
     if (isAccepted) this.upgradeApp(messages);
   }
 
-  private upgradeApp(messages: NonNullable<UpgradeMessages>): void {
+  /** The home page may stand before the server's configuration has arrived. */
+  private async upgradeMessages(): Promise<UpgradeMessages | undefined> {
+    const config = toObservable(this.config.appConfig, { injector: this.injector });
+    const known = await firstValueFrom(config.pipe(filter((answer) => answer !== undefined)));
+    return known.appUpgradeMessages;
+  }
+
+  private upgradeApp(messages: UpgradeMessages): void {
     const { upgradeUrl: url = '', upgradeUrlForIpad } = messages;
     const store = (this.platform.is('ipad') && upgradeUrlForIpad) || url;
     // On the phone this leaves the app for the system's browser, which opens the store.

@@ -62,8 +62,11 @@ export class HomePage implements OnInit {
       documents: this.shared.documentCount(),
     }),
   );
+  private readonly hasDocuments = computed(() =>
+    this.settings.isEnableConfig(ConfigKeys.enableDocCenter),
+  );
   protected readonly hasFailed = computed(
-    () => this.documents.hasFailed() || this.inbox.haveCountsFailed(),
+    () => (this.hasDocuments() && this.documents.hasFailed()) || this.inbox.haveCountsFailed(),
   );
   /** Nobody is signed in and, without a network, nobody can. */
   protected readonly isCutOff = computed(
@@ -124,8 +127,6 @@ export class HomePage implements OnInit {
   }
 
   private countDocuments(): void {
-    if (this.settings.isEnableConfig(ConfigKeys.enableDocCenter)) {
-      this.documents.getDocumentsDetailedCounts();
-    }
+    if (this.hasDocuments()) this.documents.getDocumentsDetailedCounts();
   }
 }

@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 import { PreloadingStrategy, Route } from '@angular/router';
-import { Observable, switchMap, take, timer } from 'rxjs';
+import { EMPTY, Observable, catchError, switchMap, timer } from 'rxjs';
 
 /** Long enough for the first page to have loaded what it needs itself. */
 const headStart = 3000;
@@ -11,6 +11,10 @@ export class PreloadWhenIdle implements PreloadingStrategy {
   private readonly firstPageIsUp = timer(headStart);
 
   preload(_route: Route, load: () => Observable<unknown>): Observable<unknown> {
-    return this.firstPageIsUp.pipe(take(1), switchMap(load));
+    return this.firstPageIsUp.pipe(
+      switchMap(load),
+      // A lost download would end all others for good; the area is fetched again when it is opened.
+      catchError(() => EMPTY),
+    );
   }
 }

@@ -25,7 +25,7 @@ export interface OtpInputConfig {
   selector: 'app-otp-input',
   imports: [TranslatePipe],
   template: `
-    <div id="otp" role="group" [class]="config().classList?.container ?? ''">
+    <div id="otp" [class]="config().classList?.container ?? ''">
       @for (number of numbers(); track number) {
         <input
           #box
@@ -46,6 +46,8 @@ export interface OtpInputConfig {
     </div>
   `,
   styleUrl: './otp-input-component.scss',
+  // A label that a page gives the element names the row.
+  host: { role: 'group' },
 })
 export class OtpInputComponent {
   readonly config = input<OtpInputConfig>({ otpLength: 6 });

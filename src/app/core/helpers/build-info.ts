@@ -14,7 +14,9 @@ export interface BuildCheckResult {
 }
 
 const ADDRESS = './assets/build-info.json';
-const RELOADED_FOR = 'reloadedForBuild';
+
+/** Where a tab notes the build that it last reloaded for. */
+export const RELOADED_FOR = 'reloadedForBuild';
 
 /** The app's start waits for these answers, so a hanging network must not hold it up. */
 const PATIENCE = 5000;
@@ -42,15 +44,21 @@ function claimReload(hash: string): boolean {
  */
 export async function checkBuildUpdate(): Promise<BuildCheckResult> {
   try {
-    const current = await load(ADDRESS).catch(() => undefined);
-    if (!current?.ok) return { hasUpdate: false, error: 'No current build info available' };
-    const currentBuildInfo = (await current.json()) as BuildInfo;
+    // Both at once, because the first screen waits for them.
+    const [current, server] = await Promise.allSettled([
+      load(ADDRESS),
+      load(`${ADDRESS}?t=${Date.now()}`),
+    ]);
+    if (current.status === 'rejected' || !current.value.ok) {
+      return { hasUpdate: false, error: 'No current build info available' };
+    }
+    const currentBuildInfo = (await current.value.json()) as BuildInfo;
 
-    const server = await load(`${ADDRESS}?t=${Date.now()}`);
-    if (!server.ok) {
+    if (server.status === 'rejected') throw server.reason;
+    if (!server.value.ok) {
       return { hasUpdate: false, currentBuildInfo, error: 'Server build info not available' };
     }
-    const serverBuildInfo = (await server.json()) as BuildInfo;
+    const serverBuildInfo = (await server.value.json()) as BuildInfo;
 
     const differs = currentBuildInfo.hash !== serverBuildInfo.hash;
     const hasUpdate = differs && claimReload(serverBuildInfo.hash);

@@ -1,6 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { RELOADED_FOR } from '../helpers/build-info';
 import { SessionService } from './session-service';
 
 describe('SessionService', () => {
@@ -26,11 +27,12 @@ describe('SessionService', () => {
     localStorage.setItem('disabledDeviceLocationMesssage', '');
     sessionStorage.setItem('isVirtual', isVirtual);
     sessionStorage.setItem('authToken', 'T1');
+    sessionStorage.setItem(RELOADED_FOR, 'a1b2');
 
     service.resetLocalStorage();
     expect(localStorage.getItem('authToken')).toBe(token);
     expect(localStorage.getItem('rememberUsername')).toBe('ann@clinic.test');
-    expect(sessionStorage).toHaveLength(0);
+    expect({ ...sessionStorage }).toEqual({ [RELOADED_FOR]: 'a1b2' });
   });
 
   it('asks the server for the session, telling the time on the clock', async () => {

@@ -4,6 +4,7 @@ import { environment } from '../../../environments/environment';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { keysKeptAtSessionEnd, storageKeys } from '../constants/storage-keys';
 import { PlatformInfo } from '../device/platform-info';
+import { RELOADED_FOR } from '../helpers/build-info';
 import { HttpService } from '../http/http-service';
 import { SharedService } from '../state/shared-service';
 import { UserData, UserSite } from '../state/user-data';
@@ -55,17 +56,22 @@ export class SessionService {
 
   /** Clears both stores but for what belongs to the device; a virtual session leaves the local one. */
   resetLocalStorage(): void {
-    const kept = keysKeptAtSessionEnd.map((key) => [key, localStorage.getItem(key)] as const);
-    if (!isVirtualSession()) localStorage.clear();
-    sessionStorage.clear();
-    for (const [key, value] of kept) {
-      if (value) localStorage.setItem(key, value);
-    }
+    if (!isVirtualSession()) clearExcept(localStorage, keysKeptAtSessionEnd);
+    // Forgotten, it would let the tab reload again and again for one build.
+    clearExcept(sessionStorage, [RELOADED_FOR]);
   }
 
   /** Remembers the sites that lists filter by. */
   setDefaultSelectedIds(sites: readonly UserSite[]): void {
     if (!sites.length) return;
     localStorage.setItem(storageKeys.selectedSites, JSON.stringify(sites.map(({ id }) => id)));
+  }
+}
+
+function clearExcept(storage: Storage, keys: readonly string[]): void {
+  const kept = keys.map((key) => [key, storage.getItem(key)] as const);
+  storage.clear();
+  for (const [key, value] of kept) {
+    if (value) storage.setItem(key, value);
   }
 }

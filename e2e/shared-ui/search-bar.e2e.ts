@@ -1,0 +1,77 @@
+import type { Page } from '@playwright/test';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { expect, openPiece, test } from '../support/gallery';
+
+async function filterBy(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name: 'Filter messages' }).click();
+  await page.getByRole('button', { name }).click();
+}
+
+test('messages are filtered by what the user chose, and by nothing that was left', async ({
+  page,
+  platform,
+}) => {
+  await openPiece(page, 'search-bar/inbox');
+  const told = page.getByRole('status').last();
+
+  await filterBy(page, 'Tags');
+  await page.getByRole('checkbox', { name: 'Pump' }).check();
+  await page.getByRole('searchbox').fill('DEL');
+  await expect(page.getByRole('checkbox')).toHaveCount(1);
+  await page.getByRole('checkbox', { name: 'Delivery' }).check();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(told).toContainText('"tags":"401,403"');
+
+  await filterBy(page, 'Message type');
+  await page.getByRole('button', { name: 'Masked' }).click();
+  await page.mouse.click(380, 830);
+  await expect(page.getByRole('button', { name: 'Masked' })).toBeHidden();
+  await expect(told).toContainText('"chatThreadTypes":[]');
+  await page.getByRole('button', { name: 'Message type' }).click();
+  await expect(page.getByRole('button', { name: 'Masked', pressed: false })).toBeVisible();
+  await page.getByRole('button', { name: 'Staff To Staff' }).click();
+  await page.getByRole('button', { name: 'PDG' }).click();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(told).toContainText('"tags":"401,403","chatThreadTypes":[3,7]');
+
+  platform.faults.fail(ApiEndpoints.getAlltags, 500);
+  await filterBy(page, 'Tags');
+  await expect(page.locator('ion-toast')).toBeVisible();
+  await expect(page.locator('app-advanced-select')).toHaveCount(0);
+  await filterBy(page, 'Flag');
+  await page.getByRole('button', { name: 'High' }).click();
+  await expect(told).toContainText('"flagValue":3,"unread":false,"tags":"401,403"');
+});
+
+test('a range of days is chosen with the keyboard alone', async ({ page }) => {
+  await page.clock.setFixedTime(new Date(2026, 11, 26, 12));
+  await openPiece(page, 'search-bar/forms');
+  const badge = page.getByRole('button', { name: 'Period' });
+  await expect(badge).toContainText('11/26/2026 - 12/26/2026');
+  await badge.focus();
+  await page.keyboard.press('Enter');
+  await page.getByRole('radio', { name: 'Last month' }).focus();
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+
+  await page.getByLabel('From').focus();
+  await page.keyboard.type('2/30/2026');
+  await page.keyboard.press('Tab');
+  await expect(page.getByLabel('From')).toHaveValue('');
+  await page.keyboard.type('03012026');
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('heading', { name: 'March 2026' })).toBeVisible();
+
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('button', { name: 'Sunday, March 1, 2026' })).toBeFocused();
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('ArrowLeft');
+  await expect(page.getByRole('button', { name: 'Saturday, February 28, 2026' })).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('From')).toHaveValue('02/28/2026');
+  await page.getByRole('button', { name: 'Done' }).press('Enter');
+  await expect(badge).toContainText('02/28/2026 - 03/01/2026');
+});

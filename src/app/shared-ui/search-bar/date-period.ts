@@ -1,0 +1,44 @@
+import { AppConstants } from '../../core/constants/app-constants';
+import { DateUnit, getLastDaysRange } from '../../core/helpers/dates';
+import { getKeyByValue } from '../../core/helpers/objects';
+import { DateRange } from '../../core/state/date-filter';
+import { readDay } from '../date-filter-popup/date-text';
+
+const { filterOptions, filterSelectedOptions, monthRange, monthRangeType } = AppConstants;
+
+/** Longer than this many whole months, a list takes its time to load. */
+const longestQuickPeriod = 6;
+
+const between = (from: string, to: string): string => `${from} - ${to}`;
+
+/** The days of a date filter as the badge shows them, or the key of a text for them. */
+export function describePeriod(option: unknown, { from, to }: Readonly<DateRange>): string {
+  if (option === filterSelectedOptions.all) return filterOptions.all;
+  if (option === filterSelectedOptions.custom) {
+    return from || to ? between(from, to) : filterOptions.custom;
+  }
+  const name = getKeyByValue(filterSelectedOptions, option) as keyof typeof monthRange | undefined;
+  const count = name && monthRange[name];
+  const unit = name && (monthRangeType[name] as DateUnit);
+  const days = getLastDaysRange(AppConstants.dateFormat.mdy, count, unit);
+  return between(days.previousMonthDate, days.todaysDate);
+}
+
+export function isLongPeriod(option: unknown, { from, to }: Readonly<DateRange>): boolean {
+  return (
+    option === filterSelectedOptions.all ||
+    wholeMonths(readDay(from), readDay(to)) > longestQuickPeriod
+  );
+}
+
+/** NaN when a day is missing. */
+function wholeMonths(from: number, to: number): number {
+  const [start, end] = [new Date(from), new Date(to)];
+  const months =
+    (end.getUTCFullYear() - start.getUTCFullYear()) * 12 + end.getUTCMonth() - start.getUTCMonth();
+  const endOfMonth = new Date(to);
+  endOfMonth.setUTCMonth(end.getUTCMonth() + 1, 0);
+  // From January 31 to June 30 it is five months, though June has no 31st.
+  const isWhole = end.getUTCDate() >= Math.min(start.getUTCDate(), endOfMonth.getUTCDate());
+  return isWhole ? months : months - 1;
+}

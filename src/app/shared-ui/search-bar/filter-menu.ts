@@ -1,0 +1,97 @@
+import { Component, ViewEncapsulation, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import { addIcons } from 'ionicons';
+import {
+  at,
+  chatboxOutline,
+  chatbubblesOutline,
+  checkmark,
+  chevronForward,
+  mailOutline,
+  mailUnreadOutline,
+  pricetags,
+  pricetagsOutline,
+} from 'ionicons/icons';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { FilterMenuEntry } from './filter-menu-entries';
+import type { MessageFilter } from './message-filter';
+import { priorityIcons } from './message-marks';
+import { ThreadTypeMenu } from './thread-type-menu';
+
+export type FilterMenuChoice =
+  | { name: Exclude<keyof MessageFilter, 'threadTypes'> }
+  | { name: 'threadTypes'; threadTypes: readonly number[] };
+
+/** The kinds of message filter, in a popover that closes with the chosen one. */
+@Component({
+  selector: 'app-filter-menu',
+  imports: [IonIcon, TranslatePipe],
+  template: `
+    @for (entry of entries(); track entry.name) {
+      <button type="button" [attr.aria-pressed]="entry.isOn" (click)="choose(entry, $event)">
+        @if (entry.icon) {
+          <ion-icon [name]="entry.icon" [class]="entry.colour" aria-hidden="true" />
+        } @else {
+          <ion-icon
+            src="assets/icon/material-svg/filter_sort.svg"
+            [class]="entry.colour"
+            aria-hidden="true"
+          />
+        }
+        <span>{{ entry.label | translate }}</span>
+        @if (entry.isOn) {
+          <ion-icon name="checkmark" aria-hidden="true" />
+        }
+        @if (entry.name === 'threadTypes') {
+          <ion-icon class="more" name="chevron-forward" aria-hidden="true" />
+        }
+      </button>
+    }
+  `,
+  styleUrl: './filter-menu.scss',
+  // The popovers around it and around the types need a width of their own.
+  encapsulation: ViewEncapsulation.None,
+})
+export class FilterMenu {
+  readonly entries = input.required<readonly FilterMenuEntry[]>();
+  readonly threadTypes = input.required<readonly number[]>();
+
+  private readonly popovers = inject(PopoverController);
+
+  constructor() {
+    addIcons({
+      ...priorityIcons,
+      at,
+      chatboxOutline,
+      chatbubblesOutline,
+      checkmark,
+      chevronForward,
+      mailOutline,
+      mailUnreadOutline,
+      pricetags,
+      pricetagsOutline,
+    });
+  }
+
+  protected async choose({ name }: FilterMenuEntry, event: Event): Promise<void> {
+    if (name !== 'threadTypes') return this.close({ name });
+    const popover = await this.popovers.create({
+      component: ThreadTypeMenu,
+      componentProps: { selected: this.threadTypes() },
+      cssClass: 'message-filter-menu',
+      mode: 'ios',
+      side: 'end',
+      alignment: 'start',
+      arrow: false,
+      event,
+    });
+    await popover.present();
+    const { data } = await popover.onDidDismiss<readonly number[] | undefined>();
+    if (data) await this.close({ name, threadTypes: data });
+  }
+
+  private async close(choice: FilterMenuChoice): Promise<void> {
+    await this.popovers.dismiss(choice);
+  }
+}

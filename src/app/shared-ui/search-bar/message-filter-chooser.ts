@@ -1,0 +1,153 @@
+import { Service, inject } from '@angular/core';
+import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import { catchError, firstValueFrom, of } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants, MessagePriority } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { Privileges } from '../../core/constants/privileges';
+import { mergeSelectedData } from '../../core/helpers/merge-selected';
+import { HttpService } from '../../core/http/http-service';
+import { PermissionService } from '../../core/permissions/permission-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { TextService } from '../../core/ui/text-service';
+import { AdvancedSelect } from '../advanced-select/advanced-select';
+import { FilterMenu, FilterMenuChoice } from './filter-menu';
+import { filterMenuEntries } from './filter-menu-entries';
+import { FilterTag, MessageFilter } from './message-filter';
+
+interface SheetChoice {
+  text: string;
+  value: number;
+}
+
+const { flagTypes } = AppConstants;
+
+const priorities: SheetChoice[] = [
+  { text: 'OPTIONS.ALL_MESSAGES', value: 0 },
+  { text: 'PRIORITIES.HIGH', value: MessagePriority.HIGH },
+  { text: 'PRIORITIES.NORMAL', value: MessagePriority.NORMAL },
+  { text: 'PRIORITIES.LOW', value: MessagePriority.LOW },
+];
+const flags: SheetChoice[] = [
+  { text: 'OPTIONS.ALL_MESSAGES', value: flagTypes.noFlag },
+  { text: 'OPTIONS.HIGH', value: flagTypes.high },
+  { text: 'OPTIONS.MEDIUM', value: flagTypes.medium },
+  { text: 'OPTIONS.LOW', value: flagTypes.low },
+];
+
+/** Asks by what messages are to be filtered. */
+@Service()
+export class MessageFilterChooser {
+  private readonly http = inject(HttpService);
+  private readonly permissions = inject(PermissionService);
+  private readonly popovers = inject(PopoverController);
+  private readonly select = inject(AdvancedSelect);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  private readonly sheets = inject(ActionSheetController);
+  private readonly texts = inject(TextService);
+
+  /** The part of the filter that the user has chosen, also when it is as before. */
+  async change(
+    event: Event,
+    filter: MessageFilter,
+    flagColour: string,
+  ): Promise<Partial<MessageFilter> | undefined> {
+    const choice = await this.openMenu(event, filter, flagColour);
+    switch (choice?.name) {
+      case 'unread':
+        return { unread: !filter.unread };
+      case 'mentions':
+        return { mentions: !filter.mentions };
+      case 'priority': {
+        const header = 'TITLES.FILTER_MESSAGES_BY_PRIORITY';
+        const priority = await this.openSheet(header, priorities, filter.priority);
+        return priority === undefined ? undefined : { priority };
+      }
+      case 'flag': {
+        const flag = await this.openSheet('TITLES.FILTER_MESSAGES_BY_FLAG', flags, filter.flag);
+        return flag === undefined ? undefined : { flag };
+      }
+      case 'tags': {
+        const tags = await this.chooseTags(filter.tags);
+        return tags && { tags };
+      }
+      case 'threadTypes':
+        return { threadTypes: choice.threadTypes };
+      default:
+        return undefined;
+    }
+  }
+
+  private async openMenu(
+    event: Event,
+    filter: MessageFilter,
+    flagColour: string,
+  ): Promise<FilterMenuChoice | undefined> {
+    const user = {
+      isPatient: this.settings.loggedUserIsPatient(),
+      isPartner: this.settings.loggedUserIsPartner(),
+      canTag:
+        this.settings.isEnableConfig(ConfigKeys.enableMessageTagging) &&
+        this.permissions.userHasPermission(Privileges.tagMessage),
+    };
+    const popover = await this.popovers.create({
+      component: FilterMenu,
+      componentProps: {
+        entries: filterMenuEntries(filter, flagColour, user),
+        threadTypes: filter.threadTypes,
+      },
+      cssClass: 'message-filter-menu',
+      mode: 'ios',
+      event,
+    });
+    await popover.present();
+    return (await popover.onWillDismiss<FilterMenuChoice | undefined>()).data;
+  }
+
+  private async openSheet(
+    header: string,
+    choices: readonly SheetChoice[],
+    current: number,
+  ): Promise<number | undefined> {
+    const sheet = await this.sheets.create({
+      header: this.texts.translate(header),
+      mode: 'ios',
+      buttons: [
+        ...choices.map(({ text, value }) => ({
+          text: this.texts.translate(text),
+          data: value,
+          ...(value === current && { role: 'selected' }),
+        })),
+        { text: this.texts.translate('BUTTONS.CANCEL'), role: 'cancel' },
+      ],
+    });
+    await sheet.present();
+    return (await sheet.onWillDismiss<number | undefined>()).data;
+  }
+
+  private async chooseTags(chosen: readonly FilterTag[]): Promise<FilterTag[] | undefined> {
+    const tags = await this.loadTags();
+    if (!tags) return undefined;
+    const answer = await this.select.choose({
+      options: mergeSelectedData(chosen, tags),
+      showSearch: true,
+      buttons: { selectAll: true, clearAll: true, done: true },
+      headerTitle: this.texts.translate('TITLES.FILTER_THREAD_BY_TAGS'),
+    });
+    if (!answer) return undefined;
+    const ids = new Set(answer.filter(({ selected }) => selected).map(({ id }) => id));
+    return tags.filter(({ id }) => ids.has(id));
+  }
+
+  /** Nothing after a failure, of which the user was told already. */
+  private loadTags(): Promise<FilterTag[] | undefined> {
+    const request = this.http.doGet<FilterTag[]>({
+      endpoint: ApiEndpoints.getAlltags,
+      extraParams: { tag_type: 1, patientTenantId: this.shared.userData()?.tenantId },
+    });
+    return firstValueFrom(request.pipe(catchError(() => of(undefined))));
+  }
+}

@@ -35,6 +35,23 @@ test('a provider out of reach leaves the user at the login form', async ({ page,
   await expect(page.getByRole('button', { name: 'Next' })).toBeEnabled();
 });
 
+test('who cancels stays, and may sign in another way', async ({ page, platform }) => {
+  const hold = platform.faults.hold('provider/.well-known/openid-configuration');
+  await giveUserName(page, leo);
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  const answered = page.waitForResponse(/openid-configuration/);
+  hold.end();
+  await answered;
+
+  const { username, password } = platform.account('nurse');
+  await page.getByLabel('User name', { exact: true }).fill(username);
+  await page.getByRole('button', { name: 'Next' }).click();
+  await page.getByLabel('Password', { exact: true }).fill(password);
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(page).toHaveURL('/home');
+  expect(platform.received('provider/authorize')).toEqual([]);
+});
+
 test("nobody is signed in to a stranger's account by a link", async ({ page, platform }) => {
   const strangersCode = () => {
     platform.world.vouchers.set('gift', { personId: 82, returnAddress: `${platform.url}/login` });

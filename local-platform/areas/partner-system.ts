@@ -139,12 +139,12 @@ export function partnerSignIn(
 }
 
 /** A patient's number in the partner's records. */
-export function recordNumber({ id }: Pick<Person, 'id'>): string {
+function recordNumber({ id }: Pick<Person, 'id'>): string {
   return `NG-${id}`;
 }
 
 /** The link by which the partner opens the app. */
-export function launchLink(
+function launchLink(
   { partnerSystem: { externalId } }: World,
   call: Pick<Incoming, 'headers'>,
   patient: Pick<Person, 'id'>,

@@ -131,6 +131,8 @@ export class IdentityProviderSignIn {
       sessionStorage.getItem(signInFlags.talentlmsEnabled) === trueAsString;
     this.signInAddress(settings, redirectUri, username).subscribe({
       next: (address) => {
+        // The user has cancelled meanwhile.
+        if (this.form.step() !== 'redirect') return;
         if (staysInApp) this.openIdpSigninInAppBrowser(address, redirectUri);
         else this.leave(address);
       },

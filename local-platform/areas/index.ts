@@ -9,7 +9,10 @@ import { documentStore } from './document-store';
 import { helpCenter } from './help-center';
 import { identityProvider } from './identity-provider';
 import { inbox } from './inbox';
+import { maps } from './maps';
 import { offlineDrafts } from './offline-drafts';
+import { oktaSignIn } from './okta-sign-in';
+import { oktaTokens } from './okta-tokens';
 import { oneTimeCodes } from './one-time-codes';
 import { outsideSignIn } from './outside-sign-in';
 import { partnerSystem } from './partner-system';
@@ -34,7 +37,10 @@ export const areas: Area[] = [
   helpCenter,
   identityProvider,
   inbox,
+  maps,
   offlineDrafts,
+  oktaSignIn,
+  oktaTokens,
   oneTimeCodes,
   outsideSignIn,
   partnerSystem,

@@ -18,6 +18,7 @@ export const ServerHosts = {
   partner: 'partner.localhost',
   help: 'help.localhost',
   captcha: 'captcha.localhost',
+  maps: 'maps.localhost',
 } as const;
 
 export type ServerName = keyof typeof ServerHosts;

@@ -1,11 +1,30 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { environment } from '../../../environments/environment';
 
+/** The calls that the app makes of the maps script. */
+export interface Maps {
+  Map: new (
+    place: HTMLElement,
+    options: { center: MapLocation; zoom: number; mapTypeId: 'roadmap' },
+  ) => object;
+  Marker: new (options: { position: MapLocation; map: object }) => object;
+}
+
+export interface MapLocation {
+  lat: number;
+  lng: number;
+}
+
 /** Brings the maps script into the page, for address fields and for the places of visits. */
 @Service()
 export class MapLoader {
   private readonly document = inject(DOCUMENT);
   private isAsked = false;
+
+  /** Missing until the script is there, and where maps are left out. */
+  get maps(): Maps | undefined {
+    return (this.document.defaultView as { google?: { maps?: Maps } } | null)?.google?.maps;
+  }
 
   /** Without an address for the script, maps are left out. */
   loadGoogleMap({ mapScriptUrl, mapAPIKey } = environment): void {

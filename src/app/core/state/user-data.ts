@@ -45,7 +45,8 @@ export interface UserData {
   mySites?: UserSite[];
   mySiteinfo?: UserSite;
   siteid?: number | string;
-  enabledCrosssites?: number | string;
+  /** Sites whose people the user may write to, beside those of their own. */
+  enabledCrosssites?: UserSite[] | null;
   defaultSitesFilter?: UserSite[] | null;
   profileImageUrl?: string;
   profileImageThumbUrl?: string;

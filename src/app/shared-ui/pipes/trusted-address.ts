@@ -1,4 +1,4 @@
-const emptyPage = 'about:blank';
+export const emptyPage = 'about:blank';
 
 /**
  * An address that may be shown in a frame. One such as "javascript:..." would run with the reader's

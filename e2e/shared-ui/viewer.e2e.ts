@@ -1,0 +1,82 @@
+import type { Page } from '@playwright/test';
+import { expect, openPiece, setInputs, test } from '../support/gallery';
+
+/** The test browser saves PDFs; the address bar's browsers of most people show them. */
+async function openPdf(page: Page, url: string): Promise<void> {
+  await page.addInitScript(() =>
+    Object.defineProperty(navigator, 'pdfViewerEnabled', { get: () => true }),
+  );
+  await openPiece(page, 'viewer/pdf');
+  await setInputs(page, { url });
+  await page.getByRole('button', { name: 'Open' }).click();
+}
+
+const overlay = (page: Page) => page.locator('app-loader .veil');
+
+test('closing a PDF that does not come gives the app back', async ({ page }) => {
+  await page.route('**/plan.pdf', () => undefined);
+  await openPdf(page, 'plan.pdf');
+  await expect(overlay(page)).toHaveCount(1);
+  await page.keyboard.press('Escape');
+  await expect(overlay(page)).toHaveCount(0);
+});
+
+test('a PDF that is missing can be asked for again', async ({ page }) => {
+  let asked = 0;
+  await page.route('**/plan.pdf', (route) =>
+    route.fulfill({ status: 404, contentType: 'text/html', body: `Missing ${++asked}` }),
+  );
+  await openPdf(page, 'plan.pdf');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.frameLocator('iframe').getByText('Missing 2')).toBeVisible();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(overlay(page)).toHaveCount(0);
+});
+
+test('an address that is a script gives an empty page', async ({ page }) => {
+  await openPdf(page, 'javascript:parent.document.title = "mine"');
+  await expect(page.locator('iframe')).toHaveAttribute('src', 'about:blank');
+  await expect(page).toHaveTitle('Vorabel');
+  await expect(overlay(page)).toHaveCount(0);
+});
+
+test.describe('on a phone', () => {
+  test.use({ hasTouch: true });
+
+  test("a PDF shows page by page, with the app's own reader", async ({ page, baseURL }) => {
+    const foreign: string[] = [];
+    page.on('request', (request) => {
+      const { hostname, protocol } = new URL(request.url());
+      if (protocol.startsWith('http') && !hostname.endsWith('localhost')) foreign.push(hostname);
+    });
+    await openPiece(page, 'viewer/pdf');
+    await page.getByRole('button', { name: 'Open' }).click();
+    await expect(page.getByText('Care plan, page 1', { exact: true })).toBeVisible();
+    await expect(page.getByText('Care plan, page 12')).toHaveCount(0);
+    await page.locator('app-pdf-page').last().scrollIntoViewIfNeeded();
+    await expect(page.getByText('Care plan, page 12')).toBeVisible();
+    expect(foreign, `Requests beside those to ${baseURL}`).toEqual([]);
+  });
+
+  test('a picture grows under two fingers and stays below them', async ({ page }) => {
+    await openPiece(page, 'viewer/picture');
+    await page.getByRole('button', { name: 'Open' }).click();
+    const picture = page.locator('app-zoom-picture img');
+    await expect(picture).not.toHaveClass(/awaited/);
+    const { x, y, width, height } = (await picture.boundingBox())!;
+    const fingers = (apart: number) =>
+      [-apart, apart].map((side) => ({ x: x + width / 2 + side, y: y + height / 2 }));
+    const phone = await page.context().newCDPSession(page);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', apart?: number) =>
+      phone.send('Input.dispatchTouchEvent', { type, touchPoints: apart ? fingers(apart) : [] });
+    await touch('touchStart', 30);
+    await touch('touchMove', 60);
+    await touch('touchMove', 90);
+    await touch('touchEnd');
+
+    const grown = (await picture.boundingBox())!;
+    expect(grown.width).toBeCloseTo(width * 3, 0);
+    expect(grown.x + grown.width / 2).toBeCloseTo(x + width / 2, 0);
+    expect(grown.y + grown.height / 2).toBeCloseTo(y + height / 2, 0);
+  });
+});

@@ -1,0 +1,42 @@
+import type { Area } from '../area';
+import { Answer } from '../server/route';
+
+/** Somebody else's service: the app loads its script and never shows it a session. */
+export const maps: Area = {
+  routes: [
+    {
+      method: 'GET',
+      server: 'maps',
+      endpoint: 'maps/api/js',
+      open: true,
+      answer: () => new Answer(200, script, { 'Content-Type': 'text/javascript' }),
+    },
+  ],
+};
+
+/** Knows the calls that the app makes, and draws the same few streets everywhere. */
+const script = `(() => {
+  class Map {
+    constructor(place, { center, zoom, mapTypeId }) {
+      const street = (angle, at) => 'linear-gradient(' + angle + 'deg, transparent ' + at +
+        '%, #fff ' + at + '% ' + (at + 2) + '%, transparent ' + (at + 2) + '%)';
+      place.style.position = 'relative';
+      place.style.background = [street(80, 30), street(95, 62), street(8, 44), street(170, 76)]
+        .join(', ') + ', #dfe8e0';
+      place.dataset.map = [center.lat, center.lng, zoom, mapTypeId].join(' ');
+      this.place = place;
+    }
+  }
+  class Marker {
+    constructor({ position, map }) {
+      const pin = document.createElement('div');
+      pin.title = position.lat + ', ' + position.lng;
+      pin.style.cssText = 'position: absolute; left: calc(50% - 14px); top: calc(50% - 34px);' +
+        'width: 12px; height: 12px; border: 8px solid #b3261e; border-radius: 50% 50% 50% 0;' +
+        'background: #fff; transform: rotate(-45deg)';
+      map.place.append(pin);
+    }
+  }
+  window.google = { maps: { Map, Marker } };
+})();
+`;

@@ -1,0 +1,113 @@
+import {
+  Component,
+  DestroyRef,
+  afterNextRender,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { SafePipe } from '../pipes/safe-pipe';
+import { emptyPage, trustedAddress } from '../pipes/trusted-address';
+
+/** After this time the user is asked whether to go on. */
+const patience = 998_000;
+
+/** A PDF as the browser itself shows it, under the app's busy overlay until it is there. */
+@Component({
+  selector: 'app-pdf-frame',
+  imports: [SafePipe, TranslatePipe],
+  template: `
+    <!-- A frame of its own for each try: the same address again would load nothing. -->
+    @for (each of [attempt()]; track each) {
+      <iframe
+        #frame
+        name="frame"
+        [title]="'LABELS.DOCUMENT' | translate"
+        [src]="address() | safe: 'resourceUrl'"
+        (load)="onLoad(frame)"
+      ></iframe>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    iframe {
+      display: block;
+      width: 100%;
+      height: 100%;
+      border: 0;
+    }
+  `,
+})
+export class PdfFrame {
+  readonly url = input.required<string>();
+
+  private readonly common = inject(CommonService);
+  private readonly isLoading = inject(SharedService).isLoading;
+  private readonly destroyRef = inject(DestroyRef);
+
+  protected readonly attempt = signal(1);
+  protected readonly address = computed(() => this.url() && `${this.url()}#scrollbar=0`);
+  /** Runs while this frame is what the busy overlay waits for. */
+  private watch?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    afterNextRender(() => this.startWatch());
+    effect(() => {
+      // Somebody else has lowered the overlay; whatever raises it from now on is not this frame.
+      if (!this.isLoading()) this.endWatch();
+    });
+    this.destroyRef.onDestroy(() => this.lowerOverlay());
+  }
+
+  protected onLoad(frame: HTMLIFrameElement): void {
+    if (this.watch === undefined) return;
+    if (hasLoaded(frame)) this.lowerOverlay();
+    else if (frame.contentDocument?.URL !== emptyPage) void this.askToRetry();
+  }
+
+  private startWatch(): void {
+    if (trustedAddress(this.url()) === emptyPage) return;
+    this.isLoading.set(true);
+    this.watch = setTimeout(() => void this.askToRetry(), patience);
+  }
+
+  private endWatch(): void {
+    clearTimeout(this.watch);
+    this.watch = undefined;
+  }
+
+  private lowerOverlay(): void {
+    if (this.watch === undefined) return;
+    this.endWatch();
+    this.isLoading.set(false);
+  }
+
+  private async askToRetry(): Promise<void> {
+    this.lowerOverlay();
+    const isRetry = await this.common.showAlert<boolean>({
+      header: 'MESSAGES.FAILED_TO_LOAD_DOCUMENT',
+      message: '',
+      buttons: [
+        { text: 'BUTTONS.CANCEL', confirm: false },
+        { text: 'BUTTONS.RETRY', confirm: true },
+      ],
+    });
+    if (!isRetry || this.destroyRef.destroyed) return;
+    this.attempt.update((attempt) => attempt + 1);
+    this.startWatch();
+  }
+}
+
+/** Any other page that the app can read is one of its own, such as that of a missing file. */
+function hasLoaded({ src, contentDocument }: HTMLIFrameElement): boolean {
+  return (
+    !contentDocument || src.includes('blob') || contentDocument.contentType === 'application/pdf'
+  );
+}

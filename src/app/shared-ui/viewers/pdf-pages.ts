@@ -1,0 +1,75 @@
+import { Component, DestroyRef, afterNextRender, inject, input, signal } from '@angular/core';
+// Old phones lack much of what the reader's other build expects.
+import { PDFDocumentProxy, PDFWorker, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { SkeletonLoaderComponent } from '../skeleton-loader/skeleton-loader-component';
+import { PdfPage } from './pdf-page';
+
+/** A PDF page by page, for browsers that can't show one by themselves. */
+@Component({
+  selector: 'app-pdf-pages',
+  imports: [PdfPage, SkeletonLoaderComponent, TranslatePipe],
+  template: `
+    @if (file(); as file) {
+      @for (number of file.numbers; track number) {
+        <app-pdf-page [file]="file.content" [number]="number" [shape]="file.shape" />
+      }
+    } @else if (hasFailed()) {
+      <p>{{ 'MESSAGES.FAILED_TO_LOAD_DOCUMENT' | translate }}</p>
+    } @else {
+      <app-skeleton-loader [count]="6" />
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      overflow-y: auto;
+    }
+    p {
+      margin: 0;
+      padding: 48px 24px;
+      color: var(--vorabel-text-secondary);
+      font-size: 16px;
+      text-align: center;
+    }
+  `,
+})
+export class PdfPages {
+  readonly url = input.required<string>();
+
+  protected readonly hasFailed = signal(false);
+  protected readonly file = signal<
+    { content: PDFDocumentProxy; numbers: number[]; shape: number } | undefined
+  >(undefined);
+
+  constructor() {
+    const destroyRef = inject(DestroyRef);
+    afterNextRender(() => {
+      const port = new Worker(new URL('./pdf-worker', import.meta.url), { type: 'module' });
+      const worker = PDFWorker.create({ port });
+      const extras = new URL('assets/pdf/', document.baseURI).href;
+      const loading = getDocument({
+        url: new URL(this.url(), document.baseURI),
+        worker,
+        // Fonts and decoders of pictures that some PDFs expect to find; fetched when one does.
+        cMapUrl: `${extras}cmaps/`,
+        standardFontDataUrl: `${extras}standard_fonts/`,
+        wasmUrl: `${extras}wasm/`,
+      });
+      destroyRef.onDestroy(() => {
+        void loading.destroy().finally(() => {
+          worker.destroy();
+          port.terminate();
+        });
+      });
+      this.open(loading.promise).catch(() => this.hasFailed.set(true));
+    });
+  }
+
+  private async open(loading: Promise<PDFDocumentProxy>): Promise<void> {
+    const content = await loading;
+    const { width, height } = (await content.getPage(1)).getViewport({ scale: 1 });
+    const numbers = Array.from({ length: content.numPages }, (_, index) => index + 1);
+    this.file.set({ content, numbers, shape: width / height });
+  }
+}

@@ -1,0 +1,117 @@
+import { Component, ElementRef, input, linkedSignal, viewChild } from '@angular/core';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+
+const largest = 6;
+const step = 1.5;
+
+/**
+ * A picture to look at closely: with two fingers, with the wheel and Ctrl, with a double click, or
+ * with the keys + and -. Moving it about is the browser's own scrolling.
+ */
+@Component({
+  selector: 'app-zoom-picture',
+  imports: [TranslatePipe],
+  template: `
+    <div
+      #area
+      class="area"
+      tabindex="0"
+      role="group"
+      aria-keyshortcuts="+ - 0"
+      [attr.aria-label]="'LABELS.PICTURE' | translate"
+      (touchstart)="touch($event)"
+      (touchmove)="pinch($event)"
+      (wheel)="turn($event)"
+      (dblclick)="zoomTo(zoom > 1 ? 1 : 2.5, $event)"
+      (keydown)="press($event)"
+    >
+      @if (state() === 'failed') {
+        <p>{{ 'MESSAGES.PICTURE_NOT_LOADED' | translate }}</p>
+      } @else {
+        <img
+          #picture
+          alt=""
+          draggable="false"
+          [class.awaited]="state() === 'awaited'"
+          [src]="url()"
+          (load)="state.set('shown')"
+          (error)="state.set('failed')"
+        />
+      }
+    </div>
+  `,
+  styleUrl: './zoom-picture.scss',
+})
+export class ZoomPicture {
+  readonly url = input.required<string>();
+
+  private readonly area = viewChild.required<ElementRef<HTMLElement>>('area');
+  private readonly picture = viewChild<ElementRef<HTMLElement>>('picture');
+  protected readonly state = linkedSignal<string, 'awaited' | 'shown' | 'failed'>({
+    source: this.url,
+    computation: () => 'awaited',
+  });
+
+  /** Times the size at which the whole picture shows. */
+  protected zoom = 1;
+  private atTouch = { zoom: 1, span: 1 };
+
+  protected touch({ touches }: TouchEvent): void {
+    if (touches.length === 2) this.atTouch = { zoom: this.zoom, span: spanOf(touches) };
+  }
+
+  protected pinch(event: TouchEvent): void {
+    const [one, other] = event.touches;
+    if (!one || !other) return;
+    event.preventDefault();
+    this.zoomTo((this.atTouch.zoom * spanOf(event.touches)) / this.atTouch.span, {
+      clientX: (one.clientX + other.clientX) / 2,
+      clientY: (one.clientY + other.clientY) / 2,
+    });
+  }
+
+  /** A touchpad's two fingers arrive in this way too. */
+  protected turn(event: WheelEvent): void {
+    if (!event.ctrlKey) return;
+    event.preventDefault();
+    this.zoomTo(this.zoom * Math.exp(-event.deltaY / 100), event);
+  }
+
+  protected press({ key, ctrlKey, metaKey }: KeyboardEvent): void {
+    if (ctrlKey || metaKey) return;
+    const wanted = { '+': this.zoom * step, '=': this.zoom * step, '-': this.zoom / step, '0': 1 };
+    if (!Object.hasOwn(wanted, key)) return;
+    const { left, top, width, height } = this.area().nativeElement.getBoundingClientRect();
+    this.zoomTo(wanted[key as keyof typeof wanted], {
+      clientX: left + width / 2,
+      clientY: top + height / 2,
+    });
+  }
+
+  /** What lies at the point stays there. */
+  protected zoomTo(wanted: number, { clientX, clientY }: Point): void {
+    const picture = this.picture()?.nativeElement;
+    if (!picture) return;
+    const before = picture.getBoundingClientRect();
+    const zoom = Math.min(Math.max(wanted, 1), largest);
+    const width = (before.width / this.zoom) * zoom;
+    picture.style.cssText = zoom > 1 ? `width: ${width}px; max-width: none; max-height: none` : '';
+    this.zoom = zoom;
+
+    const after = picture.getBoundingClientRect();
+    const grown = after.width / before.width;
+    this.area().nativeElement.scrollBy(
+      after.left + (clientX - before.left) * grown - clientX,
+      after.top + (clientY - before.top) * grown - clientY,
+    );
+  }
+}
+
+interface Point {
+  clientX: number;
+  clientY: number;
+}
+
+function spanOf([one, other]: TouchList): number {
+  return Math.hypot(one!.clientX - other!.clientX, one!.clientY - other!.clientY);
+}

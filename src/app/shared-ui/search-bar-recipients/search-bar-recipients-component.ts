@@ -1,0 +1,53 @@
+import { Component, OnInit, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { Observable } from 'rxjs';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+
+export interface RecipientSearch {
+  do: 'search' | 'reset' | 'add';
+  /** The text to search for, as it was typed. */
+  value: string;
+}
+
+/** Asks its page to search for people; the page has the list. */
+@Component({
+  selector: 'app-search-bar-recipients',
+  imports: [IonIcon, TranslatePipe],
+  templateUrl: './search-bar-recipients-component.html',
+  styleUrl: './search-bar-recipients-component.scss',
+})
+export class SearchBarRecipientsComponent implements OnInit {
+  readonly addPatient = input<boolean>();
+  readonly disableAddPatient = input<boolean>();
+  /** With `tabActive`, each notification resets the search. Both are read once. */
+  readonly events = input<Observable<unknown>>();
+  readonly tabActive = input<boolean>();
+  readonly searchValue = input<string | null>();
+  readonly searchPleaseHolder = input<string>();
+  readonly searchAction = output<RecipientSearch>();
+
+  private readonly destroyRef = inject(DestroyRef);
+
+  protected readonly text = linkedSignal(() => this.searchValue() ?? '');
+
+  ngOnInit(): void {
+    if (!this.tabActive()) return;
+    this.events()
+      ?.pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.reset());
+  }
+
+  protected search(): void {
+    this.searchAction.emit({ do: 'search', value: this.text() });
+  }
+
+  protected reset(): void {
+    this.text.set('');
+    this.searchAction.emit({ do: 'reset', value: '' });
+  }
+
+  protected add(): void {
+    this.searchAction.emit({ do: 'add', value: '' });
+  }
+}

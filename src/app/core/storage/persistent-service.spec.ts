@@ -22,6 +22,15 @@ describe('PersistentService', () => {
     expect(service.getPersistentData(searchMyDocArchived)).toEqual({ searchText: 'lee' });
   });
 
+  it('keeps what another tab remembered meanwhile', () => {
+    service.setPersistentData(searchMyDocPending, 'ann');
+    localStorage.setItem(mapKey, JSON.stringify({ [searchMyDocPending]: 'ann', other: 'lee' }));
+    service.setPersistentData(searchMyDocArchived, 'bo');
+
+    expect(service.getPersistentData('other')).toBe('lee');
+    expect(service.getPersistentData(searchMyDocPending)).toBe('ann');
+  });
+
   it('keeps every entry of a virtual session without touching the device', () => {
     localStorage.setItem(mapKey, '{"owner":"x"}');
     sessionStorage.setItem(storageKeys.isVirtual, 'true');

@@ -14,7 +14,9 @@ import {
   readForm,
   readUser,
 } from './offline-records';
-import { getStorageItem, setStorageItem } from './web-storage';
+import { getLocalItem, getStorageItem, isVirtualSession, setStorageItem } from './web-storage';
+
+const mapKey = storageKeys.persistentData;
 
 interface ListedForms {
   userId?: number | string;
@@ -38,9 +40,13 @@ export class PersistentService {
   private readonly listed = new BehaviorSubject<ListedForms>({ forms: [] });
   private opening?: Promise<OfflineDatabase>;
 
-  /** Starts from what this session sees, so a virtual session keeps its own entries and no other's. */
+  /**
+   * Other tabs may have added entries that this one has not seen, so the map of the device counts. A
+   * virtual session knows only its own.
+   */
   setPersistentData(key: string, value: unknown): void {
-    this.write({ ...this.read(), [key]: value });
+    const current = isVirtualSession() ? this.read() : asMap(getLocalItem(mapKey));
+    this.write({ ...current, [key]: value });
   }
 
   getPersistentData<T = unknown>(key: string): T | null {
@@ -202,11 +208,16 @@ export class PersistentService {
   }
 
   private read(): Record<string, unknown> {
-    const map = parseJsonDeep(getStorageItem(storageKeys.persistentData));
-    return isPlainObject(map) ? map : {};
+    return asMap(getStorageItem(mapKey));
   }
 
   private write(map: Record<string, unknown>): void {
-    setStorageItem({ key: storageKeys.persistentData, value: JSON.stringify(map) });
+    setStorageItem({ key: mapKey, value: JSON.stringify(map) });
   }
+}
+
+/** A damaged entry gives an empty map. */
+function asMap(text: string | null): Record<string, unknown> {
+  const map = parseJsonDeep(text);
+  return isPlainObject(map) ? map : {};
 }

@@ -41,5 +41,7 @@ it('shows the message and colour of an absence, and nothing once it has ended', 
   expect(getOutOfOfficeStatus({ isOutOfOffice: true, endDatePassed: true })).toEqual({
     status: false,
   });
-  expect(getOutOfOfficeStatus(null)).toEqual({ status: false });
+  for (const nothing of [null, {}]) {
+    expect(getOutOfOfficeStatus(nothing)).toEqual({ status: false });
+  }
 });

@@ -14,7 +14,7 @@ export interface OutOfOfficeStatus {
 }
 
 export function getOutOfOfficeStatus(info: OutOfOfficeInfo | null | undefined): OutOfOfficeStatus {
-  if (!info || isTrueValue(info['endDatePassed'])) return { status: false };
+  if (isBlank(info) || isTrueValue(info['endDatePassed'])) return { status: false };
   const now = Date.now();
   const start = isPresent(info.startDateTime) ? readInstant(info.startDateTime) : undefined;
   const end = isPresent(info.endDateTime) ? readInstant(info.endDateTime) : undefined;

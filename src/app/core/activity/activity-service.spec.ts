@@ -98,6 +98,11 @@ describe('ActivityService', () => {
     );
     expect([activityName, parentId]).toEqual([ActivityNames.userLogin, '21']);
     expect(activityDescription).toContain('ann signed in');
+
+    shared.userData.set({ username: 'bo', authenticationToken: 'T2' } as UserData);
+    track({ type: ActivityNames.userAccess, name: ActivityNames.userLogin });
+    activities.trackLoginActivity(23);
+    server.expectNone(() => true);
   });
 
   it('bears a log that does not answer', () => {

@@ -48,11 +48,14 @@ export class ActivityService {
   private parentActivity = 0;
   private activityHierarchy = '';
   /** Token of the last session whose sign-in was reported. */
-  private reportedSession = '';
+  private reportedSession?: string;
 
   trackActivity(activity: Activity = {}, localConfig = this.config.localConfig()): void {
     const report = this.setActivityData(activity);
     const user = this.shared.userData();
+    if (report.activityName === ActivityNames.userLogin) {
+      this.reportedSession = user?.authenticationToken;
+    }
     const device = this.device.deviceInfo();
     const [latitude, longitude] = [this.shared.vcLatitude(), this.shared.vcLongitude()];
     const { yes, no } = AppConstants.isGranted;
@@ -144,14 +147,13 @@ export class ActivityService {
 
   /**
    * Called whenever the socket server has let the user in, which it does again after each lost
-   * connection; only the first time is a sign-in.
+   * connection. The log shall hold each sign-in once, and the login page has often reported it.
    * @param id the activity that the socket server opened for it
    */
   trackLoginActivity(id: number): void {
+    this.continueFrom(id);
     const user = this.shared.userData();
     if (!user || user.authenticationToken === this.reportedSession) return;
-    this.reportedSession = user.authenticationToken;
-    this.continueFrom(id);
     const userName = user.userName ?? user.username;
     this.trackActivity({
       type: ActivityNames.userAccess,

@@ -1,4 +1,4 @@
-import { PushWire } from '../../src/app/core/constants/push-wire';
+import { ServerPaths } from '../../src/app/core/constants/server-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { Phone } from '../support/phone';
 import { signIn } from '../support/sign-in';
@@ -42,14 +42,16 @@ test('a phone registers, with a channel for each sound', async ({ page, platform
   expect([...platform.world.devices]).toEqual([
     ['test-phone', { userId: nurse.id, token: 'token-1' }],
   ]);
-  expect(platform.received(PushWire.registerDevice)[0].body).toMatchObject({
+  expect(platform.received(ServerPaths.createAWSPlatformUserEndpoint)[0].body).toMatchObject({
     osType: 'android',
     bundleIdentifier: 'health.vorabel.app',
   });
 
   await expect(page).toHaveURL('/home');
   await page.reload();
-  await expect.poll(() => platform.received(PushWire.registerDevice)).toHaveLength(2);
+  await expect
+    .poll(() => platform.received(ServerPaths.createAWSPlatformUserEndpoint))
+    .toHaveLength(2);
   const { channels } = phone.plugins['PushNotifications']['listChannels'](null as never, phone) as {
     channels: { id: string }[];
   };
@@ -59,11 +61,11 @@ test('a phone registers, with a channel for each sound', async ({ page, platform
 
 test('a registration that fails again and again can be retried', async ({ page, platform }) => {
   const phone = await Phone.hold(page, 'ios');
-  const fault = platform.faults.fail(PushWire.registerDevice, 500);
+  const fault = platform.faults.fail(ServerPaths.createAWSPlatformUserEndpoint, 500);
   await signIn(page, platform.account('nurse'));
   const alert = page.getByRole('alertdialog').filter({ hasText: "couldn't set up notifications" });
   await expect(alert).toBeVisible({ timeout: 12_000 });
-  expect(platform.received(PushWire.registerDevice)).toHaveLength(4);
+  expect(platform.received(ServerPaths.createAWSPlatformUserEndpoint)).toHaveLength(4);
   expect(phone.asked('PushNotifications', 'createChannel')).toEqual([]);
 
   fault.end();

@@ -1,5 +1,6 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { PushWire } from '../../src/app/core/constants/push-wire';
+import { ServerPaths } from '../../src/app/core/constants/server-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import type { Area } from '../area';
 import { fieldsOf } from '../server/incoming';
@@ -13,7 +14,7 @@ export const push: Area = {
     {
       method: 'POST',
       server: 'push',
-      endpoint: PushWire.registerDevice,
+      endpoint: ServerPaths.createAWSPlatformUserEndpoint,
       answer: ({ user, body }, { world }) => {
         const { userId, registrationId, uniqueDeviceId } = fieldsOf(body);
         if (Number(userId) !== user.id) {

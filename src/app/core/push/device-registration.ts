@@ -5,7 +5,7 @@ import { ActivityService } from '../activity/activity-service';
 import { AppIdentity } from '../config/app-identity';
 import { ActivityNames } from '../constants/activity-names';
 import { AppConstants } from '../constants/app-constants';
-import { PushWire } from '../constants/push-wire';
+import { ServerPaths } from '../constants/server-paths';
 import { storageKeys } from '../constants/storage-keys';
 import { DeviceInfoService } from '../device/device-info-service';
 import { PlatformInfo } from '../device/platform-info';
@@ -65,7 +65,7 @@ export class DeviceRegistration {
   userPushDeviceRegistration(registration: PushDeviceRegistration): void {
     this.http
       .doPostByUrl<RegistrationReply | null>({
-        apiUrl: `${environment.pushServerAPIUrl}${PushWire.registerDevice}`,
+        apiUrl: `${environment.pushServerAPIUrl}${ServerPaths.createAWSPlatformUserEndpoint}`,
         payload: registration,
         hasAuthToken: true,
       })

@@ -125,11 +125,24 @@ test('the user name is remembered when wished', async ({ page }) => {
   await expect(username).toHaveValue('');
 });
 
-test('a link may choose the organisation', async ({ page }) => {
+test('a link may choose the organisation, whose colours the home page wears', async ({
+  page,
+  platform,
+}) => {
+  const nurse = platform.account('nurse');
   const chosen = () => page.evaluate(() => localStorage.getItem('organization'));
   await page.goto('/login?source=kestova');
   await expect(page).toHaveURL('/login');
   expect(await chosen()).toBe('kestova');
-  await page.goto('/login');
+  await page.getByLabel('User name', { exact: true }).fill(nurse.username);
+  await page.keyboard.press('Enter');
+  await page.getByLabel('Password', { exact: true }).fill(nurse.password);
+  await page.keyboard.press('Enter');
+  const newChat = page.getByRole('button', { name: 'Start a new chat' });
+  await expect(newChat).toHaveCSS('background-color', 'rgb(90, 61, 122)');
+
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await expect(page).toHaveURL('/login');
   await expect.poll(chosen).toBe('default');
 });

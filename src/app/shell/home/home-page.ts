@@ -31,6 +31,8 @@ import { tileNews } from './tile-news';
   imports: [ActionButtonComponent, BannerStrip, HeaderComponent, IonContent, TranslatePipe],
   templateUrl: './home-page.html',
   styleUrl: './home-page.scss',
+  // The colours of the organisation for which the user has signed in.
+  host: { '[class]': "'theme-' + appTheme()" },
 })
 export class HomePage implements OnInit {
   private readonly activity = inject(ActivityService);
@@ -45,6 +47,7 @@ export class HomePage implements OnInit {
   private readonly socket = inject(SocketService);
   private readonly upgrade = inject(AppUpgrade);
 
+  protected readonly appTheme = this.brand.appTheme;
   protected readonly userData = this.shared.userData.asReadonly();
   protected readonly button = AppConstants.startNewChatButton;
 

@@ -1,6 +1,9 @@
 const app = 'src/app/';
 const layers = ['core', 'shared-ui', 'auth', 'shell'];
 
+const atStart = /^src\/app\/(core|shell\/start|shell\/wiring|auth\/login)\/.*(?<!\.spec)\.ts$/;
+const tablesOfAllAreas = /\/(constants\/activity-names|config\/config-values)\.ts$/;
+
 /** Why one file must not import another in this way, or nothing when it may. */
 export function crossing(file, { target, isLazy, isType }) {
   const from = placeOf(file);
@@ -21,6 +24,9 @@ export function crossing(file, { target, isLazy, isType }) {
   }
   if (/^src\/app\/[^/]+\/index\.ts$/.test(file) && !isLazy && /-page\.ts$/.test(target)) {
     return "a page in an area's index.ts would load with everyone who uses the index";
+  }
+  if (atStart.test(file) && tablesOfAllAreas.test(target) && !isLazy && !isType) {
+    return 'the first screen would wait for a big table: core-activities.ts, core-texts.ts and local-config.ts have what it needs';
   }
   if (!from || !to || from === to) {
     return undefined;

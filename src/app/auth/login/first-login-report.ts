@@ -1,10 +1,10 @@
 import { Service, inject } from '@angular/core';
 import { environment } from '../../../environments/environment';
 import { ActivityService } from '../../core/activity/activity-service';
-import { ActivityNames } from '../../core/constants/activity-names';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
+import { CoreActivities } from '../../core/constants/core-activities';
 import { formatNow } from '../../core/helpers/dates';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
@@ -25,7 +25,7 @@ export class FirstLoginReport {
     const { status, alternate_username: username, registration_type: registrationType } = user;
     if (Number(status) !== 0 || !enrolled.includes(String(registrationType))) {
       const data = { username, status, registrationType };
-      this.reportFailure(data, ActivityNames.failureFirstLoginBeforeWPCallDes);
+      this.reportFailure(data, CoreActivities.failureFirstLoginBeforeWPCallDes);
       return;
     }
     const request = {
@@ -36,7 +36,7 @@ export class FirstLoginReport {
       next: (reply) => {
         if (reply?.status) return;
         const data = { username, fullResponse: JSON.stringify(reply) };
-        this.reportFailure(data, ActivityNames.failureFirstLoginUpdateReferralDes);
+        this.reportFailure(data, CoreActivities.failureFirstLoginUpdateReferralDes);
       },
       error: (error: unknown) => this.errors.errorHandler(error),
     });
@@ -44,8 +44,8 @@ export class FirstLoginReport {
 
   private reportFailure(data: Record<string, unknown>, desConstant: string): void {
     this.activity.trackActivity({
-      type: ActivityNames.manageUserEnrollment,
-      name: ActivityNames.failureFirstLoginUpdateReferral,
+      type: CoreActivities.manageUserEnrollment,
+      name: CoreActivities.failureFirstLoginUpdateReferral,
       des: { data, desConstant },
     });
   }

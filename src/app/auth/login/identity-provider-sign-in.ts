@@ -1,11 +1,11 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { Observable, map, take } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
-import { ConfigValues } from '../../core/config/config-values';
+import { defaultRedirectURI } from '../../core/config/local-config';
 import { ServerConfigService } from '../../core/config/server-config-service';
-import { ActivityNames } from '../../core/constants/activity-names';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
+import { CoreActivities } from '../../core/constants/core-activities';
 import { signInFlags } from '../../core/constants/sign-in-flags';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { InAppBrowser } from '../../core/device/in-app-browser';
@@ -52,7 +52,7 @@ export class IdentityProviderSignIn {
   get redirectUri(): string {
     const { bundleIdentifier } = this.config.localConfig();
     const theme = this.config.appConfig()?.themes?.[bundleIdentifier];
-    return theme?.redirect_uri || ConfigValues.defaultRedirectURI;
+    return theme?.redirect_uri || defaultRedirectURI;
   }
 
   /** @param appAuthLink the organisation's sign-in link, from the check of the mail domain */
@@ -113,8 +113,8 @@ export class IdentityProviderSignIn {
   private visit(settings: ProviderSettings, username: string): void {
     const { redirectUri } = this;
     this.activity.trackActivity({
-      type: ActivityNames.userAccess,
-      name: ActivityNames.ssoLogin,
+      type: CoreActivities.userAccess,
+      name: CoreActivities.ssoLogin,
       des: {
         data: {
           clientId: settings.harbrook_clientId,
@@ -122,7 +122,7 @@ export class IdentityProviderSignIn {
           username,
           baseUrl: settings.harbrook_baseurl,
         },
-        desConstant: ActivityNames.ssologinDes,
+        desConstant: CoreActivities.ssologinDes,
       },
     });
     // Who has been at the learning platform goes on in the same browser, often without a question.
@@ -184,8 +184,8 @@ export class IdentityProviderSignIn {
       if (isAndroid) page.loadStop.pipe(take(1)).subscribe(() => page.show());
       page.exit.pipe(take(1)).subscribe(() =>
         this.activity.trackActivity({
-          type: ActivityNames.userAccess,
-          name: ActivityNames.ssoLogin,
+          type: CoreActivities.userAccess,
+          name: CoreActivities.ssoLogin,
           des: {
             data: { action: 'IDP_BROWSER_CLOSED', username: this.form.username() },
             desConstant: 'User closed IDP authentication browser',

@@ -2,8 +2,8 @@ import { Service, inject } from '@angular/core';
 import { take } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ActivityService } from '../../core/activity/activity-service';
-import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { CoreActivities } from '../../core/constants/core-activities';
 import { signInFlags } from '../../core/constants/sign-in-flags';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { LearningPage } from '../../core/device/learning-page';
@@ -69,8 +69,8 @@ export class LearningPlatformSignIn {
     });
     page.exit.pipe(take(1)).subscribe(() =>
       this.activity.trackActivity({
-        type: ActivityNames.userAccess,
-        name: ActivityNames.ssoLogin,
+        type: CoreActivities.userAccess,
+        name: CoreActivities.ssoLogin,
         des: {
           data: { action: 'TALENT_LMS_BROWSER_CLOSED', idpId },
           desConstant: 'User closed TalentLMS authentication browser',

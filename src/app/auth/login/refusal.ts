@@ -1,10 +1,9 @@
-import { ConfigValues } from '../../core/config/config-values';
+import { coreTexts } from '../../core/config/core-texts';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
 import { LoginResponse } from '../../core/session/auth-service';
 
 const { loginResponseStatus } = AppConstants;
-const { messages } = ConfigValues;
 
 export interface Refusal {
   /** What the user is told: a translation key or a finished text; empty when the server is silent. */
@@ -17,10 +16,10 @@ const wrongPassword = 'VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD';
 
 /** States in which an account may not be used, also when the server sends its whole record. */
 const refusedStates: Readonly<Record<number, string>> = {
-  [loginResponseStatus.pendingActivation]: messages.pendingAccountActivation,
+  [loginResponseStatus.pendingActivation]: coreTexts.pendingAccountActivation,
   [loginResponseStatus.disable]: 'VALIDATION_MESSAGES.ACCOUNT_DISABLED_CONTACT',
   [loginResponseStatus.disableAccount]: 'VALIDATION_MESSAGES.ACCOUNT_DISABLED_CONTACT',
-  [loginResponseStatus.dischargeUser]: messages.dischargedUser,
+  [loginResponseStatus.dischargeUser]: coreTexts.dischargedUser,
 };
 
 /** Why this answer signs nobody in; nothing when it does. */

@@ -1,9 +1,9 @@
 import { Service, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityService } from '../../core/activity/activity-service';
-import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
+import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
@@ -75,11 +75,11 @@ export class SignInCompletion {
 
   trackErrorLogin(message: string): void {
     this.activity.trackActivity({
-      type: ActivityNames.userAccess,
-      name: ActivityNames.authException,
+      type: CoreActivities.userAccess,
+      name: CoreActivities.authException,
       des: {
         data: { userName: this.form.username(), message: this.texts.translate(message) },
-        desConstant: ActivityNames.authExceptionDescription,
+        desConstant: CoreActivities.authExceptionDescription,
       },
     });
   }
@@ -102,11 +102,11 @@ export class SignInCompletion {
     this.initVideoChat(user);
     this.code.resetOtpInfo();
     this.activity.trackActivity({
-      type: ActivityNames.userAccess,
-      name: ActivityNames.userLogin,
+      type: CoreActivities.userAccess,
+      name: CoreActivities.userLogin,
       des: {
         data: { userName: user.userName, activeLogins: '0' },
-        desConstant: ActivityNames.login,
+        desConstant: CoreActivities.login,
       },
     });
     this.firstLogin.updateFirstLogin(user);

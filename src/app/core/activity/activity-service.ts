@@ -2,9 +2,9 @@ import { Service, inject, signal } from '@angular/core';
 import { environment } from '../../../environments/environment';
 import { AppIdentity } from '../config/app-identity';
 import { ServerConfigService } from '../config/server-config-service';
-import { ActivityNames } from '../constants/activity-names';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { AppConstants } from '../constants/app-constants';
+import { CoreActivities } from '../constants/core-activities';
 import { storageKeys } from '../constants/storage-keys';
 import { DeviceInfoService } from '../device/device-info-service';
 import { PlatformInfo } from '../device/platform-info';
@@ -53,7 +53,7 @@ export class ActivityService {
   trackActivity(activity: Activity = {}, localConfig = this.config.localConfig()): void {
     const report = this.setActivityData(activity);
     const user = this.shared.userData();
-    if (report.activityName === ActivityNames.userLogin) {
+    if (report.activityName === CoreActivities.userLogin) {
       this.reportedSession = user?.authenticationToken;
     }
     const device = this.device.deviceInfo();
@@ -102,13 +102,13 @@ export class ActivityService {
     let description =
       typeof des === 'string' ? des : setActivityDescription(des.data, des.desConstant);
     let activityName = name;
-    if (type === ActivityNames.pageAccess) {
+    if (type === CoreActivities.pageAccess) {
       const pages = describeLastPages(this.routeHistory());
-      activityName ||= ActivityNames.pageNavigation;
-      description = setActivityDescription(pages, ActivityNames.page);
+      activityName ||= CoreActivities.pageNavigation;
+      description = setActivityDescription(pages, CoreActivities.page);
       this.currentPage.set(pages.currentPage);
-    } else if (type === ActivityNames.exceptionHandler) {
-      activityName ||= ActivityNames.apiException;
+    } else if (type === CoreActivities.exceptionHandler) {
+      activityName ||= CoreActivities.apiException;
     }
     const isNotified = this.shared.isPermissionGranted();
     const { enabled, disabled, isGranted } = AppConstants;
@@ -123,7 +123,7 @@ export class ActivityService {
           status: isNotified ? enabled : disabled,
           location: isPresent(this.shared.vcLatitude()) ? enabled : disabled,
         },
-        ActivityNames.mainActivityDescription,
+        CoreActivities.mainActivityDescription,
       ),
       remoteNotification: isNotified ? isGranted.yes : isGranted.no,
     };
@@ -140,7 +140,7 @@ export class ActivityService {
   /** Called by page headers; the title also names modal pages, which have no address. */
   pageAccess(title: string): void {
     this.trackActivity({
-      type: ActivityNames.pageAccess,
+      type: CoreActivities.pageAccess,
       linkageId: title ? this.texts.translate(title) : '',
     });
   }
@@ -156,9 +156,9 @@ export class ActivityService {
     if (!user || user.authenticationToken === this.reportedSession) return;
     const userName = user.userName ?? user.username;
     this.trackActivity({
-      type: ActivityNames.userAccess,
-      name: ActivityNames.userLogin,
-      des: { data: { userName, activeLogins: '0' }, desConstant: ActivityNames.login },
+      type: CoreActivities.userAccess,
+      name: CoreActivities.userLogin,
+      des: { data: { userName, activeLogins: '0' }, desConstant: CoreActivities.login },
       linkageId: id || undefined,
     });
   }
@@ -174,7 +174,7 @@ export class ActivityService {
   }
 
   private continueChain(name: string, reply: string): void {
-    if (name === ActivityNames.userLogout || name === ActivityNames.sessionTimeout) {
+    if (name === CoreActivities.userLogout || name === CoreActivities.sessionTimeout) {
       this.activityHierarchy = '';
     } else {
       this.continueFrom(Number(reply));

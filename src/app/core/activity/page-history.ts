@@ -1,4 +1,4 @@
-import { ActivityNames } from '../constants/activity-names';
+import { CoreActivities } from '../constants/core-activities';
 
 export interface VisitedPage {
   /** The route's data, its title translated. */
@@ -20,7 +20,7 @@ export function describeLastPages(history: readonly VisitedPage[]): {
   const [current, previous] = [history.at(-1), history.at(-2)];
   if (!current) return { previousPage: '', currentPage: '' };
   return {
-    previousPage: previous ? describe(previous) : ActivityNames.start,
+    previousPage: previous ? describe(previous) : CoreActivities.start,
     currentPage: describe(current),
   };
 }

@@ -1,4 +1,12 @@
-import { appVersion, localConfig } from './local-config';
+import { appVersion, defaultRedirectURI, localConfig } from './local-config';
+import { messageSettings } from './message-settings';
+import { messageTexts, partnerTexts } from './message-texts';
+
+const messages = {
+  ...messageTexts,
+  harbrook: partnerTexts,
+  configurations: messageSettings,
+} as const;
 
 /** What this build is called, which version it is, and the defaults it starts with. */
 export const ConfigValues = {
@@ -7,8 +15,7 @@ export const ConfigValues = {
   tenantId: localConfig.tenantId,
   bundleIdentifier: localConfig.bundleIdentifier,
   appVersion,
-  /** Where an identity provider returns to in the phone app when the server names no address. */
-  defaultRedirectURI: 'vorabel://sso',
+  defaultRedirectURI,
   platformDependentValue: localConfig.platformDependentValue,
   notificationSoundTune: localConfig.notificationSoundTune,
   pushDeepLinkCategories: localConfig.pushDeepLinkCategories,
@@ -21,6 +28,6 @@ export const ConfigValues = {
   assetsUrl: localConfig.assetsUrl,
   pushServerBaseUrl: localConfig.pushServerBaseUrl,
   pushServerAPIUrl: localConfig.pushServerAPIUrl,
-  messages: localConfig.messages,
-  config: localConfig,
+  messages,
+  config: { ...localConfig, messages },
 } as const;

@@ -1,7 +1,5 @@
 import { environment } from '../../../environments/environment';
 import { AppIdentity } from './app-identity';
-import { messageSettings } from './message-settings';
-import { messageTexts, partnerTexts } from './message-texts';
 
 /**
  * Sent whole to the servers; the part before "-" is what users see. After it stand the day of the
@@ -9,7 +7,10 @@ import { messageTexts, partnerTexts } from './message-texts';
  */
 export const appVersion = '5.93.1-20251016001';
 
-/** Defaults that hold until a clinic's own settings are known. */
+/** Where an identity provider returns to in the phone app when the server names no address. */
+export const defaultRedirectURI = 'vorabel://sso';
+
+/** Defaults that hold until a clinic's own settings are known; `ConfigValues` adds the texts. */
 export const localConfig = {
   appName: 'Vorabel',
   tenantName: 'Zodivevadora',
@@ -45,7 +46,6 @@ export const localConfig = {
   assetsUrl: environment.assetUrl,
   pushServerBaseUrl: environment.pushServerAPIUrl,
   pushServerAPIUrl: environment.pushServerAPIUrl,
-  messages: { ...messageTexts, harbrook: partnerTexts, configurations: messageSettings },
 } as const;
 
 export type LocalConfig = typeof localConfig;

@@ -1,11 +1,11 @@
+import { coreTexts } from './core-texts';
+
 /**
  * Texts that stand in the app itself because a server's answer or a partner's launch may need them
  * before anything else has loaded. Placeholders are in double braces.
  */
 export const messageTexts = {
-  pendingAccountActivation: 'Please contact administrator to activate this account.',
-  dischargedUser: 'User has been discharged',
-  yourMessageIsGettingReviewed: 'Your message is getting reviewed',
+  ...coreTexts,
   broadcastLargeFile:
     'Sorry for the inconvenience! {{filename}} file size more than 20 mb not supported.',
   broadcastUnsupportedFiles:

@@ -3,8 +3,7 @@ import { ApiEndpoints } from '../constants/api-endpoints';
 import { storageKeys } from '../constants/storage-keys';
 import { parseJsonDeep } from '../helpers/json';
 import { HttpService } from '../http/http-service';
-import { ConfigValues } from './config-values';
-import { LocalConfig } from './local-config';
+import { LocalConfig, localConfig } from './local-config';
 
 /** What the servers say about the app itself; the same for everyone, signed in or not. */
 export interface ServerConfiguration {
@@ -29,7 +28,7 @@ export interface ServerConfiguration {
 export class ServerConfigService {
   private readonly http = inject(HttpService);
   private readonly fromServer = signal<ServerConfiguration | undefined>(undefined);
-  private readonly local = signal<LocalConfig>(ConfigValues.config);
+  private readonly local = signal<LocalConfig>(localConfig);
 
   /** Unset until the first answer; readers have defaults of their own. */
   readonly appConfig = this.fromServer.asReadonly();
@@ -54,6 +53,6 @@ export class ServerConfigService {
   /** What the device keeps under `localConfig`, such as a tester's mode, stands above the build's. */
   getConfigurationLocal(): void {
     const stored = parseJsonDeep(localStorage.getItem(storageKeys.localConfig));
-    this.local.set({ ...ConfigValues.config, ...stored });
+    this.local.set({ ...localConfig, ...stored });
   }
 }

@@ -4,48 +4,16 @@
  * left out. Tokens of links and invitations open an account, so no sentence repeats them.
  */
 export const ActivityDescriptions = {
-  // The frame of every report, pages and failures.
-  mainActivityDescription:
-    '{description}. Date: {date}, app: {bundle}, notifications: {status}, location: {location}',
-  page: 'Went from {previousPage} to {currentPage}',
-  exceptionDescription: 'Request to {url} failed with status {status}: {message}. Sent: {data}',
-
-  // Start, sign-in and sign-out.
-  redirectToLoginDes: 'Sent to the login page: nobody is signed in',
-  redirectToLoginNoSessionDateDes: 'Sent to the login page: the session is no longer valid',
+  // Passwords, and pages that need a session.
   redirectToLoginNoSessionOrOfflineDes:
     'Sent to the login page: nobody is signed in, or the device is offline',
-  redirectToLoginOfflineModeDes: 'Started offline with the stored session',
-  getSessionDataErrorRedirectDes: 'Sent to the login page: the session could not be checked',
-  offlineModeRedirectDes: 'Reloaded: the network is back and nobody is signed in',
-  authGuardSessionErrorDes: 'Page refused: nobody is signed in',
   authGuardSessionApplessDes: 'Link page opened without a link: {applessFlow}',
-  authExceptionDescription: '{userName} could not sign in: {message}',
-  login: '{userName} signed in, other active sessions: {activeLogins}',
-  logout: '{userName} signed out on the page {currentPage}',
-  ssologinDes:
-    '{username} signs in through {baseUrl}, client {clientId}, returning to {redirectUri}',
-  sessionRestoredDes: '{username} chose to stay signed in',
-  sessionTimeoutDes: 'The session of {userEmail} ended for lack of activity',
-  sessionTimeoutFormDraftSuccessDes:
-    'The session of {userEmail} ended for lack of activity, the open form was saved as a draft',
-  sessionTimeoutFormDraftFailedDes:
-    'The session of {userEmail} ended for lack of activity, the open form could not be saved',
-  formSaveAsDraftOnSessionExpiryDes:
-    'The open form of {userEmail} is saved as a draft before the session ends {retry}',
   forgotPasswordDes: '{userEmail} asked for a new password',
   forgotPasswordExceptionDes: '{userEmail} asked for a new password, which failed',
   setEnrollPasswordDes: '{userName} ({userId}) set a first password',
   resetPasswordDes: '{userName} ({userId}) changed the password',
-  failureFirstLoginUpdateReferralDes:
-    'The first sign-in of {username} could not be reported: {fullResponse}',
-  failureFirstLoginBeforeWPCallDes:
-    'The first sign-in of {username} was not reported: status {status}, type {registrationType}',
 
-  // Notifications, help and feedback.
-  pushNotificationEventsDes:
-    '{appName} listens for notifications on {device}, device {uniqueDeviceId}, token {token}',
-  userPushDeviceRegistrationDes: '{appName} registered for notifications: {registrationData}',
+  // Help and feedback.
   helpCenterDes: '{firstName} {secondName} ({userName}) opened the help center {tutorialLink}',
   feedbackAttachmentDes: '{displayName} chose a file for a feedback message',
   feedbackDescription:
@@ -224,7 +192,6 @@ export const ActivityDescriptions = {
   deleteProfilePhotoDescription: '{displayName} removed the profile picture',
 
   // Pages opened by a link, without an account.
-  applessRedirectPathDes: 'Start led on to {applessPath}, opened as {applessLink}',
   linkBrokenDes: 'The link is incomplete: {applessFlow}',
   applessPageDesc: 'A link was opened: {flow}',
   applessPageDescId: 'A link was opened: {flow}, notification {notificationId}',

@@ -1,19 +1,17 @@
 import { ActivityDescriptions } from './activity-descriptions';
+import { CoreActivities } from './core-activities';
 
 /** Types, names and sentences of the activity log. */
 export const ActivityNames = {
+  ...CoreActivities,
+
   // Types; some serve as names too.
   signatureRequest: 'Signature Request',
-  forms: 'Forms',
   videoCommunication: 'Video Communication',
   messaging: 'Messaging',
-  userAccess: 'User Access',
   userCreation: 'User Creation',
-  appless: 'Appless',
   manageUserAccess: 'Manage User Access',
   manageUser: 'Manage User',
-  pageAccess: 'Page Access',
-  manageUserEnrollment: 'Manage User Enrollment',
   communication: 'Communication',
   userEnrollment: 'User Enrollment',
   download: 'Download',
@@ -22,7 +20,6 @@ export const ActivityNames = {
   feedback: 'Feedback',
   educationMaterial: 'Education Material',
   userCenter: 'User Center',
-  notifications: 'Notifications',
   structuredForms: 'Structured Forms',
   updateMessageGroupSubjectType: 'Message Group Subject',
   doubleVerification: 'Double Verification',
@@ -31,7 +28,6 @@ export const ActivityNames = {
   signDelivery: 'Sign Delivery',
   courierUrlForTicket: 'Courier Address For Ticket',
   selectDocument: 'Select Document',
-  exceptionHandler: 'Exception Handler',
   pendingDelivery: 'Pending Delivery',
   completedgDelivery: 'Completed Delivery',
   appUpdate: 'App Update',
@@ -39,31 +35,13 @@ export const ActivityNames = {
   changeStatus: 'Change Status',
   deleteAlternateContactType: 'Delete Alternate Contact',
 
-  // Pages, failures, start and sign-in.
-  pageNavigation: 'Page Navigation',
-  /** Stands for the page before the first one. */
-  start: 'Start',
-  apiException: 'API Exception',
-  gqlException: 'GraphQL Exception',
-  wuiException: 'Web UI Exception',
-  /** Occurs in every GraphQL address and in no other. */
-  gql: '/graphql',
-  authException: 'Authentication Failure',
-  userLogin: 'User Login',
-  userLogout: 'User Logout',
-  ssoLogin: 'Single Sign-On Login',
-  sessionTimeout: 'Session Timeout',
-  sessionRestored: 'Session Restored',
+  // Passwords.
   forgotPassword: 'Forgot Password',
   forgotPasswordException: 'Forgot Password Failure',
   resetPassword: 'Reset Password',
   setEnrollPassword: 'Set Enrollment Password',
-  failureFirstLoginUpdateReferral: 'First Login Report Failure',
-  formSaveAsDraftOnSessionExpiry: 'Save Form As Draft On Session Expiry',
 
-  // Notifications, help and updates.
-  pushNotificationEvents: 'Push Notification Events',
-  userPushDeviceRegistration: 'Push Device Registration',
+  // Help and updates.
   helpCenter: 'Help Center',
   updateApp: 'Update App',
 

@@ -1,4 +1,3 @@
-import { ActivityDescriptions } from './activity-descriptions';
 import { ActivityNames } from './activity-names';
 import { ApiEndpoints } from './api-endpoints';
 import { ConfigKeys } from './config-keys';
@@ -64,7 +63,7 @@ describe('ActivityNames', () => {
   });
 
   it('repeats no token of a link or an invitation', () => {
-    const repeating = Object.entries(ActivityDescriptions)
+    const repeating = Object.entries(ActivityNames)
       .filter(([, sentence]) => sentence.includes('{token}'))
       .map(([name]) => name);
     // A device's registration opens no account.

@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { ActivityNames } from '../constants/activity-names';
+import { CoreActivities } from '../constants/core-activities';
 import { setActivityDescription } from '../activity/fill-template';
 import { isBlank, isPresent } from '../helpers/blank';
 import { readRefusal } from './refused-file';
@@ -56,13 +56,13 @@ function coreServiceOutcome(body: CoreServiceError | null): FailureOutcome {
 function mainOutcome(request: FailedRequest, failure: HttpErrorResponse): FailureOutcome {
   if (failure.error instanceof ErrorEvent) {
     const message = failure.error.message;
-    const report = describe(ActivityNames.wuiException, { url: '', data: '', message, status: 0 });
+    const report = describe(CoreActivities.wuiException, { url: '', data: '', message, status: 0 });
     return { error: `Error: ${message}`, report };
   }
   const { status } = failure;
   const message = failure.message;
   const report = describe(
-    isGraphqlUrl(request.url) ? ActivityNames.gqlException : ActivityNames.apiException,
+    isGraphqlUrl(request.url) ? CoreActivities.gqlException : CoreActivities.apiException,
     { url: request.url, data: bodyText(request.body), message, status },
   );
   const body = serverBody<MainApiError>(failure);
@@ -81,8 +81,8 @@ function mainOutcome(request: FailedRequest, failure: HttpErrorResponse): Failur
 }
 
 function describe(name: string, values: Record<string, unknown>): FailureOutcome['report'] {
-  const des = setActivityDescription(values, ActivityNames.exceptionDescription);
-  return { type: ActivityNames.exceptionHandler, name, des };
+  const des = setActivityDescription(values, CoreActivities.exceptionDescription);
+  return { type: CoreActivities.exceptionHandler, name, des };
 }
 
 function bodyText(body: unknown): string {

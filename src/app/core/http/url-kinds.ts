@@ -1,6 +1,6 @@
 import { environment } from '../../../environments/environment';
-import { ActivityNames } from '../constants/activity-names';
 import { ApiEndpoints } from '../constants/api-endpoints';
+import { CoreActivities } from '../constants/core-activities';
 
 const corePaths = ['coreservice'];
 
@@ -21,7 +21,7 @@ export function isActivityUrl(url: string): boolean {
 }
 
 export function isGraphqlUrl(url: string): boolean {
-  return url.includes(ActivityNames.gql);
+  return url.includes(CoreActivities.gql);
 }
 
 /** Texts and pictures that come with the app, which the browser may hold while it is offline. */

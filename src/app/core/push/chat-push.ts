@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { ConfigValues } from '../config/config-values';
+import { coreTexts } from '../config/core-texts';
 import { AppConstants, MessagePriority } from '../constants/app-constants';
 import { SocketEvents } from '../constants/socket-events';
 import { SocketService } from '../socket/socket-service';
@@ -62,7 +62,7 @@ export class ChatPush {
         this.send({
           chatRoomOrToId: userid,
           userId: '0',
-          message: ConfigValues.messages.yourMessageIsGettingReviewed,
+          message: coreTexts.yourMessageIsGettingReviewed,
           pushDeepLink: toRoom(roomId, {
             sent,
             messageType: message.messageType ?? 0,

@@ -3,8 +3,8 @@ import { retry, takeUntil } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ActivityService } from '../activity/activity-service';
 import { AppIdentity } from '../config/app-identity';
-import { ActivityNames } from '../constants/activity-names';
 import { AppConstants } from '../constants/app-constants';
+import { CoreActivities } from '../constants/core-activities';
 import { ServerPaths } from '../constants/server-paths';
 import { storageKeys } from '../constants/storage-keys';
 import { DeviceInfoService } from '../device/device-info-service';
@@ -92,11 +92,11 @@ export class DeviceRegistration {
       platform: this.platform.platformValue,
     };
     this.activity.trackActivity({
-      type: ActivityNames.notifications,
-      name: ActivityNames.userPushDeviceRegistration,
+      type: CoreActivities.notifications,
+      name: CoreActivities.userPushDeviceRegistration,
       des: {
         data: { registrationData, appName: AppIdentity.name },
-        desConstant: ActivityNames.userPushDeviceRegistrationDes,
+        desConstant: CoreActivities.userPushDeviceRegistrationDes,
       },
     });
   }

@@ -2,8 +2,8 @@ import { Service, inject } from '@angular/core';
 import { merge } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
 import { AppIdentity } from '../config/app-identity';
-import { ActivityNames } from '../constants/activity-names';
 import { AppConstants } from '../constants/app-constants';
+import { CoreActivities } from '../constants/core-activities';
 import { storageKeys } from '../constants/storage-keys';
 import { LocalNotices } from '../device/local-notices';
 import { PlatformInfo } from '../device/platform-info';
@@ -43,8 +43,8 @@ export class PhonePush {
     if (this.platform.platformValue === 'android') await this.createChannelsFromSoundList();
     if (isAllowed) await this.device.register();
     this.activity.trackActivity({
-      type: ActivityNames.notifications,
-      name: ActivityNames.pushNotificationEvents,
+      type: CoreActivities.notifications,
+      name: CoreActivities.pushNotificationEvents,
       des: {
         data: {
           device: this.platform.platformValue,
@@ -52,7 +52,7 @@ export class PhonePush {
           uniqueDeviceId: localStorage.getItem(storageKeys.deviceID),
           token: localStorage.getItem(registrationKeys.token),
         },
-        desConstant: ActivityNames.pushNotificationEventsDes,
+        desConstant: CoreActivities.pushNotificationEventsDes,
       },
     });
   }

@@ -1,8 +1,8 @@
 import { InjectionToken, inject } from '@angular/core';
 import { CanActivateFn, CanMatchFn, Data, Router } from '@angular/router';
 import { ActivityService } from '../activity/activity-service';
-import { ActivityNames } from '../constants/activity-names';
 import { ConfigKeys } from '../constants/config-keys';
+import { CoreActivities } from '../constants/core-activities';
 import { RoutePaths } from '../constants/route-paths';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
@@ -43,8 +43,8 @@ export const authGuard: CanActivateFn & CanMatchFn = ({ data }: { data?: Data })
     return true;
 
   inject(ActivityService).trackActivity({
-    name: ActivityNames.pageNavigation,
-    des: ActivityNames.authGuardSessionErrorDes,
+    name: CoreActivities.pageNavigation,
+    des: CoreActivities.authGuardSessionErrorDes,
   });
   return router.parseUrl(user?.appLessSession ? RoutePaths.appLessPage : RoutePaths.login);
 };

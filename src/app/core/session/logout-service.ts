@@ -2,8 +2,8 @@ import { Service, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Subject } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
-import { ActivityNames } from '../constants/activity-names';
 import { ApiEndpoints } from '../constants/api-endpoints';
+import { CoreActivities } from '../constants/core-activities';
 import { RoutePaths } from '../constants/route-paths';
 import { SocketEvents } from '../constants/socket-events';
 import { ErrorReporter } from '../http/error-reporter';
@@ -54,14 +54,14 @@ export class LogoutService {
     this.common.closeAllAlert('push-reg-soc-failed');
     this.common.closeAllAlert('push-reg-aws-failed');
     this.activity.trackActivity({
-      type: ActivityNames.userAccess,
-      name: ActivityNames.userLogout,
+      type: CoreActivities.userAccess,
+      name: CoreActivities.userLogout,
       des: {
         data: {
           userName: user?.userName || user?.username,
           currentPage: this.activity.currentPage(),
         },
-        desConstant: ActivityNames.logout,
+        desConstant: CoreActivities.logout,
       },
     });
 

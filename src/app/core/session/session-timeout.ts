@@ -2,9 +2,9 @@ import { Injector, Service, inject, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
 import { ServerConfigService } from '../config/server-config-service';
-import { ActivityNames } from '../constants/activity-names';
 import { AppConstants } from '../constants/app-constants';
 import { ConfigKeys } from '../constants/config-keys';
+import { CoreActivities } from '../constants/core-activities';
 import { isNumeric } from '../helpers/blank';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
@@ -123,11 +123,11 @@ export class SessionTimeout {
     this.inAppForm.askForDraft();
     const retry = `(${AppConstants.saveAsDraftMaxRetry + 1 - retriesLeft})`;
     this.activity.trackActivity({
-      type: ActivityNames.forms,
-      name: ActivityNames.formSaveAsDraftOnSessionExpiry,
+      type: CoreActivities.forms,
+      name: CoreActivities.formSaveAsDraftOnSessionExpiry,
       des: {
         data: { userEmail: this.userName(), retry },
-        desConstant: ActivityNames.formSaveAsDraftOnSessionExpiryDes,
+        desConstant: CoreActivities.formSaveAsDraftOnSessionExpiryDes,
       },
     });
     this.inAppForm.inAppBrowserExecuteAddOnScript({
@@ -145,8 +145,8 @@ export class SessionTimeout {
     if (isForm) {
       this.reportTimeout(
         draftSaved
-          ? ActivityNames.sessionTimeoutFormDraftSuccessDes
-          : ActivityNames.sessionTimeoutFormDraftFailedDes,
+          ? CoreActivities.sessionTimeoutFormDraftSuccessDes
+          : CoreActivities.sessionTimeoutFormDraftFailedDes,
       );
     }
     this.logoutService.logout();
@@ -218,15 +218,15 @@ export class SessionTimeout {
   private continueSession(): void {
     if (!this.settings.isUserLoggedIn()) return;
     this.activity.trackActivity({
-      type: ActivityNames.userAccess,
-      name: ActivityNames.sessionRestored,
-      des: { data: { username: this.userName() }, desConstant: ActivityNames.sessionRestoredDes },
+      type: CoreActivities.userAccess,
+      name: CoreActivities.sessionRestored,
+      des: { data: { username: this.userName() }, desConstant: CoreActivities.sessionRestoredDes },
     });
     this.resetSessionTimeout();
   }
 
   private setSessionTimeoutCommonCode(): void {
-    this.reportTimeout(ActivityNames.sessionTimeoutDes);
+    this.reportTimeout(CoreActivities.sessionTimeoutDes);
     if (this.settings.isUserLoggedIn()) this.logoutService.logout();
     this.common.showMessage(this.texts.translate('MESSAGES.SESSION_EXPIRED'), {
       id: AppConstants.sessionTimeout,
@@ -242,8 +242,8 @@ export class SessionTimeout {
 
   private reportTimeout(desConstant: string): void {
     this.activity.trackActivity({
-      type: ActivityNames.userAccess,
-      name: ActivityNames.sessionTimeout,
+      type: CoreActivities.userAccess,
+      name: CoreActivities.sessionTimeout,
       des: { data: { userEmail: this.userName() }, desConstant },
     });
   }

@@ -7,7 +7,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { filter, map, startWith } from 'rxjs';
-import { ConfigValues } from '../../core/config/config-values';
+import { appVersion } from '../../core/config/local-config';
 import { ServerPaths } from '../../core/constants/server-paths';
 import { NewChat } from '../../core/inbox/new-chat';
 import { PermissionService } from '../../core/permissions/permission-service';
@@ -51,7 +51,7 @@ export class SideMenuComponent {
   protected readonly menuId = menuId;
   protected readonly userData = this.shared.userData.asReadonly();
   protected readonly errorImage = ServerPaths.noImage;
-  protected readonly appVersion = ConfigValues.appVersion.split('-')[0];
+  protected readonly appVersion = appVersion.split('-')[0];
   protected readonly chevron = 'assets/icon/material-svg/chevron-right.svg';
 
   protected readonly entries = computed(() =>

@@ -2,8 +2,8 @@ import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ActivityService } from '../../core/activity/activity-service';
 import { BrandService } from '../../core/config/brand-service';
-import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { isBlank } from '../../core/helpers/blank';
@@ -48,11 +48,11 @@ export async function startupInitializer(): Promise<void> {
   const link = applessRedirect(location.href);
   if (link) {
     activity.trackActivity({
-      type: ActivityNames.appless,
-      name: ActivityNames.pageNavigation,
+      type: CoreActivities.appless,
+      name: CoreActivities.pageNavigation,
       des: {
         data: { applessPath: link, applessLink: location.href },
-        desConstant: ActivityNames.applessRedirectPathDes,
+        desConstant: CoreActivities.applessRedirectPathDes,
       },
     });
     void router.navigateByUrl(link);
@@ -62,13 +62,13 @@ export async function startupInitializer(): Promise<void> {
   const hasToken = !isBlank(getStorageItem(storageKeys.authToken));
   const cameFromInside = !entryRoutes.includes(lastRoute());
   if (hasToken && !navigator.onLine) {
-    report(ActivityNames.redirectToLoginOfflineModeDes);
+    report(CoreActivities.redirectToLoginOfflineModeDes);
     void router.navigateByUrl(RoutePaths.home);
   } else if (hasToken) {
     await restoreSession();
   } else if (cameFromInside) {
     session.resetLocalStorage();
-    report(ActivityNames.redirectToLoginDes);
+    report(CoreActivities.redirectToLoginDes);
     goToLogin();
   }
   session.sessionLoader.set(false);
@@ -80,14 +80,14 @@ export async function startupInitializer(): Promise<void> {
     } catch {
       if (!cameFromInside) return;
       session.resetLocalStorage();
-      report(ActivityNames.getSessionDataErrorRedirectDes);
+      report(CoreActivities.getSessionDataErrorRedirectDes);
       goToLogin();
       return;
     }
     if (reply.response) {
       takeUp(reply.response);
     } else if (sessionGone.includes(reply.status) || cameFromInside) {
-      report(ActivityNames.redirectToLoginNoSessionDateDes);
+      report(CoreActivities.redirectToLoginNoSessionDateDes);
       session.resetLocalStorage();
       goToLogin();
     }
@@ -107,7 +107,7 @@ export async function startupInitializer(): Promise<void> {
   function report(desConstant: string): void {
     activity.trackActivity({
       type: '',
-      name: ActivityNames.pageNavigation,
+      name: CoreActivities.pageNavigation,
       des: { data: {}, desConstant },
     });
   }

@@ -1,8 +1,8 @@
 import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ActivityService } from '../../core/activity/activity-service';
-import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -33,8 +33,8 @@ export class NetworkNotices {
     if (this.shared.userData() || !waitsAtTheDoor) return;
     this.activity.trackActivity({
       type: '',
-      name: ActivityNames.pageNavigation,
-      des: { data: {}, desConstant: ActivityNames.offlineModeRedirectDes },
+      name: CoreActivities.pageNavigation,
+      des: { data: {}, desConstant: CoreActivities.offlineModeRedirectDes },
     });
     // Only a fresh start restores a session that could not be asked for while offline.
     location.reload();

@@ -5,20 +5,16 @@ import { expect, test } from '../support/test';
 
 test('phone users are led to the store for a newer app', async ({ page, platform }) => {
   platform.world.newestAppVersion = '99.0.0';
-  await Phone.hold(page, 'ios');
-  await page.addInitScript(() => {
-    window.open = (address, target) => {
-      document.title = `${address} in ${target}`;
-      return null;
-    };
-  });
+  const phone = await Phone.hold(page, 'ios');
   const configuration = platform.faults.hold(ApiEndpoints.configuration);
   await openSignedIn(page, platform, 'nurse');
   await expect(page.getByRole('button', { name: 'Messages' })).toContainText('unread');
   configuration.end();
   await expect(page.getByText('A new version of the app is ready for you.')).toBeVisible();
   await page.getByRole('button', { name: 'Update' }).click();
-  await expect(page).toHaveTitle('https://store.test/vorabel in _system');
+  await expect
+    .poll(() => phone.asked('InAppBrowser', 'open'))
+    .toEqual([expect.objectContaining({ url: 'https://store.test/vorabel', target: '_system' })]);
   await expect
     .poll(() => platform.world.activities.map(({ activityName }) => activityName))
     .toContain('Update App');

@@ -4,6 +4,7 @@ import { filter, firstValueFrom } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ServerConfigService, ServerConfiguration } from '../../core/config/server-config-service';
 import { ActivityNames } from '../../core/constants/activity-names';
+import { InAppBrowser } from '../../core/device/in-app-browser';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { decodePercent } from '../../core/helpers/decode-percent';
 import { SharedService } from '../../core/state/shared-service';
@@ -15,6 +16,7 @@ type UpgradeMessages = NonNullable<ServerConfiguration['appUpgradeMessages']>;
 @Service()
 export class AppUpgrade {
   private readonly activity = inject(ActivityService);
+  private readonly browser = inject(InAppBrowser);
   private readonly common = inject(CommonService);
   private readonly config = inject(ServerConfigService);
   private readonly injector = inject(Injector);
@@ -46,8 +48,7 @@ export class AppUpgrade {
   private upgradeApp(messages: UpgradeMessages): void {
     const { upgradeUrl: url = '', upgradeUrlForIpad } = messages;
     const store = (this.platform.is('ipad') && upgradeUrlForIpad) || url;
-    // On the phone this leaves the app for the system's browser, which opens the store.
-    window.open(decodePercent(store), '_system');
+    this.browser.openOutside(decodePercent(store));
     this.activity.trackActivity({
       type: ActivityNames.appUpdate,
       name: ActivityNames.updateApp,

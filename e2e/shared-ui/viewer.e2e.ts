@@ -63,6 +63,8 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Open' }).click();
     const picture = page.locator('app-zoom-picture img');
     await expect(picture).not.toHaveClass(/awaited/);
+    // Waits until the viewer has come to rest.
+    await picture.click({ trial: true });
     const { x, y, width, height } = (await picture.boundingBox())!;
     const fingers = (apart: number) =>
       [-apart, apart].map((side) => ({ x: x + width / 2 + side, y: y + height / 2 }));

@@ -46,6 +46,10 @@ export function userRecord(world: World, person: Person, token: string): UserDat
     mySites,
     mySiteinfo: mySites[0],
     siteid: mySites[0]?.id,
+    enabledCrosssites:
+      person.group === AppConstants.patientGroupId
+        ? []
+        : world.sites.map(({ id, name }) => ({ id, name })),
     defaultSitesFilter: null,
 
     authenticationToken: token,

@@ -5,13 +5,13 @@ import { ListContext, listRow } from './list-row';
 
 /** One row, whatever its kind. It is drawn anew when its record is replaced, and then alone. */
 @Component({
-  selector: 'app-data-row',
+  selector: 'li[appDataRow]',
   imports: [SlidingRowComponent, TranslatePipe],
   templateUrl: './data-row-component.html',
   styleUrl: './data-row-component.scss',
 })
 export class DataRowComponent {
-  readonly row = input.required<object>();
+  readonly row = input.required<object>({ alias: 'appDataRow' });
   readonly context = input.required<ListContext>();
   /** "click", "sync" or a row action. */
   readonly act = output<string>();

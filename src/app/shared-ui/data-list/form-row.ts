@@ -84,18 +84,18 @@ function sentLines({ row, viewer, roles, translate }: Common): RowLine[] {
   const isElsewhere =
     isPresent(viewer.crossTenantId) && !isSameId(viewer.crossTenantId, row.tenantId);
   return rowLines(
-    { text: peopleOf(row, roles), look: 'title', isAccented: true },
+    { text: peopleOf(row, roles), look: 'title accent' },
     !viewer.isInPatientGroup &&
       isForPractitioner && {
         text: labelled(translate('LABELS.PATIENT'), row.patientDisplayName),
-        isAccented: true,
+        look: 'accent',
       },
     ...placeLines({ row, viewer, translate }),
-    { text: '', pieces: identityOf(row, roles, viewer, translate), isAccented: true },
-    { text: roleOf(row, roles), isAccented: true },
+    { text: '', pieces: identityOf(row, roles, viewer, translate), look: 'accent' },
+    { text: roleOf(row, roles), look: 'accent' },
     viewer.isInPatientGroup &&
       isPresent(row.caregiver_userid) && { text: labelled(patient, row.caregiver_displayname) },
-    nameLine(formName(row.formName, isElsewhere, row), { look: 'strong', isAccented: true }),
+    nameLine(formName(row.formName, isElsewhere, row), { look: 'strong accent' }),
     roles.isRecipient && { text: textOf(row.message) },
   );
 }
@@ -111,7 +111,7 @@ function draftLines({ row, viewer, roles, translate }: Common, showsAuthors: boo
   return rowLines(
     nameLine(formName(row.formname, isElsewhere, row), { look: 'title' }),
     ...placeLines({ row, viewer, translate }),
-    { text: roleOf(row, roles), isAccented: true },
+    { text: roleOf(row, roles), look: 'accent' },
     viewer.isInPatientGroup &&
       isPresent(row.caregiver_userid) && {
         text: labelled(translate('GENERAL.PATIENT'), row.caregiver_displayname),
@@ -128,7 +128,7 @@ function placeLines({ row, viewer, translate }: Omit<Common, 'roles'>): (RowLine
   return [
     viewer.hasAdmissions && { text: labelled(translate('LABELS.ADMISSION'), row.admissionName) },
     !viewer.isInPatientGroup &&
-      viewer.isMultiSite && { text: textOf(row.siteName), isAccented: true },
+      viewer.isMultiSite && { text: textOf(row.siteName), look: 'accent' },
   ];
 }
 

@@ -9,7 +9,7 @@ export function materialRow(row: MaterialRecord, translate: Translate): RowView 
   const changed = shortDateTime((row.updatedOn || row.createdOn) as DateInput);
   return {
     lines: rowLines(
-      { text: textOf(row.materialName), look: 'title', isAccented: true },
+      { text: textOf(row.materialName), look: 'title accent' },
       { text: textOf(row.description) },
       isPresent(row.fromName) && { text: `${translate('LABELS.BY')}\u00a0${row.fromName}` },
       isPresent(changed) && { text: `${translate('LABELS.ON')}\u00a0${changed}` },

@@ -36,9 +36,8 @@ export interface RowLine {
   pieces?: readonly string[];
   /** The text holds markup, made harmless. */
   isMarkup?: boolean;
-  look?: 'title' | 'strong';
-  /** Stands out while the row is unread. */
-  isAccented?: boolean;
+  /** Accented lines stand out in bright rows. */
+  look?: 'title' | 'strong' | 'accent' | 'title accent' | 'strong accent';
 }
 
 export type Translate = (key: string) => string;

@@ -1,7 +1,6 @@
-import { Component, ElementRef, input, output, viewChild } from '@angular/core';
+import { Component, ElementRef, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { RowActionButton } from './row-action-buttons';
-import { rowActionIcons } from './row-action-icons';
 
 /**
  * A row that slides aside and reveals its actions. It scrolls, so the browser itself follows the
@@ -12,6 +11,7 @@ import { rowActionIcons } from './row-action-icons';
   imports: [TranslatePipe],
   templateUrl: './sliding-row-component.html',
   styleUrl: './sliding-row-component.scss',
+  host: { '[class.slides]': 'actions().length > 0', '(focusout)': 'leave($event)' },
 })
 export class SlidingRowComponent {
   /** All of them are shown: what this user or row must not have is left out before. */
@@ -20,8 +20,7 @@ export class SlidingRowComponent {
   readonly keepsRoom = input(false);
   readonly act = output<string>();
 
-  protected readonly icons = rowActionIcons;
-  private readonly track = viewChild.required<ElementRef<HTMLElement>>('track');
+  private readonly track = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected choose(action: string): void {
     this.slideTo(0);
@@ -29,17 +28,15 @@ export class SlidingRowComponent {
   }
 
   protected toggle(): void {
-    const { scrollLeft, scrollWidth } = this.track().nativeElement;
-    this.slideTo(scrollLeft === 0 ? scrollWidth : 0);
+    this.slideTo(this.track.scrollLeft === 0 ? this.track.scrollWidth : 0);
   }
 
   /** Closed again when the keyboard moves on. */
   protected leave({ relatedTarget }: FocusEvent): void {
-    const track = this.track().nativeElement;
-    if (relatedTarget && !track.contains(relatedTarget as Node)) this.slideTo(0);
+    if (relatedTarget && !this.track.contains(relatedTarget as Node)) this.slideTo(0);
   }
 
   private slideTo(left: number): void {
-    this.track().nativeElement.scrollTo({ left });
+    this.track.scrollTo({ left });
   }
 }

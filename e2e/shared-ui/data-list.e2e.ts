@@ -1,0 +1,116 @@
+import type { Page } from '@playwright/test';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { sentForms } from '../gallery/records/forms';
+import { emitted, expect, openPiece, setInputs, test } from '../support/gallery';
+
+test.describe('on a phone', () => {
+  test.use({ hasTouch: true, isMobile: true });
+
+  test('a swipe reveals what can be done with a row', async ({ page }) => {
+    await openPiece(page, 'data-list/documents');
+    const row = page.locator('#document-1');
+    const archive = row.getByRole('button', { name: 'Archive' });
+    await expect(archive).not.toBeInViewport();
+    await swipe(page, '#document-1');
+    await expect(archive).toBeInViewport({ ratio: 1 });
+    await expect(row.getByRole('button', { name: 'Cancel' })).toHaveCount(0);
+
+    await archive.tap();
+    await expect(archive).not.toBeInViewport();
+    await row.getByText('Plan of treatment').tap();
+    expect(await emitted(page)).toEqual([
+      ['itemBtnClick', expect.objectContaining({ action: 'archive', index: 1 })],
+      ['itemBtnClick', expect.objectContaining({ action: 'click', index: 1 })],
+    ]);
+  });
+});
+
+test('a changed row is drawn alone, and the keyboard reaches all that a row offers', async ({
+  page,
+}) => {
+  await openPiece(page, 'data-list/forms');
+  await page.evaluate(() => {
+    const changed = new Set<string>();
+    Object.assign(globalThis, { changed });
+    new MutationObserver((records) =>
+      records.forEach(({ target }) => {
+        const element = target instanceof Element ? target : target.parentElement;
+        changed.add(element?.closest('li')?.id ?? 'the list');
+      }),
+    ).observe(document.querySelector('app-data-list')!, {
+      subtree: true,
+      childList: true,
+      characterData: true,
+      attributes: true,
+    });
+  });
+  const listData = sentForms.map((row) => (row.id === 2 ? { ...row, message: 'Thank you.' } : row));
+  await setInputs(page, { listData });
+  await expect(page.locator('#form-1')).toContainText('Thank you.');
+  expect(await page.evaluate(() => [...(globalThis as never)['changed']])).toEqual(['form-1']);
+
+  await page.locator('#form-1 button').first().focus();
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  expect(await emitted(page)).toEqual([
+    ['itemBtnClick', expect.objectContaining({ action: 'archive', index: 1 })],
+  ]);
+});
+
+test('thousands of rows follow each other without a gap, and a search shows its first hit', async ({
+  page,
+}) => {
+  await openPiece(page, 'data-list/5000-rows');
+  const rows = page.getByRole('listitem');
+  expect(await rows.count()).toBeLessThan(100);
+  await page.locator('#form-0').hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000);
+    await expect(rows.last()).not.toBeInViewport({ timeout: 1 });
+    await expect(page.locator('#form-100')).toBeAttached({ timeout: 1 });
+  }).toPass({ intervals: [50] });
+
+  await page.getByLabel('Search').fill('count 4998');
+  await expect(page.getByText('Supply count 4998')).toBeInViewport();
+  await page.getByLabel('Search').fill('count');
+  await expect(page.getByText('Supply count 2', { exact: true })).toBeInViewport();
+  expect(await rows.count()).toBeLessThan(100);
+});
+
+test('forms on the phone can be synced when the servers did not tell their state', async ({
+  context,
+  page,
+  platform,
+}) => {
+  const { getOfflineDraftStatus } = ApiEndpoints;
+  const slow = platform.faults.hold(getOfflineDraftStatus);
+  platform.faults.fail(getOfflineDraftStatus, 500);
+  await openPiece(page, 'data-list/offline');
+  const sync = page.getByRole('button', { name: 'Sync' });
+  await expect.poll(() => platform.received(getOfflineDraftStatus)).toHaveLength(1);
+  expect(platform.received(getOfflineDraftStatus)[0].query['draftIds']).toBe('2002');
+  await expect(sync).toHaveCount(0);
+
+  slow.end();
+  await expect(sync).toHaveCount(3);
+  await sync.first().click();
+  expect(await emitted(page)).toEqual([
+    ['itemBtnClick', expect.objectContaining({ action: 'sync', index: 0 })],
+  ]);
+  await context.setOffline(true);
+  await expect(sync).toHaveCount(0);
+});
+
+/** As a finger does it, so that the browser's own scrolling is at work. */
+async function swipe(page: Page, selector: string): Promise<void> {
+  const { x, y, width, height } = (await page.locator(selector).boundingBox())!;
+  const session = await page.context().newCDPSession(page);
+  for (const part of [0.8, 0.7, 0.6, 0.5, 0.4, 0.3]) {
+    await session.send('Input.dispatchTouchEvent', {
+      type: part === 0.8 ? 'touchStart' : 'touchMove',
+      touchPoints: [{ x: x + width * part, y: y + height / 2 }],
+    });
+  }
+  await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}

@@ -35,9 +35,9 @@ test('the menu leads on by keyboard, and back past where it was opened', async (
 test('signing out from the menu ends the session', async ({ page, platform }) => {
   await openSignedIn(page, platform, 'patient');
   await page.getByRole('button', { name: 'Menu' }).click();
-  await page.getByRole('button', { name: 'Sign out' }).click();
+  await page.getByRole('button', { name: 'Sign out' }).dblclick();
   await expect(page).toHaveURL('/login');
-  expect(platform.received(ApiEndpoints.logout)).toHaveLength(1);
   await page.goto('/home');
   await expect(page).toHaveURL('/login');
+  expect(platform.received(ApiEndpoints.logout)).toHaveLength(1);
 });

@@ -88,6 +88,8 @@ export class SideMenuComponent {
   }
 
   protected open({ opens }: MenuEntry): void {
+    // The second tap of two, on a menu that slides away already.
+    if (this.isLeaving) return;
     this.close();
     if (opens === 'new message') this.newMessage();
     else if (opens === 'logout') this.logout();

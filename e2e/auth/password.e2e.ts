@@ -13,11 +13,11 @@ test('a nurse signs in with her password, once', async ({ page, platform }) => {
   let arrive = () => {};
   const arrived = new Promise<void>((resolve) => (arrive = resolve));
   await page.route('**/chunk-*.js', (route) => arrived.then(() => route.continue()));
-  const answer = page.waitForResponse(`**/${ApiEndpoints.loginApi}*`);
   await page.getByLabel('Password', { exact: true }).fill(nurse.password);
   await page.keyboard.press('Enter');
   await page.keyboard.press('Enter');
-  await answer;
+  const delivered = () => platform.received(ApiEndpoints.updateDeliveryMessage);
+  await expect.poll(delivered).toHaveLength(1);
   await expect(page.getByText('Please wait')).toBeAttached();
   await page.keyboard.press('Enter');
   arrive();

@@ -9,6 +9,7 @@ import { storageKeys } from '../constants/storage-keys';
 import { DeviceInfoService } from '../device/device-info-service';
 import { PlatformInfo } from '../device/platform-info';
 import { isPresent } from '../helpers/blank';
+import { parseJson } from '../helpers/json';
 import { HttpService } from '../http/http-service';
 import { SharedService } from '../state/shared-service';
 import { TextService } from '../ui/text-service';
@@ -127,6 +128,12 @@ export class ActivityService {
       ),
       remoteNotification: isNotified ? isGranted.yes : isGranted.no,
     };
+  }
+
+  /** Takes up the pages that this tab showed before it was loaded anew. */
+  setRouteHistory(): void {
+    const stored = parseJson(sessionStorage.getItem(storageKeys.routeHistory) ?? '');
+    if (Array.isArray(stored)) this.routeHistory.set(stored as VisitedPage[]);
   }
 
   /** Adds an entered page to the history that page reports and the next start read. */

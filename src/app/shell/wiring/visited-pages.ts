@@ -13,6 +13,7 @@ export class VisitedPages {
   private readonly router = inject(Router);
 
   follow(): void {
+    this.activity.setRouteHistory();
     // Before the page exists, because its header already reports where the user is.
     this.router.events.pipe(filter((event) => event instanceof ResolveEnd)).subscribe((event) => {
       const page = innermost(event.state.root);

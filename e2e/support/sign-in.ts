@@ -11,6 +11,11 @@ export async function giveUserName(page: Page, { username }: Pick<Person, 'usern
 /** Signs in as a user does who has a password and nothing else. */
 export async function signIn(page: Page, person: Pick<Person, 'username' | 'password'>) {
   await giveUserName(page, person);
-  await page.getByLabel('Password', { exact: true }).fill(person.password);
+  await passwordField(page).fill(person.password);
   await page.keyboard.press('Enter');
+}
+
+/** The one that is to be seen: the identity widget waits behind the page with another. */
+export function passwordField(page: Page) {
+  return page.getByRole('textbox', { name: 'Password', exact: true });
 }

@@ -27,6 +27,7 @@ export const oktaTokens: Area = {
         authorization_endpoint: `${issuerOf(call)}/v1/authorize`,
         token_endpoint: `${issuerOf(call)}/v1/token`,
         jwks_uri: `${issuerOf(call)}/v1/keys`,
+        code_challenge_methods_supported: ['S256'],
       }),
     },
     {

@@ -25,7 +25,8 @@ function crossOriginFor({ server, headers }: Incoming): Record<string, string> {
     ...crossOrigin,
     'Access-Control-Allow-Origin': headers.origin,
     'Access-Control-Allow-Credentials': 'true',
-    'Access-Control-Allow-Headers': 'Content-Type, Accept, X-Okta-User-Agent-Extended',
+    'Access-Control-Allow-Headers':
+      'Authorization, Content-Type, Accept, X-Okta-User-Agent-Extended',
   };
 }
 

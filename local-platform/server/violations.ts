@@ -22,12 +22,15 @@ export function findViolations(
     .split(/\s*,\s*/);
   const carries = (name: string): boolean => name in headers || announced.includes(name);
   const allowed = tokenHeaders[server] ?? {};
+  // In this header an app tells the identity service which app it is.
+  const namesApp = server === 'identity' && /^(Basic .*)?$/.test(headers.authorization ?? '');
 
   return [
     ...inwardHeaders.filter(carries).map((name) => `carries the header "${name}"`),
     ...(carries('cookie') ? ['carries a cookie'] : []),
     ...sessionHeaders
       .filter((name) => carries(name) && !(name in allowed))
+      .filter((name) => !(namesApp && name === 'authorization'))
       .map((name) => `carries "${name}", which this server does not take`),
     ...Object.entries(allowed)
       .filter(([name, word]) => !isTokenInForm(headers[name], word, isGivenOut))

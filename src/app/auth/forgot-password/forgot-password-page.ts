@@ -5,17 +5,14 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { validateEmail } from '../../core/helpers/validate-email';
 import { ErrorReporter } from '../../core/http/error-reporter';
-import { AuthService } from '../../core/session/auth-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
+import { PasswordRecovery } from './password-recovery';
 
-/** The one answer that means that no mail was sent. */
-const notSent = 40;
-
-/** Has the platform mail a link for choosing a new password. */
+/** Has the user mailed a link for choosing a new password. */
 @Component({
   selector: 'app-forgot-password',
   imports: [FooterComponent, HeaderPlainComponent, TranslatePipe],
@@ -24,10 +21,10 @@ const notSent = 40;
 })
 export class ForgotPasswordPage {
   private readonly activity = inject(ActivityService);
-  private readonly auth = inject(AuthService);
   private readonly common = inject(CommonService);
   private readonly errors = inject(ErrorReporter);
   private readonly navigation = inject(NavController);
+  private readonly recovery = inject(PasswordRecovery);
   private readonly shared = inject(SharedService);
 
   private readonly emailBox = viewChild.required<ElementRef<HTMLInputElement>>('emailBox');
@@ -50,10 +47,10 @@ export class ForgotPasswordPage {
     // The busy overlay keeps fingers away, not the Enter key.
     if (this.shared.isLoading() || !this.validateForm()) return;
     const emailId = this.emailId();
-    this.auth.forgotPassword({ emailId }).subscribe({
-      next: (reply) => this.takeReply(emailId, Number(reply?.status) !== notSent),
-      error: (error: unknown) => this.errors.errorHandler(error),
-    });
+    this.recovery.sendLink(emailId).then(
+      (isSent) => this.takeReply(emailId, isSent),
+      (error: unknown) => this.errors.errorHandler(error),
+    );
   }
 
   private validateForm(): boolean {

@@ -1,18 +1,17 @@
 import { Service, signal } from '@angular/core';
 import { Subject } from 'rxjs';
-import { environment } from '../../../environments/environment';
-import { AppIdentity } from '../../core/config/app-identity';
-import { oktaEnabledConfig } from '../../core/config/theme-features';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { isBlank, isPresent } from '../../core/helpers/blank';
+import { hasOktaFlow } from '../../core/session/okta-flow';
 
 /**
  * - username: who are you?
  * - password: the password, a one-time code or both
+ * - widget: the identity service wants to know more, and asks in its own widget
  * - redirect: the user signs in at an identity provider
  * - partnerLaunch: a partner system opened the app and is asked to vouch for the user
  */
-export type LoginStep = 'username' | 'password' | 'redirect' | 'partnerLaunch';
+export type LoginStep = 'username' | 'password' | 'widget' | 'redirect' | 'partnerLaunch';
 
 export type LoginField = 'username' | 'password' | 'code';
 
@@ -35,11 +34,11 @@ export class LoginForm {
   readonly rememberMe = signal(false);
   readonly problem = signal<LoginProblem | undefined>(undefined);
 
-  /** The identity widget supplies the fields for user name and password. */
+  /** Whoever is known at the identity service signs in there, through its widget. */
   readonly oktaLoginFlow = signal(false);
   /** The identity service is on for the user's mail domain. */
   readonly oktaEnabled = signal(false);
-  /** The user is known there, and signs in through the widget. */
+  /** The user is known there. */
   readonly oktaLogin = signal(false);
   /** The user is not known there yet; this sign-in moves the account. */
   readonly showIdmMigrationLoader = signal(false);
@@ -60,9 +59,7 @@ export class LoginForm {
     this.password.set('');
     this.rememberMe.set(isPresent(remembered));
     this.problem.set(undefined);
-    this.oktaLoginFlow.set(
-      environment.oktaFlow && oktaEnabledConfig.enabledApps.includes(AppIdentity.theme),
-    );
+    this.oktaLoginFlow.set(hasOktaFlow);
     this.oktaEnabled.set(false);
     this.oktaLogin.set(false);
     this.showIdmMigrationLoader.set(false);

@@ -64,9 +64,7 @@ export class LoginPage {
     const alias = this.brand.brandConfig()?.alias ?? AppIdentity.theme;
     return `assets/organizations/${alias}/images/vb-logo.png`;
   });
-  protected readonly hasPasswordField = computed(
-    () => !this.form.oktaLoginFlow() && !this.code.otpInfo().loginWithOtp,
-  );
+  protected readonly hasPasswordField = computed(() => !this.code.otpInfo().loginWithOtp);
   protected readonly hasCodeBlock = computed(
     () =>
       this.form.step() === 'password' &&
@@ -87,7 +85,6 @@ export class LoginPage {
     inject(ActivatedRoute)
       .queryParams.pipe(takeUntilDestroyed())
       .subscribe((query) => this.readAddress(query));
-    if (this.form.oktaLoginFlow()) void this.ways.okta().then((okta) => okta.initOktaWidget());
     inject(DestroyRef).onDestroy(() => this.form.left.next());
     this.leadTheCursor();
   }
@@ -119,7 +116,7 @@ export class LoginPage {
     // The busy overlay keeps fingers away, not the Enter key.
     if (this.shared.isLoading() || this.session.sessionLoader()) return;
     if (this.form.step() === 'password') {
-      this.signIn();
+      this.check.signIn();
     } else {
       this.resetPassword();
       if (this.form.checkEmail()) this.check.handleAuthCheck();
@@ -128,6 +125,10 @@ export class LoginPage {
 
   protected resetPassword(): void {
     this.passwordSignIn.resetPassword();
+  }
+
+  protected goBackLogin(): void {
+    void this.ways.okta().then((okta) => okta.goBackLogin());
   }
 
   protected showHidePassword(): void {
@@ -144,26 +145,12 @@ export class LoginPage {
   }
 
   protected goToForgotPasswordPage(): void {
-    if (this.form.oktaLoginFlow()) {
-      this.resetPassword();
-      void this.ways.okta().then((okta) => okta.customizeForgotPassword());
-    } else {
-      void this.navigation.navigateForward(RoutePaths.forgotPassword);
-    }
+    void this.navigation.navigateForward(RoutePaths.forgotPassword);
   }
 
   /** Without a network at the start, a stored session may be worth nothing. */
   private isSignedIn(): boolean {
     return this.settings.isUserLoggedIn() && this.networkOnline;
-  }
-
-  private signIn(): void {
-    const throughWidget =
-      this.form.oktaLoginFlow() && this.form.oktaLogin() && !this.code.otpInfo().loginWithOtp;
-    if (!throughWidget) this.passwordSignIn.login();
-    else if (this.form.checkPassword()) {
-      void this.ways.okta().then((okta) => okta.clickOktaSignin());
-    }
   }
 
   private readAddress(query: Params): void {

@@ -12,7 +12,6 @@ import { LoginForm } from './login-form';
 import { OneTimeCode } from './one-time-code';
 import { SignInCompletion } from './sign-in-completion';
 import { signInPayload } from './sign-in-payload';
-import { SignInWays } from './sign-in-ways';
 
 /** Signs in with what the user has typed: the password, a one-time code or both. */
 @Service()
@@ -26,7 +25,6 @@ export class PasswordSignIn {
   private readonly offlineCopy = inject(OfflineUserCopy);
   private readonly platform = inject(PlatformInfo);
   private readonly shared = inject(SharedService);
-  private readonly ways = inject(SignInWays);
 
   /** @param viaOkta the identity widget has vouched for the user just now */
   login(viaOkta = false): void {
@@ -51,7 +49,8 @@ export class PasswordSignIn {
     this.code.resetOtpInfo();
   }
 
-  private isComplete(): boolean {
+  /** Tells the user what is still missing. */
+  isComplete(): boolean {
     if (!this.form.checkEmail()) return false;
     if (this.code.otp2faInfo().twoFaEnabled) return this.code.checkPasswordAndOTP();
     return this.code.otpInfo().loginWithOtp
@@ -89,9 +88,6 @@ export class PasswordSignIn {
   private signInAgain(): void {
     this.form.showIdmMigrationLoader.set(false);
     this.resetPassword();
-    if (this.form.oktaLoginFlow()) {
-      void this.ways.okta().then((okta) => okta.renderOktaSignInWidget());
-    }
     this.common.showToast({ message: 'MESSAGES.IDM_MIGRATION_COMPLETED' });
     this.logoutService.logout();
   }

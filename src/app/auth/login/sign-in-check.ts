@@ -5,6 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { isTrueValue } from '../../core/helpers/blank';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { AuthLinkReply, AuthService } from '../../core/session/auth-service';
+import { forgetOktaSession } from '../../core/session/okta-flow';
 import { LoginForm } from './login-form';
 import { OneTimeCode, OtpTwoFactorReply } from './one-time-code';
 import { PasswordSignIn } from './password-sign-in';
@@ -24,6 +25,8 @@ export class SignInCheck {
   private readonly ways = inject(SignInWays);
 
   handleAuthCheck(): void {
+    // A sign-in that came to nothing may have left the session of somebody else there.
+    forgetOktaSession();
     const request = { domain: this.form.getEmailDomain(), username: this.form.username() };
     this.auth.doCheckAuth(request).subscribe({
       next: (reply) => {
@@ -43,6 +46,16 @@ export class SignInCheck {
     });
   }
 
+  /** Signs in with what was typed, at the identity service where the user is known there. */
+  signIn(): void {
+    const atOkta =
+      this.form.oktaLoginFlow() && this.form.oktaLogin() && !this.code.otpInfo().loginWithOtp;
+    if (!atOkta) this.passwordSignIn.login();
+    else if (this.passwordSignIn.isComplete()) {
+      void this.ways.okta().then((okta) => okta.clickOktaSignin());
+    }
+  }
+
   private lead(way: SignInWay): void {
     switch (way.by) {
       case 'learningPlatform':
@@ -60,6 +73,9 @@ export class SignInCheck {
         this.form.oktaEnabled.set(way.okta !== 'off');
         this.form.oktaLogin.set(way.okta === 'on');
         this.form.showIdmMigrationLoader.set(way.okta === 'migrates');
+        if (way.okta === 'on' && this.form.oktaLoginFlow()) {
+          void this.ways.okta().then((okta) => okta.initOktaWidget());
+        }
         this.isOtpAnd2faEnabledForTenant();
     }
   }
@@ -71,13 +87,8 @@ export class SignInCheck {
 
   private askForProof(reply: OtpTwoFactorReply): void {
     this.code.offer(reply);
-    if (!this.form.isTouchIdLogin() || reply.twoFaEnabled) {
-      this.form.step.set('password');
-    } else if (localStorage.getItem(storageKeys.touchIdOktaAuth) === trueAsString) {
-      void this.ways.okta().then((okta) => okta.clickOktaSignin());
-    } else {
-      this.passwordSignIn.login();
-    }
+    if (this.form.isTouchIdLogin() && !reply.twoFaEnabled) this.signIn();
+    else this.form.step.set('password');
   }
 }
 

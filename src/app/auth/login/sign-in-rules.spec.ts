@@ -1,5 +1,7 @@
+import type { EventErrorContext } from '@okta/okta-signin-widget/classic';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isPartnerLaunch } from './login-address';
+import { oktaErrorText } from './okta-errors';
 import { refusalOf } from './refusal';
 import { signInPayload } from './sign-in-payload';
 import { signInWay } from './sign-in-way';
@@ -128,5 +130,18 @@ describe('isPartnerLaunch', () => {
     [{ source: 'kestova' }, false],
   ])('%j: %s', (query, isLaunch) => {
     expect(isPartnerLaunch(query)).toBe(isLaunch);
+  });
+});
+
+describe('oktaErrorText', () => {
+  const lockedOut = { responseJSON: { errorCode: 'E0000119', errorSummary: '' } };
+  it.each([
+    [{ statusCode: 401, message: 'Authentication failed' }, false, 'INVALID_EMAIL_PASSWORD'],
+    [{ statusCode: 401, message: 'Not for you' }, true, 'Not for you'],
+    [{ statusCode: 401, message: 'Invalid token provided' }, false, 'SIGN_IN_LAPSED'],
+    [{ xhr: lockedOut, message: 'Locked' }, false, 'ACCOUNT_LOCKED_OUT'],
+    [{ statusCode: 429, message: 'Too many requests' }, false, 'Too many requests'],
+  ])('%o', (error, hasTokens, text) => {
+    expect(oktaErrorText(error as EventErrorContext, hasTokens)).toMatch(new RegExp(`${text}$`));
   });
 });

@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import type { AccessToken, OktaAuth, Tokens } from '@okta/okta-auth-js/core';
+import type { AccessToken, OktaAuth, Tokens } from '@okta/okta-auth-js/authn';
 import { environment } from '../../../environments/environment';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { storageKeys } from '../constants/storage-keys';
@@ -8,6 +8,7 @@ import { parseJson } from '../helpers/json';
 import { HttpService } from '../http/http-service';
 import { SharedService } from '../state/shared-service';
 import { LogoutService } from './logout-service';
+import { forgetOktaSession, hasOktaFlow } from './okta-flow';
 import { SessionTimeout } from './session-timeout';
 import { remedyFor } from './token-error';
 
@@ -38,7 +39,7 @@ export class OktaService {
       void this.client?.then((client) => client.stop());
     });
     this.logoutService.leave = () => {
-      if (tokens && environment.oktaFlow) void this.signOut(tokens);
+      if (tokens && hasOktaFlow) void this.signOut(tokens);
       else this.logoutService.openLoginPage();
     };
   }
@@ -102,12 +103,9 @@ export class OktaService {
     if (!localStorage.getItem(storageKeys.oktaLogin) || !storedTokens()) return;
     try {
       await this.validateAndRenewOktaTokens(true);
-      await (await this.authClient()).start();
+      if (storedTokens()) await (await this.authClient()).start();
     } catch {
-      const { oktaLogin, oktaTokenExpiry, oktaTokenStorage } = storageKeys;
-      for (const key of [oktaTokenStorage, oktaLogin, oktaTokenExpiry]) {
-        localStorage.removeItem(key);
-      }
+      forgetOktaSession();
     }
   }
 
@@ -122,13 +120,26 @@ export class OktaService {
     return this.renewal;
   }
 
+  /** Has the identity service mail a link for choosing a new password, and tells whether it did. */
+  async sendPasswordLink(username: string): Promise<boolean> {
+    this.shared.isLoading.set(true);
+    try {
+      await (await this.authClient()).forgotPassword({ username, factorType: 'EMAIL' });
+      return true;
+    } catch {
+      return false;
+    } finally {
+      this.shared.isLoading.set(false);
+    }
+  }
+
   /** The session there is over and cannot be renewed, so the one here ends too. */
   handleSessionOktaExpiry(): void {
     this.logoutService.logout();
   }
 
   private async createClient(): Promise<OktaAuth> {
-    const { OktaAuth } = await import('@okta/okta-auth-js/core');
+    const { OktaAuth } = await import('@okta/okta-auth-js/authn');
     const client = new OktaAuth(this.getOktaConfig());
     // Away from "localhost" the client takes its own 30 seconds in place of the configured time.
     client.tokenManager.getExpireTime = ({ expiresAt }) => expiresAt - renewsBefore;
@@ -184,7 +195,8 @@ export class OktaService {
     client: OktaAuth,
     tokens: Tokens,
   ): Promise<boolean> {
-    if (!isWhole(tokens)) return false;
+    // Without the old ones the user has signed out meanwhile.
+    if (!isWhole(tokens) || !storedTokens()) return false;
     await client.stop();
     client.tokenManager.clear();
     client.tokenManager.setTokens(tokens);

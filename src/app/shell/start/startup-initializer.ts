@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { Injector, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ActivityService } from '../../core/activity/activity-service';
 import { BrandService } from '../../core/config/brand-service';
@@ -8,6 +8,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { isBlank } from '../../core/helpers/blank';
 import { checkBuildUpdate, clearCachesAndReload } from '../../core/helpers/build-info';
+import { hasOktaFlow } from '../../core/session/okta-flow';
 import { SessionDataReply, SessionService } from '../../core/session/session-service';
 import { UserData } from '../../core/state/user-data';
 import { getStorageItem, setStorageItem } from '../../core/storage/web-storage';
@@ -31,6 +32,7 @@ const sessionGone: readonly number[] = [401, 505];
  * It never waits for a navigation, because the router starts only after it.
  */
 export async function startupInitializer(): Promise<void> {
+  const injector = inject(Injector);
   const session = inject(SessionService);
   const activity = inject(ActivityService);
   const brand = inject(BrandService);
@@ -97,11 +99,18 @@ export async function startupInitializer(): Promise<void> {
     session.userData.set(user);
     sessionStorage.setItem(storageKeys.isVirtual, AppConstants.falseAsString);
     setStorageItem({ key: storageKeys.authToken, value: user.authenticationToken });
+    if (hasOktaFlow) void restoreOktaSession();
     const choosesSites =
       (user.mySites?.length ?? 0) > 1 &&
       Number(user.group) !== AppConstants.patientGroupId &&
       user.config['enable_multisite'] === '1';
     if (choosesSites) session.setDefaultSelectedIds(user.defaultSitesFilter ?? user.mySites ?? []);
+  }
+
+  /** Nobody waits for it: the clinic's servers go by their own token. */
+  async function restoreOktaSession(): Promise<void> {
+    const { OktaService } = await import('../../core/session/okta-service');
+    await injector.get(OktaService).restoreOktaSession();
   }
 
   function report(desConstant: string): void {

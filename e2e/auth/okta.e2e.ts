@@ -1,0 +1,155 @@
+import type { Page } from '@playwright/test';
+import type { RunningPlatform } from '../../local-platform/start';
+import type { IdentityAccount } from '../../local-platform/world/records';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { Phone } from '../support/phone';
+import { passwordField, signIn } from '../support/sign-in';
+import { expect, test } from '../support/test';
+
+// By this name the app signs people in at the identity service.
+test.use({ baseURL: ({ platform }, use) => use(`http://okta.localhost:${platform.port}`) });
+
+const renewals = (platform: RunningPlatform) =>
+  platform
+    .received('v1/token')
+    .filter(({ body }) => JSON.stringify(body).includes('"refresh_token"'));
+
+function nurseWith(platform: RunningPlatform, identity: IdentityAccount) {
+  return Object.assign(platform.account('nurse'), { identity });
+}
+
+async function signOut(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Menu' }).first().click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+}
+
+test('a nurse signs in and out at the identity service', async ({ page, platform }) => {
+  const nurse = nurseWith(platform, { id: 'ann' });
+  await signIn(page, { ...nurse, password: 'not it' });
+  await expect(page.getByRole('alert')).toContainText("We couldn't sign you in");
+  expect(platform.received(ApiEndpoints.loginApi)).toEqual([]);
+
+  await passwordField(page).fill(nurse.password);
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(page).toHaveURL('/home');
+  const [login] = platform.received(ApiEndpoints.loginApi);
+  expect(login.body).toMatchObject({ accessKey: btoa(nurse.password) });
+  const token = login.headers['authentication-token'];
+  expect(platform.world.identity.find('access', token)).toMatchObject({ personId: nurse.id });
+
+  await signOut(page);
+  await expect.poll(() => platform.received('v1/logout')).toHaveLength(1);
+  await expect(page.getByLabel('User name', { exact: true })).toBeVisible();
+  expect(platform.world.identity.find('access', token)).toBeUndefined();
+});
+
+test('people who are not known there sign in as ever', async ({ page, platform }) => {
+  await signIn(page, platform.account('patient'));
+  await expect(page).toHaveURL('/home');
+  expect(platform.requests.filter(({ path }) => path.startsWith('/assets/okta/'))).toEqual([]);
+  await signOut(page);
+  await expect(page).toHaveURL('/login');
+  expect(platform.received('v1/logout')).toEqual([]);
+});
+
+test('a second factor is asked for, and a wrong code can be corrected', async ({
+  page,
+  platform,
+}) => {
+  await signIn(page, nurseWith(platform, { id: 'ann', secondFactor: 'asked' }));
+  const code = page.getByLabel('Enter Code');
+  await expect(code).toBeFocused();
+  await page.getByRole('button', { name: 'Back to sign in' }).click();
+  await page.getByRole('button', { name: 'Next' }).click();
+  await passwordField(page).fill(platform.account('nurse').password);
+  await page.keyboard.press('Enter');
+
+  await code.fill('111111');
+  await code.press('Enter');
+  await expect(page.getByRole('alert')).toContainText('Invalid Passcode');
+  await code.fill('246810');
+  await code.press('Enter');
+  await expect(page).toHaveURL('/home');
+});
+
+test('a second factor is set up at the first sign-in that needs one', async ({
+  page,
+  platform,
+}) => {
+  await signIn(page, nurseWith(platform, { id: 'ann', secondFactor: 'missing' }));
+  await page.getByRole('button', { name: 'Configure factor' }).click();
+  await page.getByLabel('Answer').fill('Spinach');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page).toHaveURL('/home');
+});
+
+test('tokens are renewed before they expire, at a start, and when the app is in front again', async ({
+  page,
+  platform,
+}) => {
+  const { identity } = platform.world;
+  identity.tokenLife = 123;
+  await signIn(page, nurseWith(platform, { id: 'ann' }));
+  await expect(page).toHaveURL('/home');
+  identity.tokenLife = 3600;
+  await expect.poll(() => renewals(platform)).toHaveLength(1);
+  const updates = () => platform.received(ApiEndpoints.manageIdmToken);
+  await expect.poll(updates).toHaveLength(1);
+
+  identity.tokenLife = 3700;
+  await page.reload();
+  await expect.poll(updates).toHaveLength(2);
+
+  identity.tokenLife = 3800;
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect.poll(updates).toHaveLength(3);
+  expect(updates().map(({ status }) => status)).toEqual([200, 200, 200]);
+  await expect(page).toHaveURL('/home');
+});
+
+test('a session that has ended there ends here', async ({ page, platform }) => {
+  const nurse = nurseWith(platform, { id: 'ann' });
+  platform.world.identity.tokenLife = 123;
+  await signIn(page, nurse);
+  await expect(page).toHaveURL('/home');
+  platform.world.identity.endSessions(nurse.id);
+  await expect(page).toHaveURL('/login');
+  await expect(page.getByLabel('User name', { exact: true })).toBeVisible();
+});
+
+test('an account moves to the identity service at its next sign-in', async ({ page, platform }) => {
+  const nurse = nurseWith(platform, { id: '' });
+  await signIn(page, nurse);
+  await expect(page.getByText('Your account has moved')).toBeVisible();
+  await expect(page).toHaveURL('/login');
+
+  await page.getByRole('button', { name: 'Next' }).click();
+  await passwordField(page).fill(nurse.password);
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(page).toHaveURL('/home');
+  expect(platform.received('api/v1/authn')).toHaveLength(1);
+});
+
+test('whoever keeps the password mails the link for a new one', async ({ page, platform }) => {
+  const nurse = nurseWith(platform, { id: 'ann' });
+  for (const { username } of [nurse, platform.account('patient')]) {
+    await page.goto('/forgot-password');
+    await page.getByLabel('User name', { exact: true }).fill(username);
+    await page.keyboard.press('Enter');
+    await expect(page.getByText('Please check your email')).toBeVisible();
+  }
+  expect(platform.world.letters.map(({ text }) => text)).toEqual([
+    expect.stringContaining('id.larkfield.test'),
+    expect.stringContaining('//larkfield.test'),
+  ]);
+});
+
+test('a finger signs in at the identity service', async ({ page, platform }) => {
+  const nurse = nurseWith(platform, { id: 'ann' });
+  await Phone.hold(page, 'ios');
+  await signIn(page, nurse);
+  await expect(page).toHaveURL('/home');
+  await signOut(page);
+  await expect.poll(() => platform.received('api/v1/authn')).toHaveLength(2);
+  await expect(page).toHaveURL('/home');
+});

@@ -1,0 +1,18 @@
+import type { EventErrorContext } from '@okta/okta-signin-widget/classic';
+
+/** The widget's view with user name and password, which the login page stands in for. */
+export const signInView = 'primary-auth';
+
+const lockedOut = 'E0000119';
+/** The identity service's words for a sign-in that took too long between its steps. */
+const lapsed = 'Invalid token provided';
+
+/** What the user is told about a failed sign-in: a translation key, or a finished text. */
+export function oktaErrorText(error: EventErrorContext, hasTokens: boolean): string {
+  if (error.xhr?.responseJSON?.errorCode === lockedOut) {
+    return 'VALIDATION_MESSAGES.ACCOUNT_LOCKED_OUT';
+  }
+  if (error.message === lapsed) return 'VALIDATION_MESSAGES.SIGN_IN_LAPSED';
+  if (error.statusCode === 401 && !hasTokens) return 'VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD';
+  return error.message || 'ERROR_MESSAGES.SIGN_IN_NOT_STARTED';
+}

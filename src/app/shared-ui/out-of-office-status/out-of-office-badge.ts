@@ -1,4 +1,4 @@
-import { Component, ElementRef, afterNextRender, inject, input } from '@angular/core';
+import { Component, ViewEncapsulation, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { removeCircle } from 'ionicons/icons';
@@ -9,7 +9,7 @@ import { removeCircle } from 'ionicons/icons';
   imports: [IonIcon],
   template: `<ion-icon name="remove-circle" aria-hidden="true" />`,
   styles: `
-    :host {
+    app-out-of-office-badge {
       position: absolute;
       right: -2px;
       bottom: -2px;
@@ -18,7 +18,13 @@ import { removeCircle } from 'ionicons/icons';
       background: var(--vorabel-card);
       font-size: 16px;
     }
+    /* The corner meant is the one of the element around the avatar, if it has no place of its own. */
+    :where(:has(> app-out-of-office-badge)) {
+      position: relative;
+    }
   `,
+  // It lays a rule on the element around it.
+  encapsulation: ViewEncapsulation.None,
   host: {
     role: 'img',
     '[class]': 'customClass()',
@@ -34,13 +40,5 @@ export class OutOfOfficeBadge {
 
   constructor() {
     addIcons({ removeCircle });
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    afterNextRender(() => {
-      // The corner meant is the one of the element around the avatar.
-      const parent = host.parentElement;
-      if (parent && getComputedStyle(parent).position === 'static') {
-        parent.style.position = 'relative';
-      }
-    });
   }
 }

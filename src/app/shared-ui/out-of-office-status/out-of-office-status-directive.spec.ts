@@ -72,6 +72,13 @@ describe('OutOfOfficeStatusDirective', () => {
     expect(badges()).toEqual([]);
   });
 
+  it('ends with a period that has only an end', () => {
+    const { badges } = open({ isOutOfOffice: true, message: 'Ski', endDateTime: inHours(1) });
+    expect(badges()).toEqual(['Ski']);
+    vi.advanceTimersByTime(hour + 1);
+    expect(badges()).toEqual([]);
+  });
+
   it("lets no earlier record's timer touch the badge of a newer one", () => {
     const { badges, fixture, page } = open({ message: 'Old', endDateTime: inHours(1) });
     page.info.set({ message: 'New', endDateTime: inHours(3) });

@@ -43,24 +43,35 @@ export class OutOfOfficeStatusDirective {
 
   private check(info: OutOfOfficeInfo): void {
     clearTimeout(this.timer);
-    this.badge?.destroy();
-    this.badge = undefined;
+    this.removeBadge();
 
     const status = getOutOfOfficeStatus(info);
     const hasNews = isTrueValue(info.isOutOfOffice) || isPresent(info.message);
     if (!hasNews || !status.status) {
-      this.checkAfter(status.timeToStartOutOfOfficeInfo, info);
+      this.after(status.timeToStartOutOfOfficeInfo, () => this.check(info));
     } else if (this.returnOnly()) {
       this.badgeStatusInfo.emit(status);
     } else {
       this.showBadge(status);
-      this.checkAfter(status.timeToEndOutOfOfficeInfo, info);
+      this.after(status.timeToEndOutOfOfficeInfo, () => this.removeBadge());
     }
   }
 
-  private checkAfter(wait: number | null | undefined, info: OutOfOfficeInfo): void {
-    // One more, since the last millisecond still counts as away.
-    if (wait) this.timer = setTimeout(() => this.check(info), Math.min(wait + 1, longestWait));
+  private after(wait: number | null | undefined, act: () => void): void {
+    if (!wait) return;
+    const due = Date.now() + wait;
+    const step = () => {
+      const left = due - Date.now();
+      // The last millisecond still counts as away.
+      if (left < 0) act();
+      else this.timer = setTimeout(step, Math.min(left + 1, longestWait));
+    };
+    step();
+  }
+
+  private removeBadge(): void {
+    this.badge?.destroy();
+    this.badge = undefined;
   }
 
   private showBadge({ color, message }: OutOfOfficeStatus): void {

@@ -1,6 +1,9 @@
 import { Component, computed, signal } from '@angular/core';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import { ActionButtonComponent } from '../../../src/app/shared-ui/action-button/action-button-component';
+import { DataGridComponent } from '../../../src/app/shared-ui/data-grid/data-grid-component';
 import { DataListComponent } from '../../../src/app/shared-ui/data-list/data-list-component';
+import { SelectListGridComponent } from '../../../src/app/shared-ui/select-list-grid/select-list-grid-component';
 import { manyForms, offlineForms, sentForms } from '../records/forms';
 import { deliveries, documents, materials } from '../records/lists';
 import type { GalleryState, GalleryStates } from '../state';
@@ -28,6 +31,30 @@ class SearchedList {
   );
 }
 
+/** The list as the pages frame it. */
+@Component({
+  imports: [ActionButtonComponent, DataGridComponent, DataListComponent, SelectListGridComponent],
+  template: `
+    <app-select-list-grid
+      subHead="MENU.FORM_CENTER"
+      [showIcons]="rows.length"
+      (viewType)="isList.set($event)"
+    />
+    @if (isList()) {
+      <app-data-list [listData]="rows" [extraData]="extraData" />
+    } @else {
+      <app-data-grid [gridData]="rows" [extraData]="extraData" />
+    }
+    <app-action-button [button]="{ type: 'new-chat' }" />
+  `,
+  styles: 'app-action-button { margin: 0 16px }',
+})
+class ListPage {
+  protected readonly rows = sentForms;
+  protected readonly extraData = { ...forms, image: 'icon/forms/form-grid.png' };
+  protected readonly isList = signal(true);
+}
+
 export const states: GalleryStates = {
   loading: list([], forms),
   empty: list([], { ...forms, showNoDataMessage: true }),
@@ -43,5 +70,6 @@ export const states: GalleryStates = {
   documents: list(documents, { type: 'documents', trackBy: 'id' }),
   materials: list(materials, { type: 'materials', trackBy: 'id' }),
   delivery: list(deliveries, { type: 'delivery', trackBy: 'id' }),
+  page: { component: ListPage, config },
   '5000-rows': { component: SearchedList, config },
 };

@@ -169,7 +169,7 @@ describe('forms that went out', () => {
     ['without alternate contacts', {}, { config: workflow }, 'DOB: 03/07/1950 [MRN: 44]'],
     [
       '"null" is no number',
-      { IdentityValue: 'null', caregiver_dob: null },
+      { IdentityValue: 'null', caregiver_dob: '0000-00-00' },
       {},
       'DOB: 03/07/1950 [MRN: 55]',
     ],

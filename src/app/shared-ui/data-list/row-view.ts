@@ -1,6 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank, isPresent } from '../../core/helpers/blank';
 import { formatDate } from '../../core/helpers/dates';
+import { readDate } from '../../core/helpers/read-date';
 import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
 import { shortDateTime } from '../pipes/short-date-time-pipe';
 import type { RowActionButton } from '../row-actions/row-action-buttons';
@@ -66,8 +67,10 @@ export function nameLine(name: string, line: Partial<RowLine> = {}): RowLine {
     : { ...line, text: name };
 }
 
+/** Unknown dates come as nothing or as "0000-00-00". */
 export function birthDate(date: string | null | undefined): string {
-  return isBlank(date) ? '' : formatDate(date, AppConstants.dateFormat.mmddyyyy);
+  const isKnown = !Number.isNaN(readDate(date).at);
+  return isKnown ? formatDate(date, AppConstants.dateFormat.mmddyyyy) : '';
 }
 
 /** Servers count in seconds. */

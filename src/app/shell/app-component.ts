@@ -12,6 +12,7 @@ import { MapLoader } from '../core/device/map-loader';
 import { PlatformInfo } from '../core/device/platform-info';
 import { PermissionStore } from '../core/permissions/permission-store';
 import { PushService } from '../core/push/push-service';
+import { SessionTabs } from '../core/session/session-tabs';
 import { SessionTimeout } from '../core/session/session-timeout';
 import { SharedService } from '../core/state/shared-service';
 import { VideoCallLink } from '../core/video/video-call-link';
@@ -65,6 +66,7 @@ export class AppComponent {
     // Before the connection: once it stands, browser notices follow.
     this.push.follow();
     inject(LiveConnection).follow();
+    inject(SessionTabs).follow();
     inject(SessionTimeout).setSessionTimeout();
     if (restoredUser) this.video.callAllFunction();
     this.video.videoConnectEvents();

@@ -10,6 +10,7 @@ import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { environment } from '../../environments/environment';
 import { appHttpInterceptor } from '../core/http/app-http-interceptor';
+import { endedSessionInterceptor } from '../core/http/ended-session-interceptor';
 import { SESSION_COUNTDOWN } from '../core/session/session-countdown';
 import { appRoutes } from './app-routes';
 import { pageTransition } from './page-transition';
@@ -20,7 +21,7 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideBrowserGlobalErrorListeners(),
     provideAppInitializer(startupInitializer),
-    provideHttpClient(withInterceptors([appHttpInterceptor])),
+    provideHttpClient(withInterceptors([appHttpInterceptor, endedSessionInterceptor])),
     provideIonicAngular({
       // Without it, a modal's componentProps overwrite signal inputs.
       useSetInputAPI: true,

@@ -144,6 +144,13 @@ export class ActivityService {
     sessionStorage.setItem(storageKeys.routeHistory, JSON.stringify(this.routeHistory()));
   }
 
+  /** The next user's pages and reports have nothing to do with those so far. */
+  forgetSession(): void {
+    this.routeHistory.set([]);
+    this.currentPage.set('');
+    this.activityHierarchy = '';
+  }
+
   /** Called by page headers; the title also names modal pages, which have no address. */
   pageAccess(title: string): void {
     this.trackActivity({

@@ -3,7 +3,6 @@ import { Subject } from 'rxjs';
 import { GraphqlService } from '../graphql/graphql-service';
 import { DocumentCounts } from '../state/shared-events';
 import { SharedService } from '../state/shared-service';
-import { UserData } from '../state/user-data';
 import { DocumentCounter } from './document-counter';
 
 type Answer = { data: { mySignatureRequestCount: DocumentCounts } };
@@ -30,7 +29,6 @@ describe('DocumentCounter', () => {
       providers: [{ provide: GraphqlService, useValue: { getDocumentsDetailedCounts } }],
     });
     shared = TestBed.inject(SharedService);
-    shared.userData.set({ userId: 34 } as UserData);
     counter = TestBed.inject(DocumentCounter);
   });
 
@@ -53,12 +51,5 @@ describe('DocumentCounter', () => {
     answers[2].next(counts(5));
     expect(counter.hasFailed()).toBe(false);
     expect(shared.documentCount()?.totalPendingCount).toBe(5);
-  });
-
-  it('keeps the answer to an ended session from the next user', () => {
-    counter.getDocumentsDetailedCounts();
-    shared.userData.set(undefined);
-    answers[0].next(counts(4));
-    expect(shared.documentCount()).toBeUndefined();
   });
 });

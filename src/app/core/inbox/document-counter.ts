@@ -43,8 +43,6 @@ export class DocumentCounter {
   }
 
   updateDocumentDetailedCount(data: { mySignatureRequestCount?: DocumentCounts | null }): void {
-    // The answer to a session that has ended meanwhile tells the next user nothing.
-    if (!this.shared.userData()) return;
     if (data.mySignatureRequestCount) this.shared.documentCount.set(data.mySignatureRequestCount);
   }
 }

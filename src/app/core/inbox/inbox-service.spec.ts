@@ -57,13 +57,6 @@ describe('InboxService', () => {
     expect(shared.formCount()).toBe(9);
   });
 
-  it('leaves no counts behind when the user signs out before they arrive', () => {
-    inbox.getMessageFormCounts();
-    shared.userData.set(undefined);
-    request('get-user-inbox-counts.php').flush({ messages: 3 });
-    expect(shared.messageCount()).toBeUndefined();
-  });
-
   it('brings the inbox up to date and reports its messages as delivered', () => {
     localStorage.setItem('selectedSites', '[7,9]');
     inbox.updateDeliveryMessages();

@@ -72,8 +72,6 @@ export class InboxService {
       .subscribe({
         next: ({ messages, forms }) => {
           this.countsFailed.set(false);
-          // The answer to a session that has ended meanwhile.
-          if (!this.shared.userData()) return;
           if (messages !== undefined) this.shared.messageCount.set(Number(messages));
           if (forms) this.keepFormCounts(forms);
           this.shared.messageFormCountUpdated.next({ countType: type, isPolling });
@@ -89,7 +87,6 @@ export class InboxService {
   updateDeliveryMessages(): void {
     this.fetchInbox().subscribe({
       next: ({ data }) => {
-        if (!this.shared.userData()) return;
         this.shared.messageList.set(data?.messages ?? []);
         this.shared.messageUnreadCount.set(Math.max(data?.totalUnreadMessagesCount ?? 0, 0));
         this.reportDelivery();

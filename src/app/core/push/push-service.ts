@@ -1,5 +1,8 @@
 import { Injector, Service, inject } from '@angular/core';
+import { merge } from 'rxjs';
 import { PlatformInfo } from '../device/platform-info';
+import { LogoutService } from '../session/logout-service';
+import { SessionTimeout } from '../session/session-timeout';
 import { AppSocketEvents } from '../socket/app-socket-events';
 import { SharedService } from '../state/shared-service';
 import { DeepLinks } from './deep-links';
@@ -9,15 +12,24 @@ import { DeepLinks } from './deep-links';
 export class PushService {
   private readonly deepLinks = inject(DeepLinks);
   private readonly injector = inject(Injector);
+  private readonly logout = inject(LogoutService);
   private readonly platform = inject(PlatformInfo);
+  private readonly sessionTimeout = inject(SessionTimeout);
   private readonly shared = inject(SharedService);
   private readonly socketEvents = inject(AppSocketEvents);
 
   /** Called once at start, before the user is announced to the socket server. */
   follow(): void {
+    if (!this.platform.isNative) {
+      this.socketEvents.joinedToApp.subscribe(() => void this.webPushNotificationPermission());
+      return;
+    }
     // Loaded at once: the phone has kept the tap that started the app.
-    if (this.platform.isNative) void this.phone();
-    else this.socketEvents.joinedToApp.subscribe(() => void this.webPushNotificationPermission());
+    void this.phone();
+    // In the app the user sees all that is new, and after a sign-out it is nobody's business.
+    merge(this.sessionTimeout.resumed, this.logout.ended).subscribe(() =>
+      this.clearAllDeliveredNotifications(),
+    );
   }
 
   /** Registers the phone with its push service and the platform; browsers need nothing of it. */

@@ -61,17 +61,17 @@ describe('IdleWatch', () => {
     expect(events).toEqual([3, 2, 1, 'timeout']);
   });
 
-  it('goes by the clock when the computer slept', () => {
-    watch.watch(60, 30);
-    sleep(70);
-    pass(60);
+  it.each([
+    ['at the first sign of a user', press],
+    ['within seconds', () => pass(5)],
+  ])('times out %s after the computer slept too long', (_when, wakeUp) => {
+    watch.watch(570, 30);
+    pass(1);
+    sleep(8 * 3600);
+    wakeUp();
     expect(events).toEqual(['timeout']);
-
-    watch.watch(60, 30);
-    sleep(1000);
-    press();
-    pass(60);
-    expect(events).toEqual(['timeout', 'timeout']);
+    pass(600);
+    expect(events).toHaveLength(1);
   });
 
   it('says nothing more after it was stopped, even by a listener', () => {

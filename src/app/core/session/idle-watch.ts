@@ -3,6 +3,9 @@ import { Subject } from 'rxjs';
 
 const signsOfLife = ['pointerdown', 'pointermove', 'keydown', 'wheel', 'touchmove'] as const;
 
+/** While a computer sleeps, the browser's timers stand still; a longer one would wake up too late. */
+const longestWait = 5000;
+
 /**
  * Notices when nobody uses the app: first a quiet time, then a countdown, then the time-out. All is
  * reckoned by the clock, because browsers slow down or stop the timers of a page out of sight.
@@ -35,7 +38,7 @@ export class IdleWatch {
     for (const sign of signsOfLife) {
       this.document.addEventListener(sign, this.putOff, { capture: true, passive: true });
     }
-    this.timer = setTimeout(this.check, this.idle);
+    this.timer = setTimeout(this.check);
     if (cameBack) this.idleEnd.next();
   }
 
@@ -54,7 +57,10 @@ export class IdleWatch {
 
   private readonly putOff = (): void => {
     // A page that wakes up hears of the user's return before its timers learn that it is too late.
-    if (Date.now() >= this.deadline) return;
+    if (Date.now() >= this.deadline) {
+      this.check();
+      return;
+    }
     this.activity.next();
     if (this.counting) this.watch(this.idle / 1000, this.countdown / 1000);
     else this.deadline = Date.now() + this.idle + this.countdown;
@@ -66,7 +72,7 @@ export class IdleWatch {
       this.stop();
       this.timeout.next();
     } else if (left > this.countdown) {
-      this.timer = setTimeout(this.check, left - this.countdown);
+      this.timer = setTimeout(this.check, Math.min(left - this.countdown, longestWait));
     } else {
       this.counting = true;
       // Before the listeners hear of it: one of them may start or stop the watch.

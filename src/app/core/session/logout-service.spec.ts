@@ -1,6 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { AppConstants } from '../constants/app-constants';
 import { NavController } from '@ionic/angular/nav-controller';
 import { InAppBrowserPage } from '../device/in-app-browser';
 import { SocketService } from '../socket/socket-service';
@@ -13,8 +14,8 @@ describe('LogoutService', () => {
   let service: LogoutService;
   let shared: SharedService;
   let http: HttpTestingController;
-  const navigateRoot = vi.fn();
-  const socket = { emitEvent: vi.fn(), connectSocket: vi.fn() };
+  const navigateRoot = vi.fn(async () => true);
+  const socket = { emitEvent: vi.fn(), closeSocket: vi.fn() };
 
   const sent = () => http.match(() => true).map(({ request }) => request);
 
@@ -35,7 +36,8 @@ describe('LogoutService', () => {
     shared.userData.set({ userId: 34, username: 'ann@clinic.test', tenantId: 5 } as UserData);
     shared.userPermissions.set(['SignMessage']);
     shared.messageCount.set(3);
-    shared.formCount.set(2);
+    shared.roomID.set(12);
+    shared.selectedDateOptions.set(AppConstants.filterSelectedOptions.all);
     shared.setRouterLink.set('/document-center');
   });
   afterEach(() => {
@@ -44,8 +46,6 @@ describe('LogoutService', () => {
   });
 
   it('tells the servers with the old token and leaves nothing of the session', () => {
-    const tokenAtReconnect = vi.fn(() => getStorageItem('authToken'));
-    socket.connectSocket.mockImplementation(tokenAtReconnect);
     service.logout();
 
     const requests = sent();
@@ -58,14 +58,16 @@ describe('LogoutService', () => {
       'T1',
     ]);
     expect(socket.emitEvent).toHaveBeenCalledWith('forseDisconnect', { tenantId: 5 });
-    expect(tokenAtReconnect).toHaveReturnedWith('');
+    expect(socket.closeSocket).toHaveBeenCalled();
+    expect(getStorageItem('authToken')).toBe('');
     expect([
       shared.userData(),
       shared.messageCount(),
-      shared.formCount(),
+      shared.roomID(),
+      shared.selectedDateOptions(),
       shared.setRouterLink(),
       ...shared.userPermissions(),
-    ]).toEqual([undefined, undefined, undefined, '']);
+    ]).toEqual([undefined, undefined, undefined, AppConstants.filterSelectedOptions.lastMonth, '']);
     expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login');
   });
 

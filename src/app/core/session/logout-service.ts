@@ -1,4 +1,4 @@
-import { Service, inject } from '@angular/core';
+import { DOCUMENT, Service, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Subject } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
@@ -10,17 +10,20 @@ import { ErrorReporter } from '../http/error-reporter';
 import { HttpService } from '../http/http-service';
 import { PermissionStore } from '../permissions/permission-store';
 import { SocketService } from '../socket/socket-service';
+import { SharedDateFilter } from '../state/shared-date-filter';
 import { SharedService } from '../state/shared-service';
 import { CommonService } from '../ui/common-service';
 import { IdleWatch } from './idle-watch';
 import { InAppForm } from './in-app-form';
 import { SessionService } from './session-service';
+import { SessionTabs } from './session-tabs';
 
 /** Ends the signed-in session on the device and at the server. Every way out leads through here. */
 @Service()
 export class LogoutService {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
+  private readonly dateFilter = inject(SharedDateFilter);
   private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
   private readonly idle = inject(IdleWatch);
@@ -30,6 +33,8 @@ export class LogoutService {
   private readonly session = inject(SessionService);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
+  private readonly tabs = inject(SessionTabs);
+  private readonly window = inject(DOCUMENT).defaultView!;
 
   /** Fires while what the session stored can still be read: the last moment to end it elsewhere. */
   readonly ending = new Subject<void>();
@@ -43,7 +48,9 @@ export class LogoutService {
   logout(navigate = true): void {
     const user = this.shared.userData();
     this.inAppForm.closeInAppSession();
-    this.common.dismissModal();
+    // Whatever lies over the pages may speak of a patient.
+    this.common.closeAllAlert();
+    this.common.dismissPopover();
     this.socket.emitEvent(SocketEvents.forseDisconnect, { tenantId: user?.tenantId });
     this.shared.setRouterLink.set('');
 
@@ -51,8 +58,6 @@ export class LogoutService {
     this.http
       .doPost({ endpoint: ApiEndpoints.logout, payload: {} })
       .subscribe({ error: (error: unknown) => this.errors.errorHandler(error) });
-    this.common.closeAllAlert('push-reg-soc-failed');
-    this.common.closeAllAlert('push-reg-aws-failed');
     this.activity.trackActivity({
       type: CoreActivities.userAccess,
       name: CoreActivities.userLogout,
@@ -66,8 +71,9 @@ export class LogoutService {
     });
 
     this.ending.next();
+    this.tabs.signOut();
     this.forgetSession();
-    this.socket.connectSocket();
+    this.socket.closeSocket();
     if (navigate) {
       this.shared.isSwipeGestureEnabled.set(true);
       this.leave();
@@ -76,27 +82,19 @@ export class LogoutService {
   }
 
   openLoginPage(): void {
-    void this.navigation.navigateRoot(RoutePaths.login);
+    this.navigation.navigateRoot(RoutePaths.login).catch(() => {
+      // Its code did not arrive. The user's last page must not stay in view for that.
+      this.window.location.assign(RoutePaths.login);
+    });
   }
 
   /** Leaves nothing of the session on this device. Its server hears of it in `logout` only. */
   forgetSession(): void {
     this.session.resetLocalStorage();
-    this.activity.routeHistory.set([]);
-    this.activity.currentPage.set('');
+    this.activity.forgetSession();
     this.idle.stop();
     this.permissions.flush();
-    const { shared } = this;
-    shared.userData.set(undefined);
-    shared.messageList.set(undefined);
-    // The next user must not see these numbers, not even until their own arrive.
-    shared.messageCount.set(undefined);
-    shared.messageUnreadCount.set(undefined);
-    shared.formCount.set(undefined);
-    shared.formIndividualCounts.set(undefined);
-    shared.documentCount.set(undefined);
-    shared.vidyoToken.set(undefined);
-    shared.offlineLogin.set(false);
-    shared.loaderMessage.set('');
+    this.dateFilter.resetSelectedDateFilterData();
+    this.shared.forgetSession();
   }
 }

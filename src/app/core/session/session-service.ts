@@ -57,6 +57,10 @@ export class SessionService {
   /** Clears both stores but for what belongs to the device; a virtual session leaves the local one. */
   resetLocalStorage(): void {
     if (!isVirtualSession()) clearExcept(localStorage, keysKeptAtSessionEnd);
+    this.resetSessionStorage();
+  }
+
+  resetSessionStorage(): void {
     // Forgotten, it would let the tab reload again and again for one build.
     clearExcept(sessionStorage, [RELOADED_FOR]);
   }

@@ -15,6 +15,7 @@ import { InAppForm } from './in-app-form';
 import { LogoutService } from './logout-service';
 import { OpenCountdown, SESSION_COUNTDOWN } from './session-countdown';
 import { SessionService } from './session-service';
+import { SessionTabs } from './session-tabs';
 import { UpdateNotice } from './update-notice';
 
 const { inAppAddOnFromPath } = AppConstants;
@@ -32,6 +33,7 @@ export class SessionTimeout {
   private readonly session = inject(SessionService);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
+  private readonly tabs = inject(SessionTabs);
   private readonly texts = inject(TextService);
   private readonly loadCountdown = inject(SESSION_COUNTDOWN);
   private readonly updates = inject(UpdateNotice);
@@ -88,7 +90,11 @@ export class SessionTimeout {
   }
 
   setidleTimeStamp(): void {
-    this.userLastActivityTimeStamp = Math.floor(Date.now() / 1000);
+    const now = Math.floor(Date.now() / 1000);
+    // Moving a mouse counts dozens of times a second.
+    if (now === this.userLastActivityTimeStamp) return;
+    this.userLastActivityTimeStamp = now;
+    this.tabs.noteUse(now);
   }
 
   /** The app went out of sight. */
@@ -104,8 +110,8 @@ export class SessionTimeout {
     const user = this.shared.userData();
     const isInCall = this.shared.videoCall() || this.shared.isIOSVideoCallConnected();
     if (!isInCall && !user?.appLessSession) {
-      const away = Math.round(Date.now() / 1000) - this.userLastActivityTimeStamp;
-      const remaining = this.sessionTimeout * 60 - away;
+      this.heedOtherTabs();
+      const remaining = this.remaining();
       if (user && remaining > 0) {
         this.watchRemaining(remaining);
         this.idle.clearInterrupts();
@@ -160,13 +166,35 @@ export class SessionTimeout {
     );
   }
 
+  /** Seconds until the session ends, reckoned from the last activity. */
+  private remaining(): number {
+    const away = Math.round(Date.now() / 1000) - this.userLastActivityTimeStamp;
+    return this.sessionTimeout * 60 - away;
+  }
+
+  /** Whether the session was used elsewhere since it was last used here. */
+  private heedOtherTabs(): boolean {
+    const lastUse = this.tabs.lastUse();
+    if (lastUse <= this.userLastActivityTimeStamp) return false;
+    this.userLastActivityTimeStamp = lastUse;
+    return true;
+  }
+
+  /** Nobody is asked or signed out here for being busy in another tab. */
+  private goesOnElsewhere(): boolean {
+    if (!this.heedOtherTabs() || this.remaining() <= 0) return false;
+    this.forgetCountdown();
+    this.watchRemaining(this.remaining());
+    return true;
+  }
+
   private watchRemaining(seconds: number): void {
     const isShort = seconds < this.warningTimeout;
     this.watchIdle(seconds - this.warningTimeout, isShort ? seconds - 1 : this.warningTimeout);
   }
 
   private onTimeOutWarning(secondsLeft: number): void {
-    if (!this.isTimed()) return;
+    if (!this.isTimed() || this.goesOnElsewhere()) return;
     const [min, sec] = [Math.floor(secondsLeft / 60), secondsLeft % 60];
     this.session.min.set(min);
     this.session.sec.set(sec);
@@ -183,7 +211,7 @@ export class SessionTimeout {
   }
 
   private onTimeOut(): void {
-    if (!this.isTimed()) return;
+    if (!this.isTimed() || this.goesOnElsewhere()) return;
     this.idle.stop();
     // A page in the background runs no scripts, so the form in it is lost.
     if (this.inAppForm.inAppBrowserData() && !this.isAppMinimize) this.executeSaveAsDraft();

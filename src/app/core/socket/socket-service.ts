@@ -162,6 +162,7 @@ export class SocketService {
   closeSocket(): void {
     this.connection++;
     clearTimeout(this.retry);
+    this.authToken = '';
     this.refusals = 0;
     this.connecting = false;
     this.outbox = [];

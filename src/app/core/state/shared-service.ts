@@ -1,4 +1,4 @@
-import { Service, signal } from '@angular/core';
+import { Service, WritableSignal, signal } from '@angular/core';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { CountryRow } from '../constants/country-list';
 import { InAppBrowserPage } from '../device/in-app-browser';
@@ -19,23 +19,25 @@ import { UserData } from './user-data';
 
 /**
  * What pages and services share while the app runs: state as signals, announcements as subjects.
- * It has no operations, so that everything may depend on it and it depends on nothing.
+ * It does nothing with them, so that everything may depend on it and it depends on nothing.
  */
 @Service()
 export class SharedService {
+  private readonly beginnings: (() => void)[] = [];
+
   // Session and user
-  readonly userData = signal<UserData | undefined>(undefined);
+  readonly userData = this.ofSession<UserData | undefined>(undefined);
   /** Privilege names of the signed-in user; ask `PermissionService` rather than reading them. */
   readonly userPermissions = signal<readonly string[]>([]);
   /** Signed in from data stored on the device, without a server. */
-  readonly offlineLogin = signal(false);
+  readonly offlineLogin = this.ofSession(false);
   /** The user record of a session that a partner system launched. */
   readonly harbrookUserData = signal<UserData | undefined>(undefined);
   /** What the partner system asked for when it launched the app. */
   readonly automaticLinkedItems = signal<PartnerContext | undefined>(undefined);
   /** The id by which the socket server knows this client; uploads and form ids carry it. */
-  readonly socketClientId = signal<string | undefined>(undefined);
-  readonly vidyoToken = signal<string | undefined>(undefined);
+  readonly socketClientId = this.ofSession<string | undefined>(undefined);
+  readonly vidyoToken = this.ofSession<string | undefined>(undefined);
   /** A link that arrived while nobody was signed in; the sign-in opens it. */
   readonly setRouterLink = signal('');
 
@@ -48,13 +50,13 @@ export class SharedService {
   // Screen
   readonly isLoading = signal(false);
   /** Shown with the busy overlay: a translation key or a finished text. */
-  readonly loaderMessage = signal('');
+  readonly loaderMessage = this.ofSession('');
   /** The busy overlay of partner-launched flows; the pages of those flows lower it themselves. */
   readonly harbrookLoader = signal(false);
   readonly disableSideMenu = signal(false);
   readonly isSwipeGestureEnabled = signal(true);
-  readonly hideMessageCount = signal(true);
-  readonly branchSwitched = signal(false);
+  readonly hideMessageCount = this.ofSession(true);
+  readonly branchSwitched = this.ofSession(false);
   /** The page that is open over the app in a browser view of its own. */
   readonly browser = signal<InAppBrowserPage | undefined>(undefined);
   readonly videoCall = signal(false);
@@ -63,24 +65,24 @@ export class SharedService {
   readonly caregiverLabel = signal('');
 
   // Inbox and counters; a count is unset until it was fetched
-  readonly messageList = signal<readonly InboxRow[] | undefined>(undefined);
-  readonly messageCount = signal<number | undefined>(undefined);
-  readonly messageUnreadCount = signal<number | undefined>(undefined);
-  readonly formCount = signal<number | undefined>(undefined);
-  readonly formIndividualCounts = signal<FormCounts | undefined>(undefined);
-  readonly documentCount = signal<DocumentCounts | undefined>(undefined);
-  readonly roomID = signal<number | undefined>(undefined);
+  readonly messageList = this.ofSession<readonly InboxRow[] | undefined>(undefined);
+  readonly messageCount = this.ofSession<number | undefined>(undefined);
+  readonly messageUnreadCount = this.ofSession<number | undefined>(undefined);
+  readonly formCount = this.ofSession<number | undefined>(undefined);
+  readonly formIndividualCounts = this.ofSession<FormCounts | undefined>(undefined);
+  readonly documentCount = this.ofSession<DocumentCounts | undefined>(undefined);
+  readonly roomID = this.ofSession<number | undefined>(undefined);
 
   // Filters that lists share
   readonly selectedDateOptions = signal(readStoredDateFilter().option);
   readonly selectedDateRange = signal<DateRange | null>(readStoredDateFilter().range);
-  readonly disableSiteFilter = signal(false);
-  readonly tempPatientSiteId = signal<readonly number[]>([0]);
-  readonly patientSearchSiteIds = signal<readonly number[]>([]);
+  readonly disableSiteFilter = this.ofSession(false);
+  readonly tempPatientSiteId = this.ofSession<readonly number[]>([0]);
+  readonly patientSearchSiteIds = this.ofSession<readonly number[]>([]);
 
   // What one page hands to the next
   readonly selectedCountry = signal<CountryRow | undefined>(undefined);
-  readonly appLessHomeData = signal<AppLessHomeData>({
+  readonly appLessHomeData = this.ofSession<AppLessHomeData>({
     pendingItems: [],
     downloadItems: [],
     message: [],
@@ -103,4 +105,16 @@ export class SharedService {
   readonly invokeBackButtonAck = new Subject<boolean>();
   readonly videoInappResponse = new Subject<string>();
   readonly appLessHomeNext = new BehaviorSubject<AppLessHomeNext | null>(null);
+
+  /** The next user on this page must see nothing of the last one. */
+  forgetSession(): void {
+    this.beginnings.forEach((begin) => begin());
+  }
+
+  /** State that belongs to one user's session. */
+  private ofSession<T>(beginning: T): WritableSignal<T> {
+    const state = signal(beginning);
+    this.beginnings.push(() => state.set(beginning));
+    return state;
+  }
 }

@@ -1,0 +1,32 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+test('a user who works in one tab stays signed in, and signs out in all', async ({
+  context,
+  page: idle,
+  platform,
+}) => {
+  platform.world.tenant.config[ConfigKeys.sessionTimeout] = '5';
+  await context.clock.install();
+  await openSignedIn(idle, platform, 'nurse');
+  await expect(idle.getByRole('button', { name: 'Menu' })).toBeVisible();
+  const busy = await context.newPage();
+  await busy.goto('/home');
+  const menu = busy.getByRole('button', { name: 'Menu' });
+  await expect(menu).toBeVisible();
+
+  for (let minute = 0; minute < 8; minute++) {
+    await context.clock.runFor('01:00');
+    await busy.mouse.move(100, 100 + minute);
+  }
+  await expect(idle).toHaveURL('/home');
+  await expect(idle.getByText('Are you still there?')).toBeHidden();
+  expect(platform.received(ApiEndpoints.logout)).toHaveLength(0);
+
+  await menu.click();
+  await busy.getByRole('button', { name: 'Sign out' }).click();
+  await context.clock.runFor(1000);
+  for (const tab of [busy, idle]) await expect(tab).toHaveURL('/login');
+});

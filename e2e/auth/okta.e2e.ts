@@ -153,3 +153,9 @@ test('a finger signs in at the identity service', async ({ page, platform }) => 
   await expect.poll(() => platform.received('api/v1/authn')).toHaveLength(2);
   await expect(page).toHaveURL('/home');
 });
+
+test('an old return from the identity service leads to the login page', async ({ page }) => {
+  await page.goto('/login/callback?code=abc&state=x');
+  await expect(page).toHaveURL('/login');
+  await expect(page.getByLabel('User name', { exact: true })).toBeVisible();
+});

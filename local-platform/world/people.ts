@@ -99,6 +99,7 @@ export const demoPeople: Person[] = [
     roleId: 5,
     roleName: 'Pharmacist',
     siteIds: [7],
+    identity: { id: 'ruth' },
   }),
   staff({
     id: 37,

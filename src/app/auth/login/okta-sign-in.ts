@@ -29,6 +29,8 @@ export class OktaSignIn {
   private readonly texts = inject(TextService);
 
   private widget?: Promise<Widget>;
+  /** Counts the widgets. A removed one may still wait for a phone, and must sign nobody in then. */
+  private turn = 0;
 
   constructor() {
     this.form.left.subscribe(() => this.removeWidget());
@@ -54,14 +56,17 @@ export class OktaSignIn {
 
   /** Leaves the widget's questions for the login page's first one. */
   goBackLogin(): void {
-    // The widget's own way out, which tells the service that this sign-in is over.
-    const wayOut = this.place()?.querySelector<HTMLElement>('[data-se="signout-link"]');
-    if (wayOut) wayOut.click();
-    else this.removeWidget();
+    this.removeWidget();
     this.passwordSignIn.resetPassword();
   }
 
   private async draw(): Promise<Widget> {
+    const turn = this.turn;
+    const whileShown =
+      <T extends unknown[]>(act: (...given: T) => void) =>
+      (...given: T) => {
+        if (turn === this.turn) act(...given);
+      };
     const { clientId, issuer, redirectUri, scopes } = this.okta.getOktaConfig();
     const widget = await createWidget(this.document, {
       baseUrl: environment.oktaBaseUrl.replace(/\/$/, ''),
@@ -80,13 +85,17 @@ export class OktaSignIn {
       language: 'en',
     });
     const isDrawn = new Promise((resolve) => widget.on('afterRender', resolve));
-    widget.on('afterRender', (view: EventContext) => this.follow(view));
-    widget.on('afterError', (view: EventContext, error: EventErrorContext) =>
-      this.report(view, error),
+    widget.on(
+      'afterRender',
+      whileShown((view: EventContext) => this.follow(view)),
+    );
+    widget.on(
+      'afterError',
+      whileShown((view: EventContext, error: EventErrorContext) => this.report(view, error)),
     );
     widget.showSignInToGetTokens({ el: `#${widgetPlace}`, scopes }).then(
-      (tokens) => this.signIn(tokens),
-      (error: unknown) => this.giveUp(error),
+      whileShown((tokens: Tokens) => void this.signIn(tokens)),
+      whileShown((error: unknown) => this.giveUp(error)),
     );
     await isDrawn;
     return widget;
@@ -101,7 +110,8 @@ export class OktaSignIn {
       this.shared.isLoading.set(false);
       this.form.problem.set(undefined);
       this.form.step.set('widget');
-      afterNextRender(() => this.place()?.querySelector<HTMLElement>('input, select')?.focus(), {
+      const firstField = `#${widgetPlace} :is(input, select)`;
+      afterNextRender(() => this.document.querySelector<HTMLElement>(firstField)?.focus(), {
         injector: this.injector,
       });
     }
@@ -125,9 +135,7 @@ export class OktaSignIn {
   }
 
   private async signIn(tokens: Tokens): Promise<void> {
-    this.removeWidget();
-    this.form.oktaLoginFlow.set(false);
-    this.form.step.set('password');
+    this.leaveWidget();
     try {
       await this.okta.takeTokens(tokens);
       this.passwordSignIn.login(true);
@@ -139,19 +147,24 @@ export class OktaSignIn {
   /** The user may still sign in with the password alone, for the rest of this visit. */
   private giveUp(error: unknown): void {
     console.error(error);
-    this.removeWidget();
-    this.form.oktaLoginFlow.set(false);
-    this.form.step.set('password');
+    this.leaveWidget();
     this.shared.isLoading.set(false);
     this.form.refuse('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
   }
 
-  private place(): HTMLElement | null {
-    return this.document.getElementById(widgetPlace);
+  /** For the rest of this visit the page signs in without it. */
+  private leaveWidget(): void {
+    this.removeWidget();
+    this.form.oktaLoginFlow.set(false);
+    if (this.form.step() === 'widget') this.form.step.set('password');
   }
 
   private removeWidget(): void {
-    void this.widget?.then((widget) => widget.remove());
+    this.widget?.then(
+      (widget) => widget.remove(),
+      () => undefined, // It never came.
+    );
     this.widget = undefined;
+    this.turn++;
   }
 }

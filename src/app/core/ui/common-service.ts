@@ -108,6 +108,10 @@ export class CommonService {
     const { id = 'common-message', autoDismissTimeOut = 0 } = options;
     const replacesMessage = this.showToastMessageCount > 0;
     this.showToastMessageCount++;
+    const notShown = (error: unknown) => {
+      this.showToastMessageCount = 0; // Or no later message would be shown in its place.
+      throw error;
+    };
     void this.preloadOverlays().then(async (kit) => {
       if (replacesMessage) this.dismissPopover();
       const popover = await kit.message(message, id);
@@ -122,7 +126,7 @@ export class CommonService {
       if (options.id && autoDismissTimeOut > 0) {
         setTimeout(() => this.dismissPopover(id), autoDismissTimeOut);
       }
-    });
+    }, notShown);
   }
 
   /**
@@ -308,9 +312,11 @@ export class CommonService {
     if (!options) return;
     try {
       const kit = await this.preloadOverlays();
-      if (options.id === filterNoticeId && options !== this.filterNotice) return;
+      const isTakenBack = () => options.id === filterNoticeId && options !== this.filterNotice;
+      if (isTakenBack()) return;
       const toast = await kit.toast(options);
       await toast.present();
+      if (isTakenBack()) void toast.dismiss();
       // A notice that stays must not hold back the errors behind it; they show above it.
       if (options.duration !== 0) await toast.onDidDismiss();
     } finally {

@@ -16,7 +16,7 @@ export function documentRow(
 ): RowView {
   return {
     lines: rowLines(
-      { text: textOf(row.displayText?.text), look: 'title accent' },
+      { text: textOf(row.displayText?.text), look: 'title accent short' },
       !viewer.isInPatientGroup &&
         viewer.isMultiSite && { text: textOf(row.siteName), look: 'strong' },
       { text: typeAndPerson(row, viewer, translate) },

@@ -37,8 +37,8 @@ export interface RowLine {
   pieces?: readonly string[];
   /** The text holds markup, made harmless. */
   isMarkup?: boolean;
-  /** Accented lines stand out in bright rows. */
-  look?: 'title' | 'strong' | 'accent' | 'title accent' | 'strong accent';
+  /** Accented lines stand out in bright rows; "short" keeps a long text to one line. */
+  look?: 'title' | 'strong' | 'accent' | 'title accent' | 'title accent short' | 'strong accent';
 }
 
 export type Translate = (key: string) => string;

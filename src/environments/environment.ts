@@ -31,6 +31,8 @@ export function localEnvironment(port: string, oktaFlow = false): Environment {
       oktaClientId: 'local',
       googleCaptchaSiteKey: 'local',
       captchaScriptUrl: `${origin('captcha.localhost')}/recaptcha/api.js`,
+      mapAPIKey: 'local',
+      mapScriptUrl: `${origin('maps.localhost')}/maps/api/js`,
       elevioKey: 'local',
       helpWidgetScriptUrl: `${origin('help.localhost')}/widget.js`,
     },

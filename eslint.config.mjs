@@ -21,7 +21,12 @@ export default defineConfig([
     extends: [js.configs.recommended, tseslint.configs.strict, tseslint.configs.stylistic],
     languageOptions: {
       parserOptions: {
-        project: ['tsconfig.spec.json', 'tsconfig.node.json', 'e2e/gallery/tsconfig.json'],
+        project: [
+          'tsconfig.spec.json',
+          'tsconfig.node.json',
+          'e2e/gallery/tsconfig.json',
+          'scripts/bench/empty-app/tsconfig.json',
+        ],
       },
     },
     rules: {

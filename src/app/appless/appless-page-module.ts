@@ -2,7 +2,9 @@ import { NgModule } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
 import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
 
-const routes: Routes = [{ path: '**', component: PlaceholderPage, data: { title: 'TITLES.APPLESS' } }];
+const routes: Routes = [
+  { path: '**', component: PlaceholderPage, data: { title: 'TITLES.APPLESS' } },
+];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class ApplessPageModule {}

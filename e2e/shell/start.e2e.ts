@@ -9,6 +9,20 @@ test('starts at any address of the app and knows its build', async ({ page, requ
   expect(build).toMatchObject({ hash: expect.stringMatching(/^[0-9a-f]{9}$/) });
 });
 
+test('asks for patience until the first page has arrived', async ({ page }) => {
+  let arrive = () => {};
+  const arrived = new Promise<void>((resolve) => (arrive = resolve));
+  // The frame of the app is one file; every page comes in files of its own.
+  await page.route('**/chunk-*.js', (route) => arrived.then(() => route.continue()));
+  await page.goto('/');
+  await expect(page.locator('ion-app')).toBeAttached();
+  await expect(page.getByText('Please wait...')).toBeVisible();
+
+  arrive();
+  await expect(page.getByRole('textbox').first()).toBeVisible();
+  await expect(page.getByText('Please wait...')).toHaveCount(0);
+});
+
 test('loads little before the user can sign in', async ({ page }) => {
   const sizes = new Map<string, Promise<number>>();
   page.on('requestfinished', (request) => {

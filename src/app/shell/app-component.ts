@@ -1,4 +1,4 @@
-import { Component, Injector, computed, inject } from '@angular/core';
+import { Component, DOCUMENT, Injector, computed, inject } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
@@ -57,6 +57,7 @@ export class AppComponent {
     const restoredUser = this.shared.userData();
     if (restoredUser) inject(PermissionStore).setPermissions(restoredUser.privileges);
 
+    this.endStartLoader();
     this.video.audioAssetPreloaded = false;
     inject(VisitedPages).follow();
     inject(NetworkNotices).follow();
@@ -76,6 +77,14 @@ export class AppComponent {
     void inject(Platform)
       .ready()
       .then(() => this.whenDeviceIsReady());
+  }
+
+  /** The start page's loader shows until the first page stands in front of it. */
+  private endStartLoader(): void {
+    const document = inject(DOCUMENT);
+    const end = () => document.querySelector('.start-loader')?.remove();
+    // Captured, because pages keep this event to themselves.
+    document.addEventListener('ionViewDidEnter', end, { capture: true, once: true });
   }
 
   private async whenDeviceIsReady(): Promise<void> {

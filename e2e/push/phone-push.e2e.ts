@@ -59,6 +59,13 @@ test('a phone registers, with a channel for each sound', async ({ page, platform
   expect(phone.asked('PushNotifications', 'createChannel')).toHaveLength(5);
 });
 
+test('a phone too old for channels registers all the same', async ({ page, platform }) => {
+  const unavailable = () => Promise.reject(new Error('Not available on Android API 25'));
+  await Phone.hold(page, 'android', { PushNotifications: { listChannels: unavailable } });
+  await signIn(page, platform.account('nurse'));
+  await expect.poll(() => platform.world.devices.size).toBe(1);
+});
+
 test('a registration that fails again and again can be retried', async ({ page, platform }) => {
   const phone = await Phone.hold(page, 'ios');
   const fault = platform.faults.fail(ServerPaths.createAWSPlatformUserEndpoint, 500);

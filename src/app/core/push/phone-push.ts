@@ -40,7 +40,10 @@ export class PhonePush {
   async nativePushNotificationEnable(): Promise<void> {
     const isAllowed = await this.device.isAllowed();
     this.shared.isPermissionGranted.set(isAllowed);
-    if (this.platform.platformValue === 'android') await this.createChannelsFromSoundList();
+    if (this.platform.platformValue === 'android') {
+      // The oldest phones know no channels, and get notifications all the same.
+      await this.createChannelsFromSoundList().catch(() => undefined);
+    }
     if (isAllowed) await this.device.register();
     this.activity.trackActivity({
       type: CoreActivities.notifications,

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { Phone } from '../support/phone';
-import { signIn } from '../support/sign-in';
+import { passwordField, signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const keychain = 'NativeBiometric';
@@ -33,6 +33,25 @@ test('a finger signs in who signed in last, until the user declines', async ({
   await expect(page).toHaveURL('/home');
 });
 
+test('the phone learns a password that was changed elsewhere', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  const phone = await Phone.hold(page, 'ios');
+  await signIn(page, nurse);
+  await expect(page).toHaveURL('/home');
+
+  nurse.oneTimeCode = 'also';
+  const former = nurse.password;
+  nurse.password = 'a newer one';
+  await signOut(page);
+  await expect(passwordField(page)).toHaveValue(former);
+  await passwordField(page).fill(nurse.password);
+  const [code] = /\d{6}/.exec(platform.world.letters.at(-1)?.text ?? '') ?? [''];
+  await page.getByLabel('Digit 1 of 6').pressSequentially(code);
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL('/home');
+  expect(phone.asked(keychain, 'setData').at(-1)).toMatchObject({ value: nurse.password });
+});
+
 test('a phone that can keep nothing stops nobody', async ({ page, platform }) => {
   const refuse = () => Promise.reject(new Error('No room'));
   const phone = await Phone.hold(page, 'ios', {
@@ -59,6 +78,12 @@ test('without a network a finger opens the offline forms', async ({ page, platfo
   await expect(page).toHaveURL('/login');
   phone.plugins[keychain]['isDataSaved'] = () => ({ isSaved: true });
   await loseNetwork(page);
+  // Nor does every phone's store of secrets answer at once.
+  const { getData } = phone.plugins[keychain];
+  phone.plugins[keychain]['getData'] = () => {
+    phone.plugins[keychain]['getData'] = getData;
+    return Promise.reject(new Error('Failed to get data'));
+  };
   await page.goto('/login');
   await expect(page).toHaveURL('/form-center/offline-forms');
 });

@@ -66,6 +66,12 @@ export class LoginForm {
     this.isTouchIdLogin.set(false);
   }
 
+  /** The phone does not know it yet, even where a finger had filled the field. */
+  typePassword(password: string): void {
+    this.password.set(password);
+    this.isTouchIdLogin.set(false);
+  }
+
   refuse(text: string, field?: LoginField): void {
     this.problem.set({ text, field });
   }

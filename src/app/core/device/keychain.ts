@@ -40,10 +40,11 @@ export class Keychain {
     const { NativeBiometric } = await import('@capgo/capacitor-native-biometric');
     await this.phoneIsUnlocked();
     if (!(await NativeBiometric.isDataSaved({ key: name })).isSaved) return undefined;
-    return NativeBiometric.getData({ key: name }).then(
-      ({ value }) => value,
-      () => undefined,
-    );
+    const read = async () => (await NativeBiometric.getData({ key: name })).value;
+    // Some phones fail now and then, and what the secret has locked would be lost with it.
+    return read()
+      .catch(read)
+      .catch(() => undefined);
   }
 
   async keepSecret(name: string, value: string): Promise<void> {

@@ -62,12 +62,16 @@ export class CaptchaService {
     const library = this.window.grecaptcha;
     if (!library) throw new Error(notLoaded);
     await new Promise<void>((resolve) => library.ready(resolve));
-    return library.render(container, {
-      sitekey,
-      callback: options.callback,
-      'expired-callback': options.expiredCallback,
-      'error-callback': options.errorCallback,
-    });
+    try {
+      return library.render(container, {
+        sitekey,
+        callback: options.callback,
+        'expired-callback': options.expiredCallback,
+        'error-callback': options.errorCallback,
+      });
+    } catch (error) {
+      throw error instanceof Error ? error : new Error(String(error));
+    }
   }
 
   /** The user has to pass once more. */

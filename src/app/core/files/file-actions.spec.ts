@@ -163,6 +163,7 @@ it('offers what no viewer can show as a download', () => {
   const viewed = `${base}/uploads/7/scan.Png`;
   expect(propsOf('scan.Png')).toEqual({ url: viewed, downloadUrl: viewed, type: 'image' });
   expect(propsOf('scan.pdf')?.type).toBe('pdf');
+  expect(propsOf('Wound #2.pdf')?.url).toBe(`${base}/uploads/7/Wound %232.pdf`);
   expect(link.href).toBe('');
   expect(propsOf('plan.DOCX')).toBeUndefined();
   expect(link.href).toBe(`${base}/uploads/7/plan.DOCX`);

@@ -186,7 +186,10 @@ export class FileActions {
   ): ViewerProps | undefined {
     const extension = extensionOf(name).toLowerCase();
     const isOneOf = (list: readonly string[]) => list.includes(extension);
-    const url = `${environment.visitScheduleAttachmentUrl}/${path.replace(/^\/+/, '')}${name}`;
+    const place = path.replace(/^\/+/, '') + name;
+    // "Wound #2.pdf" would otherwise ask for "Wound ".
+    const file = place.replace(/[#?]/g, encodeURIComponent);
+    const url = `${environment.visitScheduleAttachmentUrl}/${file}`;
     if (isOneOf(AppConstants.visitScheduleDownloadFileFormats)) {
       const link = this.document.getElementById(`attach-uploaded-file-link-${index}`);
       link?.setAttribute('href', url);

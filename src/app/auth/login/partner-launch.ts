@@ -158,6 +158,8 @@ export class PartnerLaunch {
 
   /** Of this tab only: whoever else uses the device stays signed in. */
   private openSession(user: UserData, context: PartnerContext): void {
+    // What this tab has already fetched for them is not for the partner's user.
+    this.shared.forgetSession();
     this.shared.harbrookUserData.set(user);
     this.shared.userData.set(user);
     this.shared.automaticLinkedItems.set(context);

@@ -6,8 +6,7 @@ import { UserData } from '../state/user-data';
 import { endedSessionInterceptor } from './ended-session-interceptor';
 
 describe('endedSessionInterceptor', () => {
-  const user = (authenticationToken: string) => ({ authenticationToken }) as UserData;
-  const [ann, bo] = [user('T1'), user('T2')];
+  const ofSession = { headers: { 'Authentication-Token': 'T1' } };
   const refused = { status: 500, statusText: 'Error' };
   let http: HttpClient;
   let server: HttpTestingController;
@@ -25,35 +24,36 @@ describe('endedSessionInterceptor', () => {
     shared = TestBed.inject(SharedService);
   });
 
+  const renewToken = () => shared.userData.set({ authenticationToken: 'T2' } as UserData);
+  const signOut = () => shared.forgetSession();
+  const both = ['answer', 'failure'];
+
   it.each([
-    { what: 'the same user', asker: ann, hearer: ann, hears: ['answer', 'failure'] },
-    { what: 'the next user', asker: ann, hearer: bo, hears: [] },
-    { what: 'the login page', asker: ann, hearer: undefined, hears: [] },
-    { what: 'who signed in by it', asker: undefined, hearer: ann, hears: ['answer', 'failure'] },
-  ])('lets $what hear $hears', ({ asker, hearer, hears }) => {
-    const heard: string[] = [];
+    { asked: ofSession, then: renewToken, what: 'the token was renewed', heard: both },
+    { asked: ofSession, then: signOut, what: 'the user signed out', heard: [] },
+    { asked: {}, then: signOut, what: 'nobody had to be signed in for it', heard: both },
+  ])('lets the app hear $heard when $what', ({ asked, then, heard }) => {
+    const events: string[] = [];
     const ended = vi.fn();
-    shared.userData.set(asker);
     for (const url of ['/answered', '/refused']) {
-      http.get(url).subscribe({
-        next: () => heard.push('answer'),
-        error: () => heard.push('failure'),
+      http.get(url, asked).subscribe({
+        next: () => events.push('answer'),
+        error: () => events.push('failure'),
         complete: ended,
       });
     }
-    shared.userData.set(hearer);
+    then();
     server.expectOne('/answered').flush({});
     server.expectOne('/refused').flush('', refused);
-    expect(heard).toEqual(hears);
+    expect(events).toEqual(heard);
     // Nobody is left waiting.
-    expect(ended).toHaveBeenCalledTimes(hears.length ? 1 : 2);
+    expect(ended).toHaveBeenCalledTimes(heard.length ? 1 : 2);
   });
 
   it('tells who signed out that the server did not hear of it', () => {
     const failure = vi.fn();
-    shared.userData.set(ann);
-    http.post('/v4/chat-window-logout.php', {}).subscribe({ error: failure });
-    shared.userData.set(undefined);
+    http.post('/v4/chat-window-logout.php', {}, ofSession).subscribe({ error: failure });
+    signOut();
     server.expectOne(() => true).flush('', refused);
     expect(failure).toHaveBeenCalledOnce();
   });

@@ -87,8 +87,9 @@ export class InboxService {
   updateDeliveryMessages(): void {
     this.fetchInbox().subscribe({
       next: ({ data }) => {
-        this.shared.messageList.set(data?.messages ?? []);
-        this.shared.messageUnreadCount.set(Math.max(data?.totalUnreadMessagesCount ?? 0, 0));
+        if (!data) return; // Refused, and by now the user may be signed out.
+        this.shared.messageList.set(data.messages ?? []);
+        this.shared.messageUnreadCount.set(Math.max(data.totalUnreadMessagesCount ?? 0, 0));
         this.reportDelivery();
         const { url } = this.router;
         if (!url.includes(RoutePaths.archivedMessage)) {

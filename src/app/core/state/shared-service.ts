@@ -24,6 +24,8 @@ import { UserData } from './user-data';
 @Service()
 export class SharedService {
   private readonly beginnings: (() => void)[] = [];
+  /** How many sessions have ended on this page: what was begun in one can tell that it is over. */
+  endedSessions = 0;
 
   // Session and user
   readonly userData = this.ofSession<UserData | undefined>(undefined);
@@ -48,7 +50,7 @@ export class SharedService {
   readonly vcLongitude = signal<number | undefined>(undefined);
 
   // Screen
-  readonly isLoading = signal(false);
+  readonly isLoading = this.ofSession(false);
   /** Shown with the busy overlay: a translation key or a finished text. */
   readonly loaderMessage = this.ofSession('');
   /** The busy overlay of partner-launched flows; the pages of those flows lower it themselves. */
@@ -108,6 +110,7 @@ export class SharedService {
 
   /** The next user on this page must see nothing of the last one. */
   forgetSession(): void {
+    this.endedSessions++;
     this.beginnings.forEach((begin) => begin());
   }
 

@@ -24,6 +24,8 @@ test('opens a document of the patient for whom the partner has started', async (
     externalId: 'northgate',
     platform: 'web',
   });
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Menu' }).first()).toBeVisible();
   expect(await page.evaluate(() => localStorage.getItem('authToken'))).toBe(ofScheduler);
   const present = () => platform.receivedEvents('joinToApp').at(-1)?.userId;
   await expect.poll(present).toBe(platform.account('nurse').id);

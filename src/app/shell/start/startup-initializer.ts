@@ -97,7 +97,7 @@ export async function startupInitializer(): Promise<void> {
 
   function takeUp(user: UserData): void {
     session.userData.set(user);
-    sessionStorage.setItem(storageKeys.isVirtual, AppConstants.falseAsString);
+    // A session that a partner or a link opened in this tab stays this tab's own.
     setStorageItem({ key: storageKeys.authToken, value: user.authenticationToken });
     if (hasOktaFlow) void restoreOktaSession();
     const choosesSites =

@@ -10,6 +10,7 @@ import { InAppForm } from './in-app-form';
 import { LogoutService } from './logout-service';
 import { OpenCountdown, SESSION_COUNTDOWN, SessionCountdown } from './session-countdown';
 import { SessionService } from './session-service';
+import { SessionTabs } from './session-tabs';
 import { SessionTimeout } from './session-timeout';
 import { UpdateNotice } from './update-notice';
 
@@ -154,6 +155,14 @@ describe('SessionTimeout', () => {
     await pass(10_000);
     expect(countdowns.made).toHaveLength(0);
     expect(logout).not.toHaveBeenCalled();
+  });
+
+  it('lets the other tabs know that a call is no idleness', async () => {
+    signIn({}, { userId: 34 });
+    timeout.resetSessionTimeout(false);
+    await pass(3600);
+    const quiet = Date.now() / 1000 - TestBed.inject(SessionTabs).lastUse();
+    expect(quiet).toBeLessThan(60);
   });
 
   describe('back in front', () => {

@@ -20,6 +20,8 @@ import { UpdateNotice } from './update-notice';
 
 const { inAppAddOnFromPath } = AppConstants;
 
+const steadyUsePulse = 10_000;
+
 /** Ends a session that nobody uses: the countdown, its popover, and what follows at zero. */
 @Service()
 export class SessionTimeout {
@@ -53,6 +55,7 @@ export class SessionTimeout {
   readonly resumed = new Subject<void>();
 
   private countdown?: OpenCountdown;
+  private steadyUse?: ReturnType<typeof setInterval>;
 
   /** Follows the idle watch; called once at start. */
   setSessionTimeout(): void {
@@ -77,12 +80,15 @@ export class SessionTimeout {
 
   /** Gives the session its whole time again; with false nothing ends it any more. */
   resetSessionTimeout(restart = true): void {
-    if (!restart) {
-      this.idle.stop();
+    clearInterval(this.steadyUse);
+    this.setidleTimeStamp();
+    if (restart) {
+      this.watchRemaining(this.sessionTimeout * 60);
       return;
     }
-    this.setidleTimeStamp();
-    this.watchRemaining(this.sessionTimeout * 60);
+    this.idle.stop();
+    // Nobody touches the page during a call, and the other tabs must not take that for idleness.
+    this.steadyUse = setInterval(() => this.setidleTimeStamp(), steadyUsePulse);
   }
 
   watchIdle(idleSeconds: number, countdownSeconds: number): void {

@@ -78,6 +78,7 @@ export class FileActions {
     show: (viewer: ViewerProps) => unknown,
     link = request.url,
   ): Promise<void> {
+    const { endedSessions } = this.shared;
     this.shared.isLoading.set(true);
     let result: FileResult;
     try {
@@ -86,7 +87,8 @@ export class FileActions {
       this.shared.isLoading.set(false);
     }
     const { status, url, isDone } = result;
-    if (isDone) return;
+    const hasSignedOut = endedSessions !== this.shared.endedSessions;
+    if (isDone || hasSignedOut) return;
     if (status && isPresent(url)) {
       if (this.platform.platformValue === 'ios') this.browser.open(url, this.inAppBrowserOptions());
       else show({ url, type: documentTypes.pdf });

@@ -49,10 +49,19 @@ test('a changed row is drawn alone, and the keyboard reaches all that a row offe
   await expect(page.locator('#form-1')).toContainText('Thank you.');
   expect(await page.evaluate(() => [...(globalThis as never)['changed']])).toEqual(['form-1']);
 
-  await page.locator('#form-1 button').first().focus();
+  const body = page.locator('#form-1 button').first();
+  const archive = page.locator('#form-1').getByRole('button', { name: 'Archive' });
+  await body.focus();
+  await page.keyboard.press('Tab');
+  await expect(archive).toBeInViewport({ ratio: 1 });
+  await page.keyboard.press('Shift+Tab');
+  await expect(body).toBeInViewport({ ratio: 1 });
   await page.keyboard.press('Tab');
   await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
+  // A dialog that the page opens now gives the focus back to the row, not to what is out of sight.
+  await expect(body).toBeFocused();
+  await expect(archive).not.toBeInViewport();
   expect(await emitted(page)).toEqual([
     ['itemBtnClick', expect.objectContaining({ action: 'archive', index: 1 })],
   ]);

@@ -24,6 +24,7 @@ export class SlidingRowComponent {
 
   protected choose(action: string): void {
     this.slideTo(0);
+    this.leaveActions();
     this.act.emit(action);
   }
 
@@ -31,9 +32,21 @@ export class SlidingRowComponent {
     this.slideTo(this.track.scrollLeft === 0 ? this.track.scrollWidth : 0);
   }
 
+  /** The keyboard came back to the row itself, which browsers leave half out of sight. */
+  protected comeBack({ target }: FocusEvent): void {
+    if ((target as Element).matches(':focus-visible')) this.slideTo(0);
+  }
+
   /** Closed again when the keyboard moves on. */
   protected leave({ relatedTarget }: FocusEvent): void {
     if (relatedTarget && !this.track.contains(relatedTarget as Node)) this.slideTo(0);
+  }
+
+  /** A dialog gives the focus back to where it was: an action there would open the row again. */
+  private leaveActions(): void {
+    const row = this.track.querySelector<HTMLElement>('.front button:enabled:not(.more)');
+    if (row) row.focus({ preventScroll: true });
+    else (document.activeElement as HTMLElement | null)?.blur();
   }
 
   private slideTo(left: number): void {

@@ -1,6 +1,6 @@
 import { DataGridComponent } from '../../../src/app/shared-ui/data-grid/data-grid-component';
 import { manyForms, sentForms } from '../records/forms';
-import { deliveries, documents } from '../records/lists';
+import { deliveries, documents, materials } from '../records/lists';
 import type { GalleryState, GalleryStates } from '../state';
 
 const forms = { type: 'forms', image: 'icon/forms/form-grid.png', trackBy: 'id' };
@@ -16,6 +16,7 @@ export const states: GalleryStates = {
     image: 'icon/documents/document-grid.png',
     trackBy: 'id',
   }),
+  materials: grid(materials, { ...forms, type: 'materials' }),
   delivery: grid(deliveries, { type: 'delivery', image: '', trackBy: 'id' }),
   empty: grid([], { ...forms, showNoDataMessage: true }),
   '5000-rows': grid(manyForms, forms),

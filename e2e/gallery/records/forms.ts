@@ -38,7 +38,7 @@ export const sentForms = [
   sentForm({
     id: 2,
     formName: 'Consent &amp; release',
-    displayLabel: 'Consent & release',
+    displayLabel: 'Consent &amp; release',
     fromId: 36,
     fromName: 'Ruth Varga',
     recipient_id: 34,
@@ -66,6 +66,25 @@ export const sentForms = [
     swipeButtons: [{ ...RowActionButtons.archive, show: false }],
   }),
 ];
+
+/** Begun and not yet sent, by one or by several people. */
+export const drafts = [
+  { id: 1, formname: 'Home safety checklist', modified_firstname: 'Ann', modified_lastname: 'Lee' },
+  {
+    id: 2,
+    formname: 'Intake &amp; history',
+    modified_firstname: 'Ruth',
+    modified_lastname: 'Varga',
+  },
+].map((own) =>
+  sentForm({
+    createdUser: 'Ann Lee',
+    allowEdit: 1,
+    recipient_id: 34,
+    swipeButtons: [{ ...RowActionButtons.cancelDraft }],
+    ...own,
+  }),
+);
 
 /** Forms on the phone: not uploaded, uploaded, submitted, and one that is still empty. */
 export const offlineForms = [
@@ -95,6 +114,7 @@ export const manyForms = Array.from({ length: 5000 }, (_, index) =>
     id: index + 1,
     formId: 10_000 + index,
     formName: `${forms[index % forms.length]} ${index + 1}`,
+    displayLabel: `${forms[index % forms.length]} ${index + 1}`,
     patientDisplayName: names[index % names.length],
     unreadCount: index % 3 === 0 ? 1 : 0,
     isRead: index % 3 !== 0,

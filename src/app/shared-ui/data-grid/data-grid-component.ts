@@ -4,6 +4,7 @@ import { isPresent } from '../../core/helpers/blank';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { DataListEvent, DataListExtraData } from '../data-list/data-list-extra-data';
 import type { DeliveryRecord } from '../data-list/row-records';
+import { plainName } from '../data-list/row-view';
 import { identityOf } from '../list-identity/identity-of';
 import { NearEndDirective } from '../long-list/near-end-directive';
 import { RowWindow } from '../long-list/row-window';
@@ -33,6 +34,11 @@ export class DataGridComponent<Row extends TileRecord> {
 
   protected identity(row: Row): unknown {
     return identityOf(row, this.extraData().trackBy);
+  }
+
+  protected label({ displayLabel }: Row): string {
+    const name = displayLabel ?? '';
+    return this.extraData().type === AppConstants.forms ? plainName(name) : name;
   }
 
   protected milliseconds({ courierDateTime }: Row): number | undefined {

@@ -1,5 +1,5 @@
 import { signatureStatus } from '../../core/constants/signature-status';
-import { isPresent, isTrueValue } from '../../core/helpers/blank';
+import { isBlank, isPresent, isTrueValue } from '../../core/helpers/blank';
 import { ListViewer, isSameId } from './list-viewer';
 import type { DocumentRecord } from './row-records';
 import { RowView, Translate, labelled, actionsOf, rowLines, textOf, timeOf } from './row-view';
@@ -40,10 +40,13 @@ function typeAndPerson(row: DocumentRecord, viewer: ListViewer, translate: Trans
   const signer = row.signatureByUsers;
   // 0 stands for nobody in particular.
   if (!isTrueValue(row.type?.allowRecipientRoles) || isSameId(signer?.userId, 0)) return name;
+  const isSigner = isSameId(signer?.userId, viewer.userId);
+  const other = isSigner ? row.owner : signer?.displayName;
+  if (isBlank(other)) return name;
   // The labels also head fields, where they begin with a capital.
-  return isSameId(signer?.userId, viewer.userId)
-    ? `${name} ${translate('LABELS.FROM').toLowerCase()} ${textOf(row.owner)}`
-    : `${name}\u00a0${translate('LABELS.SEND_TO').toLowerCase()}\u00a0${textOf(signer?.displayName)}`;
+  return isSigner
+    ? `${name} ${translate('LABELS.FROM').toLowerCase()} ${other}`
+    : `${name}\u00a0${translate('LABELS.SEND_TO').toLowerCase()}\u00a0${other}`;
 }
 
 function showsPatient(row: DocumentRecord, viewer: ListViewer): boolean {

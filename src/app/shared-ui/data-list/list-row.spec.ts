@@ -61,6 +61,12 @@ describe('documents', () => {
       ['Consent', 'Form'],
     ],
     [
+      'nobody whose name is unknown',
+      { ...consent, signatureByUsers: { userId: 62, displayName: null } },
+      {},
+      ['Consent', 'Form'],
+    ],
+    [
       'its type alone, where no recipient signs',
       { ...consent, type: { name: 'Form', allowRecipientRoles: false } },
       {},

@@ -19,6 +19,7 @@ class Messages {
   private readonly common = inject(CommonService);
   protected readonly answer = signal('');
   private readonly message = "Forms that you haven't sent yet will be deleted.";
+  private readonly letter = Array(20).fill(`<p>${this.message}</p>`).join('');
 
   protected readonly ways: { name: string; talk: () => unknown }[] = [
     {
@@ -46,6 +47,11 @@ class Messages {
           buttons: [{}, { requiredInputs: ['Reason'] }],
         }),
     },
+    {
+      name: 'Long question',
+      talk: () => this.common.showAlert({ header: this.message, message: this.letter }),
+    },
+    { name: 'Long message', talk: () => this.common.showMessage(this.letter) },
     {
       name: 'Warning',
       talk: () => this.common.showWarningAlert({ header: 'Careful', message: this.message }),

@@ -124,7 +124,8 @@ export class CommonService {
       });
       await popover.present();
       if (options.id && autoDismissTimeOut > 0) {
-        setTimeout(() => this.dismissPopover(id), autoDismissTimeOut);
+        // Not by its id, which a newer message may carry by then.
+        setTimeout(() => void popover.dismiss(), autoDismissTimeOut);
       }
     }, notShown);
   }
@@ -217,6 +218,11 @@ export class CommonService {
 
   redirectToPage(path: string): void {
     void this.navCtrl.navigateBack(path);
+  }
+
+  /** For a page that lacks what it needs: the way back must not lead to it again. */
+  redirectPage(path: string): void {
+    void this.navCtrl.navigateRoot(path, { replaceUrl: true });
   }
 
   /** Waits until what was just added has its place on the page. */

@@ -42,7 +42,12 @@ export class OverlayKit {
   }
 
   toast(options: ToastOptions): Promise<Overlay> {
-    return this.toasts.create({ ...options, message: safe(options.message) });
+    return this.toasts.create({
+      ...options,
+      message: safe(options.message),
+      // The kit takes toasts, and so their buttons, out of the way of the Tab key.
+      htmlAttributes: { ...options.htmlAttributes, tabindex: undefined },
+    });
   }
 
   popover(options: PopoverOptions): Promise<Overlay> {

@@ -30,6 +30,7 @@ function arrive(): void {
 }
 
 it('brings the script into the page once for all widgets that wait for it', async () => {
+  vi.stubGlobal('grecaptcha', { ready: vi.fn() }); // all there is at first
   captcha.resetCaptcha(0);
   const widgets = Promise.all(
     ['one', 'two'].map((containerId) => captcha.renderCaptcha({ containerId, callback })),

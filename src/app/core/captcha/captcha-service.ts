@@ -15,7 +15,8 @@ export interface CaptchaOptions {
 interface CaptchaLibrary {
   ready(isReady: () => void): void;
   render(container: HTMLElement, options: Readonly<Record<string, unknown>>): number;
-  reset(widget: number): void;
+  /** Comes a moment after `ready`, with the rest of the script. */
+  reset?(widget: number): void;
 }
 
 const notLoaded = 'Failed to load reCAPTCHA script';
@@ -76,6 +77,6 @@ export class CaptchaService {
 
   /** The user has to pass once more. */
   resetCaptcha(widget: number): void {
-    this.window.grecaptcha?.reset(widget);
+    this.window.grecaptcha?.reset?.(widget);
   }
 }

@@ -9,7 +9,10 @@ interface Notice {
 }
 type NoticeWindow = Window & { notices: Notice[] };
 
-test('a click on a browser notice opens what it is about', async ({ page, platform }) => {
+test('a browser notice opens what it is about, and leaves with its user', async ({
+  page,
+  platform,
+}) => {
   // Nobody can click on the desktop of a test.
   await page.addInitScript(() => {
     const notices: Notice[] = [];
@@ -31,16 +34,24 @@ test('a click on a browser notice opens what it is about', async ({ page, platfo
   const nurse = platform.account('nurse');
   await signIn(page, nurse);
   await expect(page).toHaveURL('/home');
-  await platform.push(nurse, SocketEvents.pushNotifyToUser, {
-    data: 'Maria Santos filled in a form',
-    push_deep_link: JSON.stringify({ state: 'forms-center' }),
-  });
   const notices = () => page.evaluate(() => (window as unknown as NoticeWindow).notices);
-  await expect
-    .poll(notices)
-    .toMatchObject([{ title: 'Vorabel', options: { body: 'Maria Santos filled in a form' } }]);
-
+  const notify = async () => {
+    await platform.push(nurse, SocketEvents.pushNotifyToUser, {
+      data: 'Maria Santos filled in a form',
+      push_deep_link: JSON.stringify({ state: 'forms-center' }),
+    });
+    await expect
+      .poll(notices)
+      .toMatchObject([{ title: 'Vorabel', options: { body: 'Maria Santos filled in a form' } }]);
+  };
+  await notify();
   await page.evaluate(() => (window as unknown as NoticeWindow).notices[0].onclick?.());
   await expect(page).toHaveURL(/\/form-center\/pending-forms\?timestamp=\d+$/);
+  expect(await notices()).toEqual([]);
+
+  await notify();
+  await page.getByRole('button', { name: 'Menu' }).last().click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await expect(page).toHaveURL('/login');
   expect(await notices()).toEqual([]);
 });

@@ -78,6 +78,17 @@ export class InAppBrowser {
     return pageOf(plugin.open(address, '_blank', featuresOf(options)));
   }
 
+  /** The pages shown over the app forget who used them, for instance who is signed in there. */
+  forgetVisitor(): void {
+    if (!this.platform.isNative) return;
+    try {
+      // The plugin clears only on the way to a new page.
+      this.open('about:blank', { hidden: true, clearcache: true })?.close();
+    } catch {
+      // Without the plugin there never was a page.
+    }
+  }
+
   /** Leaves the app for the phone's own browser, or for the app that the phone has for the address. */
   openOutside(address: string): void {
     const plugin = this.window.cordova?.InAppBrowser;

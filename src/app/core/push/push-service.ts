@@ -22,6 +22,7 @@ export class PushService {
   follow(): void {
     if (!this.platform.isNative) {
       this.socketEvents.joinedToApp.subscribe(() => void this.webPushNotificationPermission());
+      this.logout.ended.subscribe(() => this.socketEvents.closePushNotices());
       return;
     }
     // Loaded at once: the phone has kept the tap that started the app.

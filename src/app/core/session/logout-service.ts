@@ -6,6 +6,7 @@ import { ApiEndpoints } from '../constants/api-endpoints';
 import { CoreActivities } from '../constants/core-activities';
 import { RoutePaths } from '../constants/route-paths';
 import { SocketEvents } from '../constants/socket-events';
+import { InAppBrowser } from '../device/in-app-browser';
 import { ErrorReporter } from '../http/error-reporter';
 import { HttpService } from '../http/http-service';
 import { PermissionStore } from '../permissions/permission-store';
@@ -27,6 +28,7 @@ export class LogoutService {
   private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
   private readonly idle = inject(IdleWatch);
+  private readonly inAppBrowser = inject(InAppBrowser);
   private readonly inAppForm = inject(InAppForm);
   private readonly navigation = inject(NavController);
   private readonly permissions = inject(PermissionStore);
@@ -48,6 +50,7 @@ export class LogoutService {
   logout(navigate = true): void {
     const user = this.shared.userData();
     this.inAppForm.closeInAppSession();
+    this.inAppBrowser.forgetVisitor();
     // Whatever lies over the pages may speak of a patient.
     this.common.closeAllAlert();
     this.common.dismissPopover();

@@ -35,6 +35,8 @@ export class AppSocketEvents {
   /** The user was announced; further listeners of the whole app subscribe now. */
   readonly joinedToApp = new Subject<void>();
 
+  private notices: (Notification | undefined)[] = [];
+
   /** Without a confirmed connection it only connects; every confirmation asks for the join again. */
   joinAppSocket(): void {
     if (!this.socket.status) {
@@ -83,13 +85,18 @@ export class AppSocketEvents {
   enablePushNotificationSocket(openLink: (data: string) => void): void {
     this.socket.subscribeEvent(SocketEvents.pushNotifyToUser).subscribe(([notice]) => {
       if (!notice) return;
-      showWebPushNotice(AppIdentity.name, notice as WebPushNotice, openLink);
+      this.notices.push(showWebPushNotice(AppIdentity.name, notice as WebPushNotice, openLink));
       const wanted = this.shared.userData()?.notificationSoundName;
       const sound = AppConstants.notificationSoundList.find(
         ({ name }) => name.toLowerCase() === wanted,
       );
       if (sound) void playNoticeSound(ServerPaths.audioSrc + sound.url);
     });
+  }
+
+  /** Notices stay on the desktop until somebody acts, also when nobody is signed in any more. */
+  closePushNotices(): void {
+    this.notices.splice(0).forEach((notice) => notice?.close());
   }
 
   private joined([, activityId, , clientId]: unknown[]): void {

@@ -11,7 +11,7 @@ export function showWebPushNotice(
   title: string,
   notice: WebPushNotice,
   openLink: (data: string) => void,
-): void {
+): Notification | undefined {
   const link = notice.push_deep_link ? parseJson<object | null>(notice.push_deep_link) : null;
   const data = JSON.stringify({ pushDeepLink: link || { state: '' } });
   try {
@@ -25,8 +25,10 @@ export function showWebPushNotice(
       openLink(data);
       notification.close();
     };
+    return notification;
   } catch {
     // Browsers of some phones know notifications but let no page show one. The sound remains.
+    return undefined;
   }
 }
 

@@ -1,0 +1,50 @@
+import type { Page } from '@playwright/test';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { Phone } from '../support/phone';
+import { signIn } from '../support/sign-in';
+import { expect, test } from '../support/test';
+
+async function signOut(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await expect(page).toHaveURL('/login');
+}
+
+test('the next user has nothing to do with the last one', async ({ page, platform }) => {
+  const slow = platform.faults.hold(ApiEndpoints.messageFormCount);
+  await signIn(page, platform.account('nurse'));
+  await expect(page.getByText('Welcome, Ann')).toBeVisible();
+  await expect.poll(() => platform.received(ApiEndpoints.messageFormCount).length).toBeTruthy();
+  await signOut(page);
+  await signIn(page, platform.account('patient'));
+  await expect(page.getByText('Welcome, Maria')).toBeVisible();
+
+  // The server now refuses the nurse's token, and only hers.
+  const refused = page.waitForResponse((answer) => answer.url().includes('get-user-inbox-counts'));
+  slow.end();
+  await refused;
+  await page.waitForTimeout(500);
+  await expect(page.getByText('Welcome, Maria')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Messages' })).toContainText('Nothing new');
+});
+
+test('a phone keeps neither notifications nor visits to other sites', async ({
+  page,
+  platform,
+}) => {
+  const phone = await Phone.hold(page, 'android');
+  await signIn(page, platform.account('nurse'));
+  await expect(page).toHaveURL('/home');
+  const emptied = () => phone.asked('PushNotifications', 'removeAllDeliveredNotifications').length;
+  const before = emptied();
+  await phone.pause();
+  await phone.resume();
+  await expect.poll(emptied).toBe(before + 1);
+
+  await signOut(page);
+  await expect.poll(emptied).toBe(before + 2);
+  expect(phone.asked('InAppBrowser', 'open')).toMatchObject([
+    { features: expect.stringContaining('clearcache=yes') },
+  ]);
+  expect(phone.asked('InAppBrowser', 'close')).toHaveLength(1);
+});

@@ -31,6 +31,21 @@ test('a lost network is told, and what was missed is there when it is back', asy
   await expect(messages).toContainText('3 unread', { timeout: 15_000 });
 });
 
+test('a start without a network goes on when it is back', async ({ page, platform }) => {
+  await page.addInitScript(() =>
+    Object.defineProperty(navigator, 'onLine', { get: () => sessionStorage.getItem('on') === '1' }),
+  );
+  await openSignedIn(page, platform, 'nurse');
+  await expect(page).toHaveURL('/login');
+  await expect(page.getByText("You're offline.")).toBeVisible();
+
+  await page.evaluate(() => {
+    sessionStorage.setItem('on', '1');
+    dispatchEvent(new Event('online'));
+  });
+  await expect(page.getByText('Welcome, Ann')).toBeVisible();
+});
+
 const losses: [string, (platform: RunningPlatform) => void, (platform: RunningPlatform) => void][] =
   [
     ['are down for a moment', (platform) => platform.goDown(), (platform) => platform.comeBack()],

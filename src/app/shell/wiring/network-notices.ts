@@ -4,6 +4,7 @@ import { ActivityService } from '../../core/activity/activity-service';
 import { AppConstants } from '../../core/constants/app-constants';
 import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { AuthService } from '../../core/session/auth-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 
@@ -11,6 +12,7 @@ import { CommonService } from '../../core/ui/common-service';
 @Service()
 export class NetworkNotices {
   private readonly activity = inject(ActivityService);
+  private readonly auth = inject(AuthService);
   private readonly common = inject(CommonService);
   private readonly router = inject(Router);
   private readonly shared = inject(SharedService);
@@ -29,8 +31,7 @@ export class NetworkNotices {
       id: AppConstants.online,
       autoDismissTimeOut: 3000,
     });
-    const waitsAtTheDoor = [RoutePaths.home, RoutePaths.root].some((p) => p === this.router.url);
-    if (this.shared.userData() || !waitsAtTheDoor) return;
+    if (this.shared.userData() || !this.waitsAtTheDoor()) return;
     this.activity.trackActivity({
       type: '',
       name: CoreActivities.pageNavigation,
@@ -38,5 +39,12 @@ export class NetworkNotices {
     });
     // Only a fresh start restores a session that could not be asked for while offline.
     location.reload();
+  }
+
+  /** At the login page only with a session to go back to; others may be typing there. */
+  private waitsAtTheDoor(): boolean {
+    const { url } = this.router;
+    if (url === RoutePaths.login) return this.auth.isUserLoggedIn();
+    return url === RoutePaths.home || url === RoutePaths.root;
   }
 }

@@ -26,6 +26,9 @@ export interface OtpTwoFactorReply {
 
 const length = 6;
 
+/** Counts as expired, so that the user may ask for a code. */
+const neverSent: OtpSendReply = { sessionId: '', message: '', otpExpiryTime: 0 };
+
 const notOffered: OtpTwoFactorReply = { otpEnabled: false, twoFaEnabled: false };
 const defaultOtpInfo = {
   /** A code was sent that takes the password's place. */
@@ -71,7 +74,7 @@ export class OneTimeCode {
   /** Takes what the check has found out. */
   offer(reply: OtpTwoFactorReply): void {
     this.otp2faInfo.set(reply);
-    if (reply.twoFaEnabled && reply.otpResponse) this.showExpiryTimer(reply.otpResponse);
+    if (reply.twoFaEnabled) this.showExpiryTimer(reply.otpResponse ?? neverSent);
   }
 
   loginWithOtpOrPassword(): void {

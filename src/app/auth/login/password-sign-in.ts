@@ -95,6 +95,8 @@ export class PasswordSignIn {
   private reportFailure(): void {
     this.shared.loaderMessage.set('');
     this.code.resetOtpFields();
+    // The user has been told so, and nobody has judged what was typed.
+    if (!navigator.onLine) return;
     const text = 'VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD';
     this.form.refuse(text);
     this.completion.trackErrorLogin(text);

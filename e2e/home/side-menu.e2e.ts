@@ -14,6 +14,9 @@ test('the menu leads on by keyboard, and back past where it was opened', async (
 
   await openMenu('app-home');
   await expect(menu.getByRole('button', { name: 'Home' })).toHaveAttribute('aria-current', 'page');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('button', { name: 'Menu' })).toBeFocused();
+  await page.keyboard.press('Enter');
   await menu.getByRole('button', { name: 'Documents' }).press('Enter');
   await expect(page).toHaveURL('/document-center');
   await expect(menu).toBeHidden();

@@ -84,7 +84,7 @@ export class HomePage implements OnInit {
     }
     this.shared.documentCountUpdated
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.documents.getDocumentsDetailedCounts());
+      .subscribe(() => this.countDocuments());
   }
 
   ngOnInit(): void {

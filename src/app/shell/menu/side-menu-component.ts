@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, DOCUMENT, computed, inject, signal } from '@angular/core';
 import { NgTemplateOutlet } from '@angular/common';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
@@ -39,6 +39,7 @@ const logoutDelay = 500;
 })
 export class SideMenuComponent {
   private readonly dateFilter = inject(SharedDateFilter);
+  private readonly document = inject(DOCUMENT);
   private readonly logoutService = inject(LogoutService);
   private readonly menu = inject(MenuController);
   private readonly newChat = inject(NewChat);
@@ -121,6 +122,13 @@ export class SideMenuComponent {
   /** The menu ignores being closed while it still slides in, so it is asked again then. */
   protected opened(): void {
     if (this.isLeaving) this.close();
+  }
+
+  /** Whoever closed it without a choice goes on where it was opened. */
+  protected closed(): void {
+    if (this.isLeaving) return;
+    const opener = '.ion-page:not(.ion-page-hidden) #header-menu-button';
+    this.document.querySelector<HTMLElement>(opener)?.focus();
   }
 
   protected showErrorImage({ target }: Event): void {

@@ -19,15 +19,12 @@ import { BrandService } from '../../core/config/brand-service';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
-import { takeFarewell } from '../../core/session/farewell';
 import { SessionService } from '../../core/session/session-service';
 import { SsoReturn } from '../../core/state/shared-events';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
-import { PatientWelcome } from '../patient-welcome';
 import { CodeBlock } from './code-block';
 import { isPartnerLaunch, providerReturn } from './login-address';
 import { LoginForm } from './login-form';
@@ -50,7 +47,6 @@ export class LoginPage {
   private readonly activity = inject(ActivityService);
   private readonly brand = inject(BrandService);
   private readonly check = inject(SignInCheck);
-  private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
   private readonly passwordSignIn = inject(PasswordSignIn);
   private readonly platform = inject(PlatformInfo);
@@ -59,7 +55,6 @@ export class LoginPage {
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly ways = inject(SignInWays);
-  private readonly welcome = inject(PatientWelcome);
 
   private readonly usernameBox = viewChild<ElementRef<HTMLInputElement>>('usernameBox');
   private readonly passwordBox = viewChild<ElementRef<HTMLInputElement>>('passwordBox');
@@ -110,10 +105,7 @@ export class LoginPage {
 
     if (this.form.step() === 'partnerLaunch') return;
     if (this.isSignedIn()) void this.navigation.navigateRoot(RoutePaths.home, { replaceUrl: true });
-    else {
-      this.activity.pageAccess('TITLES.LOGIN');
-      this.sayFarewell();
-    }
+    else this.activity.pageAccess('TITLES.LOGIN');
   }
 
   ionViewDidLeave(): void {
@@ -165,31 +157,19 @@ export class LoginPage {
     return this.settings.isUserLoggedIn() && this.networkOnline;
   }
 
-  private sayFarewell(): void {
-    const farewell = takeFarewell();
-    if (!farewell) return;
-    this.common.showToast({ message: farewell.message, duration: 5000 });
-    this.welcome.show(farewell.welcome);
-  }
-
   private readAddress(query: Params): void {
     if (isPartnerLaunch(query)) {
       this.form.step.set('partnerLaunch');
       this.shared.harbrookLoader.set(true);
-      this.ways.partnerLaunch().then(
-        (launch) => launch.harbrookWorkflow(query),
-        () => this.shared.harbrookLoader.set(false),
-      );
+      void this.ways.partnerLaunch().then((launch) => launch.harbrookWorkflow(query));
       return;
     }
     const isPlain = Object.keys(query).length === 0;
     // The query is dropped below; that is no new visit, so it chooses nothing.
     if (isPlain && this.hasReadAddress) return;
     this.hasReadAddress = true;
+    this.brand.chooseOrganization(query['source']);
     this.returned = providerReturn(query, location.href);
-    // Who is on the way back has chosen before leaving.
-    if (this.returned) this.form.step.set('returned');
-    else this.brand.chooseOrganization(query['source']);
     // The navigation that brought the user here has to end first. Signed-in users go on to their
     // home page, which this one would call back.
     if (!isPlain && !this.isSignedIn()) {

@@ -20,7 +20,10 @@ it.each<[string, object, object]>([
 
   const tile = (fixture.nativeElement as HTMLElement).querySelector<HTMLElement>('#item-0')!;
   expect({
-    text: tile.textContent.trim().replace(/\s+/g, ' '),
+    text: [...tile.children]
+      .map(({ textContent }) => textContent.trim())
+      .join(' ')
+      .trim(),
     picture: tile.querySelector('img')?.alt,
     isUnread: tile.classList.contains('unread') || undefined,
   }).toEqual(expected);

@@ -78,6 +78,7 @@ test('a second factor is set up at the first sign-in that needs one', async ({
 }) => {
   await signIn(page, nurseWith(platform, { id: 'ann', secondFactor: 'missing' }));
   await page.getByRole('button', { name: 'Configure factor' }).click();
+  await expect(page.getByRole('combobox')).toBeFocused();
   await page.getByLabel('Answer').fill('Spinach');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page).toHaveURL('/home');

@@ -106,15 +106,17 @@ export class OktaSignIn {
     const isShown = this.form.step() === 'widget';
     if (controller === signInView) {
       if (isShown) this.passwordSignIn.resetPassword();
-    } else if (!isShown) {
+      return;
+    }
+    if (!isShown) {
       this.shared.isLoading.set(false);
       this.form.problem.set(undefined);
       this.form.step.set('widget');
-      const firstField = `#${widgetPlace} :is(input, select)`;
-      afterNextRender(() => this.document.querySelector<HTMLElement>(firstField)?.focus(), {
-        injector: this.injector,
-      });
     }
+    const firstField = `#${widgetPlace} .auth-content :is(input, select, a.button)`;
+    afterNextRender(() => this.document.querySelector<HTMLElement>(firstField)?.focus(), {
+      injector: this.injector,
+    });
   }
 
   private report({ controller }: EventContext, error: EventErrorContext): void {

@@ -80,15 +80,19 @@ test('a failed request leaves what was typed, for another try', async ({ page, p
   await expect(page).toHaveURL('/home');
 });
 
-test('users of the identity service sign in again', async ({ page, platform }) => {
-  await page.goto('/login');
-  await page.evaluate(() => localStorage.setItem('okta-token-storage', '{"accessToken":{}}'));
-  const patient = await signInFirst(page, platform);
-  await page.getByLabel('Password', { exact: true }).fill(`${patient.firstName}-Harbor7`);
-  await expect(page.getByText('no name in it')).toBeVisible();
-  await choosePassword(page, ownPassword);
+test.describe('at the identity service', () => {
+  test.use({ baseURL: ({ platform }, use) => use(`http://okta.localhost:${platform.port}`) });
 
-  await expect(page).toHaveURL('/login');
-  await expect(page.getByText('Please sign in with it.')).toBeVisible();
-  await expect(page.getByText(welcome)).toBeVisible();
+  test('users choose a stronger password and sign in again with it', async ({ page, platform }) => {
+    platform.account('patient').identity = { id: 'maria' };
+    const patient = await signInFirst(page, platform);
+    await choosePassword(page, `${patient.firstName}-Harbor7`);
+    await expect(page.getByText('no name in it')).toBeVisible();
+    expect(platform.received(ApiEndpoints.resetPassword)).toEqual([]);
+
+    await choosePassword(page, ownPassword);
+    await expect(page).toHaveURL('/login');
+    await expect(page.getByText('Please sign in with it.')).toBeVisible();
+    await expect(page.getByText(welcome)).toBeVisible();
+  });
 });

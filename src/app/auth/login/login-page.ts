@@ -19,12 +19,15 @@ import { BrandService } from '../../core/config/brand-service';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { takeFarewell } from '../../core/session/farewell';
 import { SessionService } from '../../core/session/session-service';
 import { SsoReturn } from '../../core/state/shared-events';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
+import { PatientWelcome } from '../patient-welcome';
 import { CodeBlock } from './code-block';
 import { isPartnerLaunch, providerReturn } from './login-address';
 import { LoginForm } from './login-form';
@@ -47,6 +50,7 @@ export class LoginPage {
   private readonly activity = inject(ActivityService);
   private readonly brand = inject(BrandService);
   private readonly check = inject(SignInCheck);
+  private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
   private readonly passwordSignIn = inject(PasswordSignIn);
   private readonly platform = inject(PlatformInfo);
@@ -55,6 +59,7 @@ export class LoginPage {
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly ways = inject(SignInWays);
+  private readonly welcome = inject(PatientWelcome);
 
   private readonly usernameBox = viewChild<ElementRef<HTMLInputElement>>('usernameBox');
   private readonly passwordBox = viewChild<ElementRef<HTMLInputElement>>('passwordBox');
@@ -105,7 +110,10 @@ export class LoginPage {
 
     if (this.form.step() === 'partnerLaunch') return;
     if (this.isSignedIn()) void this.navigation.navigateRoot(RoutePaths.home, { replaceUrl: true });
-    else this.activity.pageAccess('TITLES.LOGIN');
+    else {
+      this.activity.pageAccess('TITLES.LOGIN');
+      this.sayFarewell();
+    }
   }
 
   ionViewDidLeave(): void {
@@ -155,6 +163,13 @@ export class LoginPage {
   /** Without a network at the start, a stored session may be worth nothing. */
   private isSignedIn(): boolean {
     return this.settings.isUserLoggedIn() && this.networkOnline;
+  }
+
+  private sayFarewell(): void {
+    const farewell = takeFarewell();
+    if (!farewell) return;
+    this.common.showToast({ message: farewell.message, duration: 5000 });
+    this.welcome.show(farewell.welcome);
   }
 
   private readAddress(query: Params): void {

@@ -7,7 +7,7 @@ import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
-import { isBlank, isPresent } from '../../core/helpers/blank';
+import { isBlank } from '../../core/helpers/blank';
 import { InboxService } from '../../core/inbox/inbox-service';
 import { PermissionStore } from '../../core/permissions/permission-store';
 import { PushService } from '../../core/push/push-service';
@@ -23,6 +23,7 @@ import { setStorageItem } from '../../core/storage/web-storage';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
 import { VideoCallLink } from '../../core/video/video-call-link';
+import { PatientWelcome } from '../patient-welcome';
 import { TemporaryPassword } from '../temporary-password';
 import { FirstLoginReport } from './first-login-report';
 import { LoginForm } from './login-form';
@@ -55,6 +56,7 @@ export class SignInCompletion {
   private readonly texts = inject(TextService);
   private readonly video = inject(VideoCallLink);
   private readonly ways = inject(SignInWays);
+  private readonly welcome = inject(PatientWelcome);
 
   async manageDataAfterLoginSuccess(reply: LoginResponse): Promise<void> {
     this.common.dismissPopover();
@@ -143,13 +145,7 @@ export class SignInCompletion {
       await this.navigation.navigateRoot('/reset-password');
       return;
     }
-    const welcome = this.settings.getConfigValue(ConfigKeys.newPatientWelcomeMessage);
-    if (user.first_login && this.settings.loggedUserIsPatient() && isPresent(welcome)) {
-      void this.common.showAlert({
-        message: welcome,
-        buttons: [{ text: 'BUTTONS.OK', confirm: false, class: 'cancel-btn' }],
-      });
-    }
+    if (user.first_login) this.welcome.show();
     await this.keepPassword();
     await this.routeAfterLogin();
   }

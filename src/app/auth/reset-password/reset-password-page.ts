@@ -1,25 +1,23 @@
 import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { filter, firstValueFrom } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
-import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { isPresent } from '../../core/helpers/blank';
 import { parseJson } from '../../core/helpers/json';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { leaveFarewell } from '../../core/session/farewell';
 import { LogoutService } from '../../core/session/logout-service';
 import { SharedService } from '../../core/state/shared-service';
-import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { PatientWelcome } from '../patient-welcome';
 import { TemporaryPassword } from '../temporary-password';
 import { NewPassword, isTooShort, problemOf, suitsIdentityService } from './new-password';
 
@@ -42,9 +40,8 @@ export class ResetPasswordPage {
   private readonly http = inject(HttpService);
   private readonly logoutService = inject(LogoutService);
   private readonly navigation = inject(NavController);
-  private readonly router = inject(Router);
-  private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
+  private readonly welcome = inject(PatientWelcome);
 
   private readonly passwordBox = viewChild.required<ElementRef<HTMLInputElement>>('passwordBox');
   private readonly confirmBox = viewChild.required<ElementRef<HTMLInputElement>>('confirmBox');
@@ -139,10 +136,7 @@ export class ResetPasswordPage {
   }
 
   private async finish(): Promise<void> {
-    // Read now: a logout forgets the user.
     const user = this.shared.userData();
-    const isPatient = this.settings.loggedUserIsPatient();
-    const welcome = this.settings.getConfigValue(ConfigKeys.newPatientWelcomeMessage);
     this.activity.trackActivity({
       type: ActivityNames.userAccess,
       name: ActivityNames.setEnrollPassword,
@@ -151,26 +145,18 @@ export class ResetPasswordPage {
         desConstant: ActivityNames.setEnrollPasswordDes,
       },
     });
-
-    const arrival = firstValueFrom(
-      this.router.events.pipe(filter((event) => event instanceof NavigationEnd)),
-    );
-    if (this.isOktaUser) this.logoutService.logout();
-    else void this.navigation.navigateRoot(RoutePaths.home);
+    if (this.isOktaUser) {
+      const welcome = this.welcome.text(); // The logout forgets the user.
+      this.logoutService.logout();
+      leaveFarewell({ message: 'SUCCESS_MESSAGES.OKTA_PASSWORD_RESET_SUCCESSFUL', welcome });
+      return;
+    }
     // Leaving a page takes its toasts away.
-    await arrival;
-
+    await this.navigation.navigateRoot(RoutePaths.home);
     this.common.showToast({
-      message: this.isOktaUser
-        ? 'SUCCESS_MESSAGES.OKTA_PASSWORD_RESET_SUCCESSFUL'
-        : 'SUCCESS_MESSAGES.PASSWORD_RESET_SUCCESSFUL',
+      message: 'SUCCESS_MESSAGES.PASSWORD_RESET_SUCCESSFUL',
       duration: 5000,
     });
-    if (isPatient && isPresent(welcome)) {
-      void this.common.showAlert({
-        message: welcome,
-        buttons: [{ text: 'BUTTONS.OK', confirm: false, class: 'cancel-btn' }],
-      });
-    }
+    this.welcome.show();
   }
 }

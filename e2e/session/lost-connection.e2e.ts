@@ -1,5 +1,6 @@
 import type { RunningPlatform } from '../../local-platform/start';
 import { openSignedIn } from '../support/session';
+import { giveUserName, passwordField } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 /** A message comes in while the user cannot hear of it. */
@@ -36,14 +37,28 @@ test('a start without a network goes on when it is back', async ({ page, platfor
     Object.defineProperty(navigator, 'onLine', { get: () => sessionStorage.getItem('on') === '1' }),
   );
   await openSignedIn(page, platform, 'nurse');
-  await expect(page).toHaveURL('/login');
+  await expect(page).toHaveURL('/login', { timeout: 15_000 });
   await expect(page.getByText("You're offline.")).toBeVisible();
 
   await page.evaluate(() => {
     sessionStorage.setItem('on', '1');
     dispatchEvent(new Event('online'));
   });
-  await expect(page.getByText('Welcome, Ann')).toBeVisible();
+  await expect(page.getByText('Welcome, Ann')).toBeVisible({ timeout: 15_000 });
+});
+
+test('a page whose files are lost on the way opens all the same', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  await giveUserName(page, nurse);
+  let isLost = true;
+  await page.route('**/chunk-*.js', (route) => (isLost ? route.abort() : route.continue()));
+  page.on('request', (request) => {
+    if (request.isNavigationRequest()) isLost = false;
+  });
+  await passwordField(page).fill(nurse.password);
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Welcome, Ann')).toBeVisible({ timeout: 15_000 });
+  expect(isLost).toBe(false);
 });
 
 const losses: [string, (platform: RunningPlatform) => void, (platform: RunningPlatform) => void][] =

@@ -21,6 +21,7 @@ import { SideMenuComponent } from './menu/side-menu-component';
 import { HardwareBackButton } from './wiring/hardware-back-button';
 import { LaunchAddresses } from './wiring/launch-addresses';
 import { LiveConnection } from './wiring/live-connection';
+import { LostPages } from './wiring/lost-pages';
 import { NetworkNotices } from './wiring/network-notices';
 import { Presence } from './wiring/presence';
 import { VisitedPages } from './wiring/visited-pages';
@@ -60,6 +61,7 @@ export class AppComponent {
     this.endStartLoader();
     this.video.audioAssetPreloaded = false;
     inject(VisitedPages).follow();
+    inject(LostPages).follow();
     inject(NetworkNotices).follow();
     this.serverConfig.getConfiguration();
     this.serverConfig.getConfigurationLocal();

@@ -45,7 +45,8 @@ class CenterDoor {
       if (!route.routeConfig?.canActivate?.includes(configPermissionGuard)) continue;
       const answer = this.answer(route);
       if (answer instanceof UrlTree) {
-        void this.router.navigateByUrl(answer);
+        // The way back would only lead to the closed area, and from there to the refusal again.
+        void this.router.navigateByUrl(answer, { replaceUrl: true });
         return;
       }
     }

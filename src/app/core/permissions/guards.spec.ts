@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Component, Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { CanActivateFn, Router, Routes, provideRouter } from '@angular/router';
@@ -56,8 +57,12 @@ describe('configPermissionGuard', () => {
 
   it('sends away those who are in a center when it is switched off', async () => {
     await switchForms('1');
-    expect(await open('/form-center/pending')).toBe('/form-center/pending');
+    await open('/home');
+    await TestBed.inject(Router).navigateByUrl('/form-center/pending');
     expect(await switchForms('0')).toBe('/access-denied');
+    const location = TestBed.inject(Location);
+    location.back();
+    expect(location.path()).toBe('/home');
   });
 
   it('leaves alone those who have left that center', async () => {

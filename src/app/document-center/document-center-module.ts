@@ -1,9 +1,8 @@
-import { NgModule, inject } from '@angular/core';
+import { NgModule } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
 import { RoutePaths } from '../core/constants/route-paths';
 import { UserRoleId } from '../core/constants/enumerations';
 import { configPermissionGuard } from '../core/permissions/config-permission-guard';
-import { SharedService } from '../core/state/shared-service';
 import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
 
 const routes: Routes = [
@@ -18,13 +17,6 @@ const routes: Routes = [
         redirectTo: RoutePaths.accessDenied,
       },
     },
-  },
-  {
-    path: 'select-document',
-    component: PlaceholderPage,
-    // Raised by the partner's launch, until its document shows.
-    canActivate: [() => (inject(SharedService).harbrookLoader.set(false), true)],
-    data: { title: 'TITLES.DOCUMENT_CENTER' },
   },
   { path: '**', component: PlaceholderPage, data: { title: 'TITLES.DOCUMENT_CENTER' } },
 ];

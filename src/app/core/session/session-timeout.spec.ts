@@ -157,6 +157,19 @@ describe('SessionTimeout', () => {
     expect(logout).not.toHaveBeenCalled();
   });
 
+  it('takes the question back when the user goes on in another tab', async () => {
+    signIn({}, { userId: 34 });
+    await pass(575);
+    expect(openCountdowns()).toHaveLength(1);
+    TestBed.inject(SessionTabs).noteUse(Math.floor(Date.now() / 1000));
+    await pass(1);
+    expect(openCountdowns()).toHaveLength(0);
+    await pass(568);
+    expect(openCountdowns()).toHaveLength(0);
+    await pass(1);
+    expect(openCountdowns()).toHaveLength(1);
+  });
+
   it('lets the other tabs know that a call is no idleness', async () => {
     signIn({}, { userId: 34 });
     timeout.resetSessionTimeout(false);

@@ -3,9 +3,10 @@ import { expect, openPiece, test } from '../support/gallery';
 test('a notice that stays can be closed without a mouse', async ({ page }) => {
   await openPiece(page, 'messages/all');
   await page.getByRole('button', { name: 'Filter notice' }).press('Enter');
-  const notice = page.locator('ion-toast');
-  await expect(notice).toBeVisible();
+  const close = page.getByRole('button', { name: 'Close' });
+  await expect(close).toBeVisible();
   await page.keyboard.press('Tab');
+  await expect(close).toBeFocused();
   await page.keyboard.press('Enter');
-  await expect(notice).toHaveCount(0);
+  await expect(close).toHaveCount(0);
 });

@@ -1,5 +1,6 @@
-import { Component, input, output } from '@angular/core';
+import { Component, OnInit, inject, input, output } from '@angular/core';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import { CommonService } from '../../../src/app/core/ui/common-service';
 import { FooterComponent } from '../../../src/app/shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../../src/app/shared-ui/header/header-component';
 import { HeaderPlainComponent } from '../../../src/app/shared-ui/header/header-plain-component';
@@ -29,10 +30,17 @@ const longTitle = 'Home infusion of Maximiliana Featherstonehaugh-Cholmondeley, 
     }
   `,
 })
-class PageFrame {
+class PageFrame implements OnInit {
   readonly headerTitle = input('Forms');
   readonly headerImage = input(false);
+  readonly isFiltered = input(false);
   readonly backAck = output<boolean>();
+
+  private readonly common = inject(CommonService);
+
+  ngOnInit(): void {
+    this.common.notifySearchFilterApplied(this.isFiltered());
+  }
 }
 
 const config = {
@@ -44,6 +52,7 @@ const config = {
 
 export const states: GalleryStates = {
   page: { component: PageFrame, config },
+  filtered: { component: PageFrame, inputs: { isFiltered: true } },
   'long-title': { component: PageFrame, config, inputs: { headerTitle: longTitle } },
   picture: {
     component: PageFrame,

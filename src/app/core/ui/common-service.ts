@@ -193,9 +193,17 @@ export class CommonService {
       id: filterNoticeId,
       color: 'primary',
       duration: 0,
+      // At the top it would lie over the menu and the filter itself until it is closed.
+      position: 'bottom',
       icon: 'information-circle',
       message: `<b>${this.texts.translate('MESSAGES.SEARCH_FILTER_APPLIED_INFO')}</b>`,
-      buttons: [{ icon: 'close', role: 'cancel' }],
+      buttons: [
+        {
+          icon: 'close',
+          role: 'cancel',
+          htmlAttributes: { 'aria-label': this.texts.translate('BUTTONS.CLOSE') },
+        },
+      ],
     });
   }
 

@@ -8,6 +8,7 @@ import {
   output,
 } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
+import { TextService } from '../../core/ui/text-service';
 import { toPickerValue } from './picker-value';
 
 export interface PickedDate {
@@ -36,6 +37,7 @@ export class CustomDatepickerComponent {
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly modals = inject(ModalController);
+  private readonly texts = inject(TextService);
   private isOpen = false;
 
   constructor() {
@@ -72,11 +74,13 @@ export class CustomDatepickerComponent {
     this.isOpen = true;
     try {
       const { DatepickerModal } = await import('./datepicker-modal');
+      const name = this.pickerType() === 'date' ? 'LABELS.CHOOSE_DATE' : 'LABELS.CHOOSE_TIME';
       const modal = await this.modals.create({
         component: DatepickerModal,
         id: 'custom-datepicker-modal',
         cssClass: 'custom-datepicker-modal',
         mode: 'ios',
+        htmlAttributes: { 'aria-label': this.texts.translate(name) },
         componentProps: {
           pickerType: this.pickerType(),
           min: toPickerValue(this.minDate()),

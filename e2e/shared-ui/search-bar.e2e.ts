@@ -74,4 +74,5 @@ test('a range of days is chosen with the keyboard alone', async ({ page }) => {
   await expect(page.getByLabel('From')).toHaveValue('02/28/2026');
   await page.getByRole('button', { name: 'Done' }).press('Enter');
   await expect(badge).toContainText('02/28/2026 - 03/01/2026');
+  await expect(badge).toBeFocused();
 });

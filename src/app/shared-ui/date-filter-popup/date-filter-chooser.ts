@@ -26,7 +26,9 @@ export class DateFilterChooser {
       event,
     });
     await popover.present();
-    return (await popover.onWillDismiss<number | undefined>()).data;
+    // Gone at once, and the cursor back on the button, where the modal for a range will leave it again.
+    popover.animated = false;
+    return (await popover.onDidDismiss<number | undefined>()).data;
   }
 
   async chooseRange(dateRange: Readonly<DateRange>): Promise<DateRange | undefined> {

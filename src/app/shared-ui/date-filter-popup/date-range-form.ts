@@ -38,12 +38,10 @@ export class DateRangeForm {
   }
 
   /** A field that is left keeps only a date that exists. */
-  protected settle(): DateRange {
-    const kept = (text: string) => (Number.isNaN(readDay(text)) ? '' : text);
-    const { from, to } = this.texts();
-    const range = { from: kept(from), to: kept(to) };
-    this.texts.set(range);
-    return range;
+  protected leave(end: keyof DateRange, field: HTMLInputElement): void {
+    this.texts.set(this.settled());
+    // Who types fast leaves before the page has taken note of the text that is to go.
+    field.value = this.texts()[end];
   }
 
   protected choose({ from, to }: DayRange): void {
@@ -51,10 +49,16 @@ export class DateRangeForm {
   }
 
   protected done(): void {
-    void this.modals.dismiss(this.settle());
+    void this.modals.dismiss(this.settled());
   }
 
   protected cancel(): void {
     void this.modals.dismiss('');
+  }
+
+  private settled(): DateRange {
+    const kept = (text: string) => (Number.isNaN(readDay(text)) ? '' : text);
+    const { from, to } = this.texts();
+    return { from: kept(from), to: kept(to) };
   }
 }

@@ -104,7 +104,9 @@ export class MessageFilterChooser {
       event,
     });
     await popover.present();
-    return (await popover.onWillDismiss<FilterMenuChoice | undefined>()).data;
+    // Gone at once, and the cursor back on the button, where the next chooser will leave it again.
+    popover.animated = false;
+    return (await popover.onDidDismiss<FilterMenuChoice | undefined>()).data;
   }
 
   private async openSheet(

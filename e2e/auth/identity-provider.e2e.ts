@@ -20,6 +20,25 @@ test('signs in at the provider of the own organisation', async ({ page, platform
   ]);
 });
 
+test('who comes back sees that it goes on, as the organisation of the link looks', async ({
+  page,
+  platform,
+}) => {
+  await page.goto('/login?source=kestova');
+  await expect(page).toHaveURL('/login');
+  await page.getByLabel('User name', { exact: true }).fill(leo.username);
+  await page.getByRole('button', { name: 'Next' }).click();
+  const provider = page.getByRole('link', { name: 'Continue as Leo Fischer' });
+  await expect(provider).toBeVisible();
+  const hold = platform.faults.hold(ApiEndpoints.chatWindowWrapperAuthenticateForgerok);
+  await provider.click();
+  await expect(page.getByText('Checking your session')).toBeVisible();
+  await expect(page.getByRole('textbox')).toHaveCount(0);
+  hold.end();
+  await expect(page).toHaveURL('/home');
+  await expect(page.locator('app-home')).toHaveClass(/theme-kestova/);
+});
+
 test('says why the provider has not let the user in', async ({ page, platform }) => {
   platform.world.findPerson(leo.username)!.account = 'disabled';
   await giveUserName(page, leo);
@@ -28,12 +47,23 @@ test('says why the provider has not let the user in', async ({ page, platform })
   await expect(page.getByLabel('User name', { exact: true })).toHaveValue(leo.username);
 });
 
-test('a provider out of reach leaves the user at the login form', async ({ page, platform }) => {
-  platform.faults.fail('provider/.well-known/openid-configuration', 503);
-  await giveUserName(page, leo);
-  await expect(page.getByRole('alert')).toContainText('Failed to initiate authentication.');
-  await expect(page.getByRole('button', { name: 'Next' })).toBeEnabled();
-});
+const obstacles: [what: string, meet: (page: Page, platform: RunningPlatform) => unknown][] = [
+  [
+    'a provider out of reach',
+    (_, { faults }) => faults.fail('provider/.well-known/openid-configuration', 503),
+  ],
+  ['a lost part of the app', (page) => page.route('**/*.js', (route) => route.abort())],
+];
+for (const [what, meet] of obstacles) {
+  test(`${what} leaves the user at the login form`, async ({ page, platform }) => {
+    await page.goto('/login');
+    await page.getByLabel('User name', { exact: true }).fill(leo.username);
+    await meet(page, platform);
+    await page.getByRole('button', { name: 'Next' }).click();
+    await expect(page.getByRole('alert')).toContainText('Failed to initiate authentication.');
+    await expect(page.getByRole('button', { name: 'Next' })).toBeEnabled();
+  });
+}
 
 test('who cancels stays, and may sign in another way', async ({ page, platform }) => {
   const hold = platform.faults.hold('provider/.well-known/openid-configuration');
@@ -120,6 +150,20 @@ test.describe('with a learning platform on the way', () => {
     await expect(page).toHaveURL(/\/home$/);
     expect(phone.asked('InAppBrowser', 'close')).toHaveLength(2);
     expect(signIns(platform)).toHaveLength(1);
+  });
+
+  test('a page that still loads unseen goes with the cancelled sign-in', async ({
+    page,
+    platform,
+  }) => {
+    const phone = await Phone.hold(page, 'android');
+    await startInOktaFlow(page, platform);
+    await expect.poll(() => opened(phone)).toHaveLength(1);
+    const url = await wayBack(page, opened(phone)[0].url, 'Sign in to learn');
+    await phone.fire('InAppBrowser', 'loadstart', { url });
+    await expect.poll(() => opened(phone)).toHaveLength(2);
+    await page.getByRole('button', { name: 'Cancel' }).click();
+    await expect.poll(() => phone.asked('InAppBrowser', 'close')).toHaveLength(2);
   });
 });
 

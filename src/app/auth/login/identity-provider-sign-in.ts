@@ -18,6 +18,7 @@ import { SocketService } from '../../core/socket/socket-service';
 import { SsoReturn } from '../../core/state/shared-events';
 import { LoginForm } from './login-form';
 import { beginVisit, endVisit } from './provider-visit';
+import { refusalOf } from './refusal';
 import { SignInBrowser } from './sign-in-browser';
 import { SignInCompletion } from './sign-in-completion';
 
@@ -70,6 +71,7 @@ export class IdentityProviderSignIn {
       })
       .subscribe({
         next: ({ status, data }) => {
+          if (this.isCancelled()) return;
           if (Number(status) !== 1 || !data) {
             this.fail();
             return;
@@ -86,7 +88,11 @@ export class IdentityProviderSignIn {
 
   /** Takes up what a provider sent the user back with; what nobody here has asked for is dropped. */
   takeReturn(returned: Partial<SsoReturn>): void {
-    if (!endVisit(returned)) return;
+    if (!endVisit(returned)) {
+      if (this.form.step() === 'returned') this.form.step.set('username');
+      return;
+    }
+    this.form.problem.set(undefined);
     // In a browser the page is a new one, and has forgotten who is signing in.
     this.form.username.set(localStorage.getItem(storageKeys.idpEmail) ?? this.form.username());
     const isHalfWay = [signInFlags.talentlmsEnabled, signInFlags.ssoFirstLogin].every(
@@ -96,6 +102,7 @@ export class IdentityProviderSignIn {
       this.form.step.set('redirect');
       this.idpConfigFetch(localStorage.getItem(storageKeys.idpAppAuthLink) ?? '');
     } else {
+      this.form.step.set('returned');
       this.ssoLogin(returned);
     }
   }
@@ -107,7 +114,12 @@ export class IdentityProviderSignIn {
   }
 
   fail(): void {
-    this.form.giveUp('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
+    if (!this.isCancelled()) this.form.giveUp('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
+  }
+
+  /** By now the user may be signing in another way. */
+  private isCancelled(): boolean {
+    return this.form.step() !== 'redirect';
   }
 
   private visit(settings: ProviderSettings, username: string): void {
@@ -131,8 +143,7 @@ export class IdentityProviderSignIn {
       sessionStorage.getItem(signInFlags.talentlmsEnabled) === trueAsString;
     this.signInAddress(settings, redirectUri, username).subscribe({
       next: (address) => {
-        // The user has cancelled meanwhile.
-        if (this.form.step() !== 'redirect') return;
+        if (this.isCancelled()) return;
         if (staysInApp) this.openIdpSigninInAppBrowser(address, redirectUri);
         else this.leave(address);
       },
@@ -228,8 +239,9 @@ export class IdentityProviderSignIn {
   private async takeReply(reply: LoginResponse): Promise<void> {
     this.signInBrowser.closeAuthBrowser();
     const { status, message } = reply;
-    const isRefused = Number(status) === 0 && isPresent(message);
-    await this.completion.manageDataAfterLoginSuccess(isRefused ? { message } : reply);
-    if (this.form.problem()) this.form.step.set('username');
+    const answer = Number(status) === 0 && isPresent(message) ? { message } : reply;
+    await this.completion.manageDataAfterLoginSuccess(answer);
+    if (!refusalOf(answer)) return;
+    this.form.giveUp(this.form.problem()?.text ?? 'ERROR_MESSAGES.SOMETHING_WENT_WRONG');
   }
 }

@@ -9,9 +9,11 @@ import { hasOktaFlow } from '../../core/session/okta-flow';
  * - password: the password, a one-time code or both
  * - widget: the identity service wants to know more, and asks in its own widget
  * - redirect: the user signs in at an identity provider
+ * - returned: the user is back from there, and the server asks the provider who it was
  * - partnerLaunch: a partner system opened the app and is asked to vouch for the user
  */
-export type LoginStep = 'username' | 'password' | 'widget' | 'redirect' | 'partnerLaunch';
+export type LoginStep =
+  'username' | 'password' | 'widget' | 'redirect' | 'returned' | 'partnerLaunch';
 
 export type LoginField = 'username' | 'password' | 'code';
 

@@ -176,15 +176,20 @@ export class LoginPage {
     if (isPartnerLaunch(query)) {
       this.form.step.set('partnerLaunch');
       this.shared.harbrookLoader.set(true);
-      void this.ways.partnerLaunch().then((launch) => launch.harbrookWorkflow(query));
+      this.ways.partnerLaunch().then(
+        (launch) => launch.harbrookWorkflow(query),
+        () => this.shared.harbrookLoader.set(false),
+      );
       return;
     }
     const isPlain = Object.keys(query).length === 0;
     // The query is dropped below; that is no new visit, so it chooses nothing.
     if (isPlain && this.hasReadAddress) return;
     this.hasReadAddress = true;
-    this.brand.chooseOrganization(query['source']);
     this.returned = providerReturn(query, location.href);
+    // Who is on the way back has chosen before leaving.
+    if (this.returned) this.form.step.set('returned');
+    else this.brand.chooseOrganization(query['source']);
     // The navigation that brought the user here has to end first. Signed-in users go on to their
     // home page, which this one would call back.
     if (!isPlain && !this.isSignedIn()) {

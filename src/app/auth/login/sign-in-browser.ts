@@ -1,4 +1,4 @@
-import { Service, inject } from '@angular/core';
+import { Service, effect, inject, untracked } from '@angular/core';
 import { Subscription, take, timer } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import {
@@ -24,6 +24,13 @@ export class SignInBrowser {
   private currentAuthBrowser?: InAppBrowserPage;
   private watch?: Subscription;
 
+  constructor() {
+    // A page may still load unseen when the user cancels, and must not come up afterwards.
+    effect(() => {
+      if (this.form.step() !== 'redirect') untracked(() => this.closeAuthBrowser());
+    });
+  }
+
   /** Throws when the phone cannot show pages over the app. */
   open(address: string, options: InAppBrowserOptions): InAppBrowserPage {
     this.closeAuthBrowser();
@@ -40,13 +47,16 @@ export class SignInBrowser {
     this.currentAuthBrowser = page;
     this.shared.browser.set(page);
 
-    const close = () => this.closeAuthBrowser();
     this.watch = timer(patience).subscribe(() => {
-      close();
+      this.closeAuthBrowser();
       this.form.giveUp('ERROR_MESSAGES.SIGN_IN_TIMEOUT');
     });
-    this.watch.add(page.loadError.subscribe(close));
-    this.watch.add(this.form.left.subscribe(close));
+    this.watch.add(
+      page.loadError.subscribe(() => {
+        this.closeAuthBrowser();
+        this.form.refuse('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
+      }),
+    );
     this.watch.add(page.exit.pipe(take(1)).subscribe(() => this.forget()));
     return page;
   }

@@ -1,4 +1,5 @@
-import { Injector, Service, inject } from '@angular/core';
+import { Injector, Service, Type, inject } from '@angular/core';
+import { LoginForm } from './login-form';
 
 /**
  * The ways to sign in beside the password. Few people take each, so each loads when it is asked for;
@@ -6,18 +7,23 @@ import { Injector, Service, inject } from '@angular/core';
  */
 @Service()
 export class SignInWays {
+  private readonly form = inject(LoginForm);
   private readonly injector = inject(Injector);
 
-  async partnerLaunch() {
-    return this.injector.get((await import('./partner-launch')).PartnerLaunch);
+  partnerLaunch() {
+    return this.awaited(import('./partner-launch').then((file) => file.PartnerLaunch));
   }
 
-  async identityProvider() {
-    return this.injector.get((await import('./identity-provider-sign-in')).IdentityProviderSignIn);
+  identityProvider() {
+    return this.awaited(
+      import('./identity-provider-sign-in').then((file) => file.IdentityProviderSignIn),
+    );
   }
 
-  async learningPlatform() {
-    return this.injector.get((await import('./learning-platform-sign-in')).LearningPlatformSignIn);
+  learningPlatform() {
+    return this.awaited(
+      import('./learning-platform-sign-in').then((file) => file.LearningPlatformSignIn),
+    );
   }
 
   async okta() {
@@ -26,5 +32,15 @@ export class SignInWays {
 
   async biometric() {
     return this.injector.get((await import('./biometric-sign-in')).BiometricSignIn);
+  }
+
+  /** The page shows nothing else meanwhile, so a lost download leads back to the form. */
+  private async awaited<T>(way: Promise<Type<T>>): Promise<T> {
+    try {
+      return this.injector.get(await way);
+    } catch (error) {
+      this.form.giveUp('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
+      throw error;
+    }
   }
 }

@@ -1,4 +1,4 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { CountryRow } from '../../../src/app/core/constants/country-list';
 import { CountryChooser } from '../../../src/app/shared-ui/country/country-chooser';
 import { CountryFlag } from '../../../src/app/shared-ui/country/country-flag';
@@ -33,7 +33,8 @@ class DateField {
   readonly minuteVal = input<string>();
   readonly minDate = input<string>();
   readonly maxDate = input<string>();
-  protected readonly value = signal('2024-03-10');
+  readonly selectedDate = input('2024-03-10');
+  protected readonly value = linkedSignal(this.selectedDate);
 }
 
 @Component({
@@ -65,7 +66,12 @@ export const states: GalleryStates = {
   date: { component: DateField, inputs: { minDate: '2024-03-05', maxDate: '2024-04-20' } },
   time: {
     component: DateField,
-    inputs: { pickerType: 'time', pickerFormat: 'h12', minuteVal: '0,15,30,45' },
+    inputs: {
+      pickerType: 'time',
+      pickerFormat: 'h12',
+      minuteVal: '0,15,30,45',
+      selectedDate: '2024-03-10 13:30',
+    },
   },
   country: { component: PhoneField },
   code,

@@ -4,33 +4,29 @@ import { RoutePaths } from '../constants/route-paths';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { CenterPermissions, mayEnterCenter } from './center-access';
+import { OfflineAccess } from './offline-access';
 
 /** Admits an area while the organisation has it switched on and the user's group may enter. */
 export const configPermissionGuard: CanActivateFn = (route) => inject(CenterDoor).answer(route);
 
 @Service()
 class CenterDoor {
+  private readonly offline = inject(OfflineAccess);
   private readonly router = inject(Router);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
-
-  /** As the app was opened: a network that comes back later does not lock out offline forms. */
-  private readonly isOnline = navigator.onLine;
 
   constructor() {
     this.shared.configValuesUpdated.subscribe(() => this.checkOpenPage());
   }
 
-  answer({ data, params }: ActivatedRouteSnapshot): boolean | UrlTree {
+  answer({ data, params }: ActivatedRouteSnapshot): true | UrlTree {
     const user = this.shared.userData();
-    // The authentication guard beside this one knows where to send a user without a session.
-    if (!user) return false;
+    // The authentication guard goes by the stored token, whose session may not have been readable.
+    // Where it refuses, its own answer comes first.
+    if (!user) return this.router.parseUrl(RoutePaths.login);
     const permissions = (data['permissions'] ?? {}) as CenterPermissions;
-    const visitor = {
-      group: Number(user.group),
-      hasOfflineForms:
-        !this.isOnline && this.shared.offlineLogin() && this.settings.isOfflineFormsEnabled(),
-    };
+    const visitor = { group: Number(user.group), hasOfflineForms: this.offline.toForms() };
     return (
       mayEnterCenter(permissions, visitor, params['type'], (key) =>
         this.settings.isEnableConfig(key),

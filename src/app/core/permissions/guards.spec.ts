@@ -15,7 +15,7 @@ import { PermissionStore } from './permission-store';
 class Page {}
 
 const component: Type<unknown> = Page;
-const toLogin: CanActivateFn = () => TestBed.inject(Router).parseUrl('/login');
+const toLinks: CanActivateFn = () => TestBed.inject(Router).parseUrl('/appLessPage');
 const routes: Routes = [
   {
     path: 'form-center',
@@ -23,7 +23,7 @@ const routes: Routes = [
     data: { permissions: { only: ConfigKeys.enableFormCenter } },
     children: [{ path: 'pending', component }],
   },
-  { path: 'private', canActivate: [toLogin, configPermissionGuard], component },
+  { path: 'private', canActivate: [toLinks, configPermissionGuard], component },
   {
     path: 'messages/:type',
     canActivate: [permissionGuard],
@@ -51,8 +51,11 @@ describe('configPermissionGuard', () => {
     return TestBed.inject(Router).url;
   };
 
-  it('leaves a visitor without a session to the guard that knows the login page', async () => {
-    expect(await open('/private')).toBe('/login');
+  it.each([
+    ['to the login page', '/form-center/pending', '/login'],
+    ['where the guard before it says', '/private', '/appLessPage'],
+  ])('leads a visitor whose record is missing %s', async (_, address, expected) => {
+    expect(await open(address)).toBe(expected);
   });
 
   it('sends away those who are in a center when it is switched off', async () => {

@@ -1,11 +1,11 @@
-import { InjectionToken, inject } from '@angular/core';
+import { inject } from '@angular/core';
 import { CanActivateFn, CanMatchFn, Data, Router } from '@angular/router';
 import { ActivityService } from '../activity/activity-service';
 import { ConfigKeys } from '../constants/config-keys';
 import { CoreActivities } from '../constants/core-activities';
 import { RoutePaths } from '../constants/route-paths';
+import { OfflineAccess } from '../permissions/offline-access';
 import { SharedService } from '../state/shared-service';
-import { TenantSettings } from '../state/tenant-settings';
 import { isVirtualSession } from '../storage/web-storage';
 import { AuthService } from './auth-service';
 
@@ -17,30 +17,20 @@ export interface RoutePermissions {
   userGroupRestricted?: string;
 }
 
-/** Whether the app was started without a network; what happens to it later does not count. */
-const ONLINE_AT_START = new InjectionToken('online at start', { factory: () => navigator.onLine });
-
 /** Admits signed-in users and sends everybody else to the login page. */
 export const authGuard: CanActivateFn & CanMatchFn = ({ data }: { data?: Data }) => {
-  const shared = inject(SharedService);
+  const offline = inject(OfflineAccess);
   const router = inject(Router);
-  const user = shared.userData();
+  const user = inject(SharedService).userData();
   const permissions = data?.['permissions'] as RoutePermissions | undefined;
 
   const restricted = permissions?.userGroupRestricted;
   if (restricted && user?.group && restricted === String(user.group)) {
     return router.parseUrl(permissions?.redirectTo ?? RoutePaths.accessDenied);
   }
-  if (
-    !inject(ONLINE_AT_START) &&
-    permissions?.only === ConfigKeys.enableFormCenter &&
-    shared.offlineLogin() &&
-    inject(TenantSettings).isOfflineFormsEnabled()
-  ) {
-    return true;
-  }
-  if (inject(AuthService).isUserLoggedIn() && (!isVirtualSession() || isInsideLinkFlow(router.url)))
-    return true;
+  if (permissions?.only === ConfigKeys.enableFormCenter && offline.toForms()) return true;
+  const mayMoveOn = !isVirtualSession() || isInsideLinkFlow(router.url);
+  if (mayMoveOn && inject(AuthService).isUserLoggedIn()) return true;
 
   inject(ActivityService).trackActivity({
     name: CoreActivities.pageNavigation,

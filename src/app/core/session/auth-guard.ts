@@ -30,7 +30,9 @@ export const authGuard: CanActivateFn & CanMatchFn = ({ data }: { data?: Data })
   }
   if (permissions?.only === ConfigKeys.enableFormCenter && offline.toForms()) return true;
   const mayMoveOn = !isVirtualSession() || isInsideLinkFlow(router.url);
-  if (mayMoveOn && inject(AuthService).isUserLoggedIn()) return true;
+  // The record is missing when the server couldn't say whose the stored token is.
+  const isGroupKnown = !restricted || user !== undefined;
+  if (mayMoveOn && isGroupKnown && inject(AuthService).isUserLoggedIn()) return true;
 
   inject(ActivityService).trackActivity({
     name: CoreActivities.pageNavigation,

@@ -67,12 +67,13 @@ describe('authGuard', () => {
   });
 
   it.each([
-    ['a patient', '3', '/access-denied'],
-    ['a nurse', '2', 'in'],
-    ['a user without a group', undefined, 'in'],
-  ])('asks of a page closed to patients whether %s may enter', (_name, group, expected) => {
+    ['a patient', { group: '3' }, '/access-denied'],
+    ['a nurse', { group: '2' }, 'in'],
+    ['a user without a group', {}, 'in'],
+    ['somebody whose record is missing', undefined, '/login'],
+  ])('asks of a page closed to patients whether %s may enter', (_name, user, expected) => {
     localStorage.setItem('authToken', 'T1');
-    hold({ group });
+    if (user) hold(user);
     expect(open({ userGroupRestricted: '3' })).toBe(expected);
   });
 

@@ -39,11 +39,17 @@ test('who comes back sees that it goes on, as the organisation of the link looks
   await expect(page.locator('app-home')).toHaveClass(/theme-kestova/);
 });
 
-test('says why the provider has not let the user in', async ({ page, platform }) => {
+test('says so when the provider has not let the user in', async ({ page, platform }) => {
   platform.world.findPerson(leo.username)!.account = 'disabled';
   await giveUserName(page, leo);
   await page.getByRole('link', { name: 'Continue as Leo Fischer' }).click();
   await expect(page.getByRole('alert')).toHaveText('Your organization has not signed you in.');
+  await expect(page.getByLabel('User name', { exact: true })).toHaveValue(leo.username);
+
+  await page.getByRole('button', { name: 'Next' }).click();
+  await expect(page.getByRole('link', { name: 'Continue as Leo Fischer' })).toBeVisible();
+  await page.goto('/login?error=access_denied');
+  await expect(page.getByRole('alert')).toContainText("didn't sign you in");
   await expect(page.getByLabel('User name', { exact: true })).toHaveValue(leo.username);
 });
 
@@ -67,7 +73,9 @@ for (const [what, meet] of obstacles) {
 
 test('who cancels stays, and may sign in another way', async ({ page, platform }) => {
   const hold = platform.faults.hold('provider/.well-known/openid-configuration');
+  const asked = page.waitForRequest(/openid-configuration/);
   await giveUserName(page, leo);
+  await asked;
   await page.getByRole('button', { name: 'Cancel' }).click();
   const answered = page.waitForResponse(/openid-configuration/);
   hold.end();

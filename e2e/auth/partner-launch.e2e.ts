@@ -49,6 +49,7 @@ const deadEnds: [what: string, changes: Record<string, string>, message: string]
   ['an unknown system', { clientId: 'other' }, 'We do not work with this system.'],
   ['an unknown patient', { patientMRN: 'NG-1' }, 'We have no patient with this record number.'],
   ['a form out of use', { formId: '502' }, 'This form is no longer in use'],
+  ['a partner that refuses', { error: 'access_denied' }, 'Please start there again.'],
   ['a code that nobody here asked for', { code: 'gift', state: 'x' }, 'Please start there again.'],
 ];
 for (const [what, changes, message] of deadEnds) {

@@ -32,6 +32,7 @@ interface ProviderSettings {
 
 const { falseAsString, trueAsString } = AppConstants;
 const loginplatform = 'idpclient';
+const refused = 'ERROR_MESSAGES.SIGN_IN_REFUSED';
 
 /** Signs in at the identity provider of the user's own organisation. */
 @Service()
@@ -95,6 +96,10 @@ export class IdentityProviderSignIn {
     this.form.problem.set(undefined);
     // In a browser the page is a new one, and has forgotten who is signing in.
     this.form.username.set(localStorage.getItem(storageKeys.idpEmail) ?? this.form.username());
+    if (!returned.code) {
+      this.form.giveUp(refused);
+      return;
+    }
     const isHalfWay = [signInFlags.talentlmsEnabled, signInFlags.ssoFirstLogin].every(
       (flag) => sessionStorage.getItem(flag) === trueAsString,
     );
@@ -189,7 +194,8 @@ export class IdentityProviderSignIn {
       page.loadStart.subscribe(({ url }) => {
         if (!url.startsWith(redirectUri)) return;
         this.signInBrowser.closeAuthBrowser();
-        this.signInBrowser.processIdpAuthenticationSuccess(url, redirectUri);
+        const isSignedIn = this.signInBrowser.processIdpAuthenticationSuccess(url, redirectUri);
+        if (!isSignedIn) this.form.giveUp(refused);
       });
       // A page that stays has a question for the user.
       if (isAndroid) page.loadStop.pipe(take(1)).subscribe(() => page.show());
@@ -242,6 +248,6 @@ export class IdentityProviderSignIn {
     const answer = Number(status) === 0 && isPresent(message) ? { message } : reply;
     await this.completion.manageDataAfterLoginSuccess(answer);
     if (!refusalOf(answer)) return;
-    this.form.giveUp(this.form.problem()?.text ?? 'ERROR_MESSAGES.SOMETHING_WENT_WRONG');
+    this.form.giveUp(this.form.problem()?.text ?? refused);
   }
 }

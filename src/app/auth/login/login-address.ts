@@ -14,8 +14,10 @@ export function isPartnerLaunch(query: Params): boolean {
   );
 }
 
-/** What an identity provider sent the browser back to the login page with. */
+/** What an identity provider sent the browser back to the login page with; a refusal has no code. */
 export function providerReturn(query: Params, url: string): SsoReturn | undefined {
-  const { code, state = '' } = query;
-  return isPresent(code) ? { code, state, url, scheme: url.split('?')[0] } : undefined;
+  const { code = '', error, state = '' } = query;
+  return isPresent(code) || isPresent(error)
+    ? { code, state, url, scheme: url.split('?')[0] }
+    : undefined;
 }

@@ -66,6 +66,8 @@ export class PartnerLaunch {
    */
   harbrookWorkflow(launch: Params): void {
     if (isPresent(launch['code'])) this.signIn(launch);
+    // Asked once more, the partner would refuse once more, and so on.
+    else if (isPresent(launch['error'])) this.refuse();
     else this.askPartner(launch);
   }
 

@@ -9,6 +9,7 @@ describe('endVisit', () => {
     ['no state', () => ({ code: 'c', url: 'vorabel://sso?code=c' }), true],
     ["a stranger's state", () => ({ code: 'c', url: 'vorabel://sso?code=c&state=x' }), false],
     ['no code', (sent) => ({ code: '', url: `vorabel://sso?state=${sent}` }), false],
+    ['a refusal', () => ({ code: '', url: '/login?error=access_denied' }), true],
     ['nothing', () => ({}), false],
   ])('judges a return with %s', (_, returned, isAccepted) => {
     expect(endVisit(returned(beginVisit()))).toBe(isAccepted);

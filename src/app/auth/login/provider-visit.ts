@@ -15,14 +15,16 @@ export function beginVisit(): string {
  */
 export function endVisit({ code, url = '' }: Partial<SsoReturn>): boolean {
   const sent = sessionStorage.getItem(signInFlags.ssoState);
-  const returned = returnedState(url);
+  const query = queryOf(url);
+  const returned = query.get('state');
+  const isAnswer = !!code || query.has('error');
   // Some providers leave the state out.
-  if (!sent || !code || (returned && returned !== sent)) return false;
+  if (!sent || !isAnswer || (returned && returned !== sent)) return false;
   sessionStorage.removeItem(signInFlags.ssoState);
   return true;
 }
 
-function returnedState(url: string): string | null {
+function queryOf(url: string): URLSearchParams {
   const [, ...query] = url.split(/[?#]/);
-  return new URLSearchParams(query.join('&')).get('state');
+  return new URLSearchParams(query.join('&'));
 }

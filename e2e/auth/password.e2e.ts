@@ -111,6 +111,21 @@ test('the page says what is missing, where it is missing', async ({ page, platfo
   expect(platform.received(ApiEndpoints.loginApi)).toEqual([]);
 });
 
+test('an answer that comes when the user has gone elsewhere changes nothing', async ({
+  page,
+  platform,
+}) => {
+  const slow = platform.faults.hold(ApiEndpoints.otpEnabledEndpoint);
+  await giveUserName(page, platform.account('nurse'));
+  await page.getByRole('button', { name: 'Forgot your password?' }).press('Enter');
+  await expect(page).toHaveURL('/forgot-password');
+  const answer = page.waitForResponse(/otp-2fa-enabled/);
+  slow.end();
+  await answer;
+  await page.goBack();
+  await page.locator('app-login').getByLabel('User name', { exact: true }).fill('somebody else');
+});
+
 test('the user name is remembered when wished', async ({ page }) => {
   await page.goto('/login');
   const username = page.getByLabel('User name', { exact: true });

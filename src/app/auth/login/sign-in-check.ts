@@ -30,6 +30,7 @@ export class SignInCheck {
     const request = { domain: this.form.getEmailDomain(), username: this.form.username() };
     this.auth.doCheckAuth(request).subscribe({
       next: (reply) => {
+        if (!this.isStillAbout(request.username)) return;
         keepFlags(reply);
         this.lead(signInWay(reply, this.form.oktaLoginFlow()));
       },
@@ -39,10 +40,15 @@ export class SignInCheck {
 
   /** Whether a one-time code signs this user in, or is needed beside the password. */
   isOtpAnd2faEnabledForTenant(): void {
+    const username = this.form.username();
     this.code.check().subscribe({
-      next: (reply) => this.askForProof(reply),
-      error: (error: unknown) =>
-        this.errors.handleErrorWithToast(error, (text) => this.form.refuse(text)),
+      next: (reply) => {
+        if (this.isStillAbout(username)) this.askForProof(reply);
+      },
+      error: (error: unknown) => {
+        if (!this.isStillAbout(username)) return;
+        this.errors.handleErrorWithToast(error, (text) => this.form.refuse(text));
+      },
     });
   }
 
@@ -78,6 +84,11 @@ export class SignInCheck {
         }
         this.isOtpAnd2faEnabledForTenant();
     }
+  }
+
+  /** An answer may come when the user has left the page, which has forgotten the name then. */
+  private isStillAbout(username: string): boolean {
+    return this.form.username() === username;
   }
 
   private leaveForProvider(): void {

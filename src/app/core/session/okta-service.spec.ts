@@ -70,6 +70,16 @@ describe('OktaService', () => {
     expect(logout).toHaveBeenCalledTimes(logouts);
   });
 
+  it('leaves the session of the device alone where a partner system has signed somebody in', async () => {
+    store(set(60));
+    localStorage.setItem('oktaLogin', '1');
+    sessionStorage.setItem('isVirtual', 'true');
+    await service.restoreOktaSession();
+    sessionStorage.clear();
+    expect(renewTokens).not.toHaveBeenCalled();
+    expect(stored()).toEqual(set(60));
+  });
+
   it('uses a refresh token once, and tells the clinic only of a new access token', async () => {
     store(set(60));
     localStorage.setItem('oktaTokenExpiry', String(now + 3600));

@@ -7,6 +7,7 @@ import { PlatformInfo } from '../device/platform-info';
 import { parseJson } from '../helpers/json';
 import { HttpService } from '../http/http-service';
 import { SharedService } from '../state/shared-service';
+import { isVirtualSession } from '../storage/web-storage';
 import { LogoutService } from './logout-service';
 import { forgetOktaSession, hasOktaFlow } from './okta-flow';
 import { SessionTimeout } from './session-timeout';
@@ -252,8 +253,9 @@ function secondsLeft({ expiresAt }: AccessToken): number {
   return expiresAt - Math.floor(Date.now() / 1000);
 }
 
-/** The session that the client keeps in the local store, when there is one. */
+/** The session that the client keeps in the local store, when it is that of the present user. */
 function storedTokens(): Tokens | undefined {
+  if (isVirtualSession()) return undefined;
   const tokens = parseJson<Tokens | null>(localStorage.getItem(storageKeys.oktaTokenStorage) ?? '');
   return tokens && Object.keys(tokens).length > 0 ? tokens : undefined;
 }

@@ -61,6 +61,20 @@ test('a page whose files are lost on the way opens all the same', async ({ page,
   expect(isLost).toBe(false);
 });
 
+test('a start that lost files on the way can be tried again', async ({ page }) => {
+  await page.route('**/chunk-*.js', async (route) => {
+    const response = await route.fetch();
+    const isLoginPage = (await response.text()).includes('login-form');
+    return isLoginPage ? route.abort() : route.fulfill({ response });
+  });
+  await page.goto('/login');
+  const retry = page.getByRole('button', { name: 'Try again' });
+  await expect(retry).toBeVisible({ timeout: 15_000 });
+  await page.unroute('**/chunk-*.js');
+  await retry.click();
+  await expect(page.getByLabel('User name', { exact: true })).toBeVisible({ timeout: 15_000 });
+});
+
 const losses: [string, (platform: RunningPlatform) => void, (platform: RunningPlatform) => void][] =
   [
     ['are down for a moment', (platform) => platform.goDown(), (platform) => platform.comeBack()],

@@ -25,9 +25,20 @@ export class LostPages {
     if (!navigator.onLine) {
       this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.OFFLINE'));
     } else if (this.router.navigated) {
-      // Not when the start itself has failed: it would start again and again.
       this.document.location.assign(url);
+    } else {
+      void this.offerNewStart();
     }
+  }
+
+  /** The start itself has failed. By itself the app would start again and again. */
+  private async offerNewStart(): Promise<void> {
+    await this.common.showAlert({
+      message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG',
+      backDrop: false,
+      buttons: [{ text: 'BUTTONS.RETRY', confirm: true }],
+    });
+    this.document.location.reload();
   }
 }
 

@@ -18,6 +18,7 @@ import { SharedService } from '../core/state/shared-service';
 import { VideoCallLink } from '../core/video/video-call-link';
 import { AppLoader } from './app-loader';
 import { SideMenuComponent } from './menu/side-menu-component';
+import { headStart } from './preload-when-idle';
 import { HardwareBackButton } from './wiring/hardware-back-button';
 import { LaunchAddresses } from './wiring/launch-addresses';
 import { LiveConnection } from './wiring/live-connection';
@@ -73,7 +74,8 @@ export class AppComponent {
     inject(SessionTimeout).setSessionTimeout();
     if (restoredUser) this.video.callAllFunction();
     this.video.videoConnectEvents();
-    inject(MapLoader).loadGoogleMap();
+    const maps = inject(MapLoader);
+    headStart.subscribe(() => maps.loadGoogleMap());
 
     inject(Presence).follow();
     void inject(Platform)

@@ -1,4 +1,5 @@
 import { ensureBrowser } from './browser.mjs';
+import { emptyAppBuild } from './folders.mjs';
 import { ensurePackages } from './packages.mjs';
 import { run } from './run.mjs';
 
@@ -8,5 +9,7 @@ await ensurePackages();
 if (!(await ensureBrowser())) {
   process.exit(1);
 }
+await run('node', ['scripts/build.mjs']);
 await run('node', ['scripts/build-gallery.mjs']);
+await run('ng', ['run', 'vorabel:empty-app', '--output-path', emptyAppBuild]);
 await run('tsx', ['scripts/bench/main.mjs']);

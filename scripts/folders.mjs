@@ -2,3 +2,4 @@
 export const appBuild = process.env.DIST ?? 'dist';
 /** Not inside the other, which is emptied at each build. */
 export const galleryBuild = `${appBuild}-gallery`;
+export const emptyAppBuild = `${appBuild}-empty-app`;

@@ -6,9 +6,11 @@ const slowdown = 4;
 /** People need some seconds to type a password, in which the app fetches its other areas. */
 const typingTime = 5000;
 
+const rounds = 5;
+
 /** What the figures are taken from: the app itself, and one of the same kit without content. */
-export const apps = {
-  vorabel: {
+const visits = {
+  app: {
     firstPage: '#username',
     secondPage: 'nav .tile',
     /** Still to come on a page that is half drawn. */
@@ -21,7 +23,7 @@ export const apps = {
     },
     goOn: '#signin',
   },
-  empty: {
+  emptyApp: {
     firstPage: 'a',
     secondPage: 'p',
     awaited: 'none',
@@ -31,13 +33,39 @@ export const apps = {
 };
 
 /**
- * One visit of somebody who was never there before.
- *
  * @param {import('@playwright/test').Browser} browser
- * @param {import('../../local-platform/start.ts').RunningPlatform} platform
- * @returns {Promise<{ bytes: number, start: number, next: number, memory: number }>}
+ * @param {import('../../local-platform/start.ts').RunningPlatform} app
+ * @param {import('../../local-platform/start.ts').RunningPlatform} emptyApp
  */
-export async function visit(browser, platform, app) {
+export async function comparePages(browser, app, emptyApp) {
+  const figures = { app: [], emptyApp: [] };
+  // In turns, so that whatever else slows the machine slows both.
+  for (let round = 0; round < rounds; round++) {
+    figures.emptyApp.push(await visit(browser, emptyApp, visits.emptyApp));
+    figures.app.push(await visit(browser, app, visits.app));
+  }
+  const row = (of, unit) => {
+    const [own, empty] = [figures.app, figures.emptyApp].map((all) => median(all.map(of)) / unit);
+    return {
+      app: Math.round(own),
+      'empty app': Math.round(empty),
+      ratio: +(own / empty).toFixed(2),
+    };
+  };
+  return {
+    'first load, compressed, kB': row(({ bytes }) => bytes, 1000),
+    'cold start to a usable login page, ms': row(({ start }) => start, 1),
+    'sign-in to a drawn home page, ms': row(({ next }) => next, 1),
+    'memory of the page, MB': row(({ memory }) => memory, 1e6),
+  };
+}
+
+function median(values) {
+  return values.toSorted((a, b) => a - b)[values.length >> 1];
+}
+
+/** One visit of somebody who was never there before. */
+async function visit(browser, platform, app) {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
   const page = await context.newPage();
   const session = await context.newCDPSession(page);

@@ -1,7 +1,10 @@
 import { beginVisit, endVisit } from './provider-visit';
 
 describe('endVisit', () => {
-  afterEach(() => sessionStorage.clear());
+  afterEach(() => {
+    sessionStorage.clear();
+    localStorage.clear();
+  });
 
   it.each<[string, (sent: string) => object, boolean]>([
     ['its state', (sent) => ({ code: 'c', url: `vorabel://sso?code=c&state=${sent}` }), true],
@@ -13,6 +16,13 @@ describe('endVisit', () => {
     ['nothing', () => ({}), false],
   ])('judges a return with %s', (_, returned, isAccepted) => {
     expect(endVisit(returned(beginVisit()))).toBe(isAccepted);
+  });
+
+  it('knows only by its state who comes back after the phone has ended the app', () => {
+    const url = `vorabel://sso?code=c&state=${beginVisit()}`;
+    sessionStorage.clear();
+    expect(endVisit({ code: 'c', url: 'vorabel://sso?code=c' })).toBe(false);
+    expect(endVisit({ code: 'c', url })).toBe(true);
   });
 
   it('takes one return a visit, and none without', () => {

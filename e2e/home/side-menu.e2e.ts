@@ -14,6 +14,8 @@ test('the menu leads on by keyboard, and back past where it was opened', async (
 
   await openMenu('app-home');
   await expect(menu.getByRole('button', { name: 'Home' })).toHaveAttribute('aria-current', 'page');
+  // It takes the focus when it has slid in, and can be closed from then on.
+  await expect(menu).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('button', { name: 'Menu' })).toBeFocused();
   await page.keyboard.press('Enter');

@@ -1,29 +1,39 @@
 import { Service, Type, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
+import { AppConstants } from '../../core/constants/app-constants';
 import type { MapLocation } from '../../core/device/map-loader';
 import type { ViewerProps } from '../../core/files/file-actions';
+import { TextService } from '../../core/ui/text-service';
 
 /** Opens a picture, a PDF or a map over the page. What shows them loads when it is first needed. */
 @Service()
 export class Viewers {
   private readonly modals = inject(ModalController);
+  private readonly texts = inject(TextService);
 
   async presentAdvancedViewerModal(
     props: ViewerProps & { name?: string; id?: number | string },
   ): Promise<void> {
     const { AdvancedViewerComponent } = await import('./advanced-viewer-component');
-    await this.present(AdvancedViewerComponent, props);
+    const kind =
+      props.type === AppConstants.documentTypes.pdf ? 'LABELS.DOCUMENT' : 'LABELS.PICTURE';
+    await this.present(AdvancedViewerComponent, props, props.name || kind);
   }
 
   async presentMap(mapLocation: readonly MapLocation[]): Promise<void> {
     const { MapViewComponent } = await import('./map-view-component');
-    await this.present(MapViewComponent, { mapLocation });
+    await this.present(MapViewComponent, { mapLocation }, 'LABELS.MAP');
   }
 
-  private async present(component: Type<unknown>, componentProps: object): Promise<void> {
+  private async present(
+    component: Type<unknown>,
+    componentProps: object,
+    name: string,
+  ): Promise<void> {
     const modal = await this.modals.create({
       component,
       componentProps: { ...componentProps },
+      htmlAttributes: { 'aria-label': this.texts.translate(name) },
     });
     // In a wide window the kit would make a small dialog of it.
     modal.style.setProperty('--width', '100%');

@@ -27,6 +27,8 @@ test('messages are filtered by what the user chose, and by nothing that was left
   await page.mouse.click(380, 830);
   await expect(page.getByRole('button', { name: 'Masked' })).toBeHidden();
   await expect(told).toContainText('"chatThreadTypes":[]');
+  // Small phones must reach the buttons of the long menu too.
+  await page.setViewportSize({ width: 320, height: 568 });
   await page.getByRole('button', { name: 'Message type' }).click();
   await expect(page.getByRole('button', { name: 'Masked', pressed: false })).toBeVisible();
   await page.getByRole('button', { name: 'Staff To Staff' }).click();
@@ -56,6 +58,8 @@ test('a range of days is chosen with the keyboard alone', async ({ page }) => {
   await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
 
+  // Once it has come in, the modal takes the focus from whatever has it.
+  await expect(page.locator('ion-modal')).toBeFocused();
   await page.getByLabel('From').focus();
   await page.keyboard.type('2/30/2026');
   await page.keyboard.press('Tab');

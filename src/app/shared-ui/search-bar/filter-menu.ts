@@ -79,7 +79,7 @@ export class FilterMenu {
     const popover = await this.popovers.create({
       component: ThreadTypeMenu,
       componentProps: { selected: this.threadTypes() },
-      cssClass: 'message-filter-menu',
+      cssClass: ['message-filter-menu', 'thread-type-menu'],
       mode: 'ios',
       side: 'end',
       alignment: 'start',

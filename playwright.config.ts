@@ -1,17 +1,23 @@
 import { defineConfig } from '@playwright/test';
 import { findBrowser } from './scripts/find-browser.mjs';
+import { testResults } from './scripts/folders.mjs';
+
+/** For one answer or one change of the page; enough for a machine that is busy with other things. */
+const patience = 30_000;
 
 export default defineConfig({
   testDir: 'e2e',
   testMatch: '**/*.e2e.ts',
   // Emptied at each start, so it must not hold the reports of other tests.
-  outputDir: 'test-results/traces',
+  outputDir: `${testResults}/traces`,
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
   workers: 4,
-  timeout: 30_000,
+  timeout: 4 * patience,
+  expect: { timeout: patience },
   reporter: [['list']],
   use: {
+    actionTimeout: patience,
     viewport: { width: 390, height: 844 },
     trace: 'retain-on-failure',
     // It would fetch the whole app in each test; a test about it allows it for itself.

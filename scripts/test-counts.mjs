@@ -1,11 +1,12 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
+import { testResults } from './folders.mjs';
 import { root } from './run.mjs';
 
 export const reports = {
-  app: 'test-results/app.json',
-  platform: 'test-results/platform.json',
-  browser: 'test-results/browser.json',
+  app: `${testResults}/app.json`,
+  platform: `${testResults}/platform.json`,
+  browser: `${testResults}/browser.json`,
 };
 
 /** Makes room for a new report, so that an old one is never counted. */

@@ -96,7 +96,8 @@ function reply(
   if (route?.open) {
     return route.answer({ ...call, params }, platform);
   }
-  if (!session) {
+  // It may have ended while a test held the call.
+  if (!session || session.ended) {
     return sessionGone(call.server);
   }
   const signedIn: SignedInCall = { ...call, params, session, user: session.user };

@@ -33,7 +33,8 @@ export type SocketAnswer = (
 ) => unknown[] | void;
 export type SocketAnswers = Record<string, SocketAnswer>;
 
-const patience = 5_000;
+/** As long as browser tests wait for anything. */
+const patience = 30_000;
 
 export class Sockets {
   readonly received: SocketEvent[] = [];

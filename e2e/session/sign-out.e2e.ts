@@ -32,17 +32,21 @@ test('a phone keeps neither notifications nor visits to other sites', async ({
   page,
   platform,
 }) => {
-  const phone = await Phone.hold(page, 'android');
+  // It knows no finger, which would sign the nurse in again at once.
+  const phone = await Phone.hold(page, 'android', {
+    NativeBiometric: { isDataSaved: () => ({ isSaved: false }) },
+  });
   await signIn(page, platform.account('nurse'));
   await expect(page).toHaveURL('/home');
   const emptied = () => phone.asked('PushNotifications', 'removeAllDeliveredNotifications').length;
-  const before = emptied();
+  // The start empties the tray, after a while.
+  await expect.poll(emptied, { timeout: 10_000 }).toBe(1);
   await phone.pause();
   await phone.resume();
-  await expect.poll(emptied).toBe(before + 1);
+  await expect.poll(emptied).toBe(2);
 
   await signOut(page);
-  await expect.poll(emptied).toBe(before + 2);
+  await expect.poll(emptied).toBe(3);
   expect(phone.asked('InAppBrowser', 'open')).toMatchObject([
     { features: expect.stringContaining('clearcache=yes') },
   ]);

@@ -44,6 +44,11 @@ export class Platform {
     return this.sockets.received.filter((event) => event.name === name);
   }
 
+  /** The entries of this name in the activity log. */
+  reported(activityName: string): Record<string, string>[] {
+    return this.world.activities.filter((activity) => activity['activityName'] === activityName);
+  }
+
   account(name: AccountName): Person {
     return this.world.person(demoAccounts[name]);
   }

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { Phone } from '../support/phone';
-import { passwordField, signIn } from '../support/sign-in';
+import { passwordField, signIn, signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const keychain = 'NativeBiometric';
@@ -87,11 +87,6 @@ test('without a network a finger opens the offline forms', async ({ page, platfo
   await page.goto('/login');
   await expect(page).toHaveURL('/form-center/offline-forms');
 });
-
-async function signOut(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Menu' }).first().click();
-  await page.getByRole('button', { name: 'Sign out' }).click();
-}
 
 /** The app's own files are on the phone, so only the servers are out of reach. */
 async function loseNetwork(page: Page): Promise<void> {

@@ -1,4 +1,5 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 test('the platform mails a link for a new password', async ({ page, platform }) => {
@@ -15,7 +16,7 @@ test('the platform mails a link for a new password', async ({ page, platform }) 
 
 test('the page says what is wrong with the name', async ({ page, platform }) => {
   await page.goto('/forgot-password');
-  const username = page.getByLabel('User name', { exact: true });
+  const username = userNameField(page);
   const problem = page.getByRole('alert');
   await username.press('Enter');
   await expect(problem).toHaveText('Please enter your user name.');
@@ -28,9 +29,7 @@ test('the page says what is wrong with the name', async ({ page, platform }) => 
   await username.press('Enter');
   await expect(problem).toContainText("We couldn't send an email");
   await expect(username).toBeFocused();
-  const report = () =>
-    platform.world.activities.find((one) => one['activityName'] === 'Forgot Password Failure');
-  await expect.poll(report).toBeDefined();
+  await expect.poll(() => platform.reported('Forgot Password Failure')).toHaveLength(1);
 });
 
 test('a failed request leaves the name, and the arrow leads back', async ({ page, platform }) => {

@@ -3,7 +3,7 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { storageKeys } from '../../src/app/core/constants/storage-keys';
 import { Phone } from '../support/phone';
-import { giveUserName } from '../support/sign-in';
+import { giveUserName, giveUserNameHere, signInHere, userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const leo = { username: 'leo.fischer@pinewater.test' };
@@ -26,8 +26,7 @@ test('who comes back sees that it goes on, as the organisation of the link looks
 }) => {
   await page.goto('/login?source=kestova');
   await expect(page).toHaveURL('/login');
-  await page.getByLabel('User name', { exact: true }).fill(leo.username);
-  await page.getByRole('button', { name: 'Next' }).click();
+  await giveUserNameHere(page, leo);
   const provider = page.getByRole('link', { name: 'Continue as Leo Fischer' });
   await expect(provider).toBeVisible();
   const hold = platform.faults.hold(ApiEndpoints.chatWindowWrapperAuthenticateForgerok);
@@ -44,13 +43,13 @@ test('says so when the provider has not let the user in', async ({ page, platfor
   await giveUserName(page, leo);
   await page.getByRole('link', { name: 'Continue as Leo Fischer' }).click();
   await expect(page.getByRole('alert')).toHaveText('Your organization has not signed you in.');
-  await expect(page.getByLabel('User name', { exact: true })).toHaveValue(leo.username);
+  await expect(userNameField(page)).toHaveValue(leo.username);
 
   await page.getByRole('button', { name: 'Next' }).click();
   await expect(page.getByRole('link', { name: 'Continue as Leo Fischer' })).toBeVisible();
   await page.goto('/login?error=access_denied');
   await expect(page.getByRole('alert')).toContainText("didn't sign you in");
-  await expect(page.getByLabel('User name', { exact: true })).toHaveValue(leo.username);
+  await expect(userNameField(page)).toHaveValue(leo.username);
 });
 
 const obstacles: [what: string, meet: (page: Page, platform: RunningPlatform) => unknown][] = [
@@ -63,7 +62,7 @@ const obstacles: [what: string, meet: (page: Page, platform: RunningPlatform) =>
 for (const [what, meet] of obstacles) {
   test(`${what} leaves the user at the login form`, async ({ page, platform }) => {
     await page.goto('/login');
-    await page.getByLabel('User name', { exact: true }).fill(leo.username);
+    await userNameField(page).fill(leo.username);
     await meet(page, platform);
     await page.getByRole('button', { name: 'Next' }).click();
     await expect(page.getByRole('alert')).toContainText('Failed to initiate authentication.');
@@ -81,11 +80,7 @@ test('who cancels stays, and may sign in another way', async ({ page, platform }
   hold.end();
   await answered;
 
-  const { username, password } = platform.account('nurse');
-  await page.getByLabel('User name', { exact: true }).fill(username);
-  await page.getByRole('button', { name: 'Next' }).click();
-  await page.getByLabel('Password', { exact: true }).fill(password);
-  await page.getByRole('button', { name: 'Sign in' }).click();
+  await signInHere(page, platform.account('nurse'));
   await expect(page).toHaveURL('/home');
   expect(platform.received('provider/authorize')).toEqual([]);
 });
@@ -103,8 +98,7 @@ test("nobody is signed in to a stranger's account by a link", async ({ page, pla
   await expect(page.getByRole('heading', { name: 'Pinewater sign-in' })).toBeVisible();
   await page.goto(strangersCode());
   await expect(page).toHaveURL('/login');
-  await page.getByLabel('User name', { exact: true }).fill(leo.username);
-  await page.getByRole('button', { name: 'Next' }).click();
+  await giveUserNameHere(page, leo);
   await page.getByRole('link', { name: 'Continue as Leo Fischer' }).click();
   await expect(page).toHaveURL('/home');
   expect(signIns(platform)).toHaveLength(1);

@@ -1,9 +1,8 @@
-import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import type { IdentityAccount } from '../../local-platform/world/records';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { Phone } from '../support/phone';
-import { passwordField, signIn } from '../support/sign-in';
+import { passwordField, signIn, signOut, userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 // By this name the app signs people in at the identity service.
@@ -16,11 +15,6 @@ const renewals = (platform: RunningPlatform) =>
 
 function nurseWith(platform: RunningPlatform, identity: IdentityAccount) {
   return Object.assign(platform.account('nurse'), { identity });
-}
-
-async function signOut(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Menu' }).first().click();
-  await page.getByRole('button', { name: 'Sign out' }).click();
 }
 
 test('a nurse signs in and out at the identity service', async ({ page, platform }) => {
@@ -39,7 +33,7 @@ test('a nurse signs in and out at the identity service', async ({ page, platform
 
   await signOut(page);
   await expect.poll(() => platform.received('v1/logout')).toHaveLength(1);
-  await expect(page.getByLabel('User name', { exact: true })).toBeVisible();
+  await expect(userNameField(page)).toBeVisible();
   expect(platform.world.identity.find('access', token)).toBeUndefined();
 });
 
@@ -115,7 +109,7 @@ test('a session that has ended there ends here', async ({ page, platform }) => {
   await expect(page).toHaveURL('/home');
   platform.world.identity.endSessions(nurse.id);
   await expect(page).toHaveURL('/login');
-  await expect(page.getByLabel('User name', { exact: true })).toBeVisible();
+  await expect(userNameField(page)).toBeVisible();
 });
 
 test('an account moves to the identity service at its next sign-in', async ({ page, platform }) => {
@@ -135,7 +129,7 @@ test('whoever keeps the password mails the link for a new one', async ({ page, p
   const nurse = nurseWith(platform, { id: 'ann' });
   for (const { username } of [nurse, platform.account('patient')]) {
     await page.goto('/forgot-password');
-    await page.getByLabel('User name', { exact: true }).fill(username);
+    await userNameField(page).fill(username);
     await page.keyboard.press('Enter');
     await expect(page.getByText('Please check your email')).toBeVisible();
   }
@@ -158,5 +152,5 @@ test('a finger signs in at the identity service', async ({ page, platform }) => 
 test('an old return from the identity service leads to the login page', async ({ page }) => {
   await page.goto('/login/callback?code=abc&state=x');
   await expect(page).toHaveURL('/login');
-  await expect(page.getByLabel('User name', { exact: true })).toBeVisible();
+  await expect(userNameField(page)).toBeVisible();
 });

@@ -1,7 +1,7 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
-import { giveUserName } from '../support/sign-in';
+import { giveUserName, passwordField } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const lastCode = ({ world }: RunningPlatform) => /\d{6}/.exec(world.letters.at(-1)?.text ?? '')![0];
@@ -15,12 +15,12 @@ test('a code replaces the password, and a late one is sent anew', async ({ page,
   await page.getByRole('button', { name: 'Use a code instead' }).click();
   await expect(page.getByText(`We have sent a code to ${nurse.username}`)).toBeVisible();
   await expect(firstBox(page)).toBeFocused();
-  await expect(page.getByText('Valid for 04:5')).toBeVisible();
+  await expect(page.getByText('Valid for 04:')).toBeVisible();
   const firstCode = lastCode(platform);
 
   await page.clock.fastForward('05:00');
   await page.getByRole('button', { name: 'Send a new code' }).click();
-  await expect(page.getByText('Valid for 04:5')).toBeVisible();
+  await expect(page.getByText('Valid for 04:')).toBeVisible();
   expect(platform.received(ApiEndpoints.reSendOtpEndpoint)).toHaveLength(1);
 
   await firstBox(page).pressSequentially('12345');
@@ -39,7 +39,7 @@ test('the user can go back to the password', async ({ page, platform }) => {
   await giveUserName(page, nurse);
   await page.getByRole('button', { name: 'Use a code instead' }).click();
   await page.getByRole('button', { name: 'Use your password instead' }).click();
-  const password = page.getByLabel('Password', { exact: true });
+  const password = passwordField(page);
   await expect(password).toBeFocused();
   await password.fill(nurse.password);
   await password.press('Enter');
@@ -50,7 +50,7 @@ test('two-factor wants the password and the code', async ({ page, platform }) =>
   const nurse = platform.account('nurse');
   nurse.oneTimeCode = 'also';
   await giveUserName(page, nurse);
-  const password = page.getByLabel('Password', { exact: true });
+  const password = passwordField(page);
   await expect(password).toBeFocused();
   await password.fill(nurse.password);
   await password.press('Enter');

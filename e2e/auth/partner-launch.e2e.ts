@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { openSignedIn } from '../support/session';
+import { signInHere, signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 test('opens a document of the patient for whom the partner has started', async ({
@@ -30,8 +31,7 @@ test('opens a document of the patient for whom the partner has started', async (
   const present = () => platform.receivedEvents('joinToApp').at(-1)?.userId;
   await expect.poll(present).toBe(platform.account('nurse').id);
 
-  await page.getByRole('button', { name: 'Menu' }).first().click();
-  await page.getByRole('button', { name: 'Sign out' }).click();
+  await signOut(page);
   await expectUsableForm(page, platform);
 });
 
@@ -72,11 +72,7 @@ test('a server that fails leads to a login form', async ({ page, platform }) => 
 
 async function expectUsableForm(page: Page, platform: RunningPlatform): Promise<void> {
   await expect(page).toHaveURL('/login');
-  const { username, password } = platform.account('nurse');
-  await page.getByLabel('User name', { exact: true }).fill(username);
-  await page.getByRole('button', { name: 'Next' }).click();
-  await page.getByLabel('Password', { exact: true }).fill(password);
-  await page.getByRole('button', { name: 'Sign in' }).click();
+  await signInHere(page, platform.account('nurse'));
   await expect(page).toHaveURL('/home');
   await expect(page.getByRole('button', { name: 'Menu' }).first()).toBeVisible();
 }

@@ -1,7 +1,13 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { AccountState } from '../../local-platform/world/records';
-import { openSignedIn } from '../support/session';
-import { giveUserName, signIn } from '../support/sign-in';
+import {
+  giveUserName,
+  passwordField,
+  signIn,
+  signInHere,
+  signOut,
+  userNameField,
+} from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const refusal = "We couldn't sign you in";
@@ -13,7 +19,7 @@ test('a nurse signs in with her password, once', async ({ page, platform }) => {
   let arrive = () => {};
   const arrived = new Promise<void>((resolve) => (arrive = resolve));
   await page.route('**/chunk-*.js', (route) => arrived.then(() => route.continue()));
-  await page.getByLabel('Password', { exact: true }).fill(nurse.password);
+  await passwordField(page).fill(nurse.password);
   await page.keyboard.press('Enter');
   await page.keyboard.press('Enter');
   const delivered = () => platform.received(ApiEndpoints.updateDeliveryMessage);
@@ -33,26 +39,13 @@ test('a nurse signs in with her password, once', async ({ page, platform }) => {
   await expect(page).toHaveURL('/home');
 });
 
-test('a session that cannot be restored leads to the login page, and no further', async ({
-  page,
-  platform,
-}) => {
-  platform.faults.fail(ApiEndpoints.getUserSessionDataByToken, 500);
-  await openSignedIn(page, platform, 'nurse');
-  const username = page.getByLabel('User name', { exact: true });
-  await username.fill(platform.account('nurse').username);
-  await username.press('Enter');
-  await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
-  await expect(page).toHaveURL('/login');
-});
-
 test('a wrong password can be corrected on the spot', async ({ page, platform }) => {
   const nurse = platform.account('nurse');
   await signIn(page, { ...nurse, password: 'not it' });
   await expect(page.getByRole('alert')).toContainText(refusal);
 
   await page.getByRole('button', { name: 'Show password' }).click();
-  const password = page.getByLabel('Password', { exact: true });
+  const password = passwordField(page);
   await expect(password).toHaveAttribute('type', 'text');
   await password.fill(nurse.password);
   await page.getByRole('button', { name: 'Sign in' }).click();
@@ -74,9 +67,7 @@ for (const [account, message] of refused) {
     await expect(page).toHaveURL('/login');
     expect(await page.evaluate(() => localStorage.getItem('authToken'))).toBeNull();
     expect(platform.receivedEvents('joinToApp')).toEqual([]);
-    const failure = () =>
-      platform.world.activities.find((one) => one['activityName'] === 'Authentication Failure');
-    await expect.poll(failure).toBeDefined();
+    await expect.poll(() => platform.reported('Authentication Failure')).toHaveLength(1);
   });
 }
 
@@ -95,13 +86,13 @@ test('a password that staff gave out is changed at the first sign-in', async ({
 
 test('the page says what is missing, where it is missing', async ({ page, platform }) => {
   await page.goto('/login');
-  const username = page.getByLabel('User name', { exact: true });
+  const username = userNameField(page);
   await username.press('Enter');
   await expect(page.getByRole('alert')).toHaveText('Please enter your user name.');
   await expect(username).toBeFocused();
 
   await giveUserName(page, platform.account('nurse'));
-  const password = page.getByLabel('Password', { exact: true });
+  const password = passwordField(page);
   await expect(password).toBeFocused();
   await password.press('Enter');
   await expect(page.getByRole('alert')).toHaveText('Please enter your password.');
@@ -128,7 +119,7 @@ test('an answer that comes when the user has gone elsewhere changes nothing', as
 
 test('the user name is remembered when wished', async ({ page }) => {
   await page.goto('/login');
-  const username = page.getByLabel('User name', { exact: true });
+  const username = userNameField(page);
   const remember = page.getByLabel('Remember my user name');
   await username.fill('ann.lee@larkfield.test');
   await remember.check();
@@ -149,15 +140,11 @@ test('a link may choose the organisation, whose colours the home page wears', as
   await page.goto('/login?source=kestova');
   await expect(page).toHaveURL('/login');
   expect(await chosen()).toBe('kestova');
-  await page.getByLabel('User name', { exact: true }).fill(nurse.username);
-  await page.keyboard.press('Enter');
-  await page.getByLabel('Password', { exact: true }).fill(nurse.password);
-  await page.keyboard.press('Enter');
+  await signInHere(page, nurse);
   const newChat = page.getByRole('button', { name: 'Start a new chat' });
   await expect(newChat).toHaveCSS('background-color', 'rgb(90, 61, 122)');
 
-  await page.getByRole('button', { name: 'Menu' }).click();
-  await page.getByRole('button', { name: 'Sign out' }).click();
+  await signOut(page);
   await expect(page).toHaveURL('/login');
   await expect.poll(chosen).toBe('default');
 });

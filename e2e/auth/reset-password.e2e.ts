@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
-import { signIn } from '../support/sign-in';
+import { passwordField, signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const ownPassword = 'Quiet-Harbor7';
@@ -19,7 +19,7 @@ async function signInFirst(page: Page, platform: RunningPlatform) {
 }
 
 async function choosePassword(page: Page, password: string) {
-  await page.getByLabel('Password', { exact: true }).fill(password);
+  await passwordField(page).fill(password);
   await page.getByLabel('Repeat the password').fill(password);
   await page.keyboard.press('Enter');
 }
@@ -35,14 +35,12 @@ test('a patient replaces the first password and is welcomed', async ({ page, pla
   expect(patient.password).toBe(ownPassword);
   const { body } = platform.received(ApiEndpoints.resetPassword)[0];
   expect(body).toMatchObject({ oldPassword: firstPassword, username: patient.username });
-  const report = () =>
-    platform.world.activities.find((one) => one['activityName'] === 'Set Enrollment Password');
-  await expect.poll(report).toBeDefined();
+  await expect.poll(() => platform.reported('Set Enrollment Password')).toHaveLength(1);
 });
 
 test('the page says what is missing, and sends nothing', async ({ page, platform }) => {
   await signInFirst(page, platform);
-  const password = page.getByLabel('Password', { exact: true });
+  const password = passwordField(page);
   await password.fill('short');
   await password.press('Enter');
   await expect(page.getByRole('alert')).toContainText('at least 8 characters');

@@ -15,9 +15,7 @@ test('phone users are led to the store for a newer app', async ({ page, platform
   await expect
     .poll(() => phone.asked('InAppBrowser', 'open'))
     .toEqual([expect.objectContaining({ url: 'https://store.test/vorabel', target: '_system' })]);
-  await expect
-    .poll(() => platform.world.activities.map(({ activityName }) => activityName))
-    .toContain('Update App');
+  await expect.poll(() => platform.reported('Update App')).toHaveLength(1);
 });
 
 test('the browser has the newest app by itself', async ({ page, platform }) => {

@@ -1,5 +1,5 @@
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
-import { signIn } from '../support/sign-in';
+import { signIn, signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 interface Notice {
@@ -50,8 +50,7 @@ test('a browser notice opens what it is about, and leaves with its user', async 
   expect(await notices()).toEqual([]);
 
   await notify();
-  await page.getByRole('button', { name: 'Menu' }).last().click();
-  await page.getByRole('button', { name: 'Sign out' }).click();
+  await signOut(page);
   await expect(page).toHaveURL('/login');
   expect(await notices()).toEqual([]);
 });

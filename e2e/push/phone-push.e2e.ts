@@ -71,16 +71,14 @@ test('a registration that fails again and again can be retried', async ({ page, 
   const fault = platform.faults.fail(ServerPaths.createAWSPlatformUserEndpoint, 500);
   await signIn(page, platform.account('nurse'));
   const alert = page.getByRole('alertdialog').filter({ hasText: "couldn't set up notifications" });
-  await expect(alert).toBeVisible({ timeout: 12_000 });
+  await expect(alert).toBeVisible();
   expect(platform.received(ServerPaths.createAWSPlatformUserEndpoint)).toHaveLength(4);
   expect(phone.asked('PushNotifications', 'createChannel')).toEqual([]);
 
   fault.end();
   await alert.getByRole('button', { name: 'Try again' }).click();
   await expect.poll(() => platform.world.devices.size).toBe(1);
-  await expect
-    .poll(() => platform.world.activities.map((one) => one['activityName']))
-    .toContain('Push Device Registration');
+  await expect.poll(() => platform.reported('Push Device Registration')).toHaveLength(1);
 });
 
 test('a message that arrives in the open app is shown like any other', async ({

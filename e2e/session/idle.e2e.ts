@@ -12,16 +12,17 @@ test('an unused session is counted down, may go on, and ends', async ({ page, pl
   await expect(page.getByRole('button', { name: 'Menu' })).toBeVisible();
   const question = page.getByText('Are you still there?');
 
-  await page.clock.runFor('03:50');
+  // The clock goes on by itself too, so there has to be room on both sides.
+  await page.clock.runFor('03:20');
   await expect(question).toBeHidden();
-  await page.clock.runFor('00:20');
+  await page.clock.runFor('00:45');
   await expect(question).toContainText(/0\smin\s\d\d\ssec/);
   await page.getByRole('button', { name: 'Stay signed in' }).click();
   await expect(question).toBeHidden();
 
-  await page.clock.runFor('03:50');
+  await page.clock.runFor('03:20');
   await expect(question).toBeHidden();
-  await page.clock.runFor('01:20');
+  await page.clock.runFor('01:45');
   await expect(page).toHaveURL('/login');
   await expect(page.getByText("the app wasn't used for a while")).toBeVisible();
   await expect(question).toBeHidden();

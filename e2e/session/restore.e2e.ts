@@ -2,7 +2,7 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { openSignedIn } from '../support/session';
-import { signIn } from '../support/sign-in';
+import { giveUserNameHere, passwordField, signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const sessionCalls = (platform: RunningPlatform) =>
@@ -41,9 +41,9 @@ for (const [what, lose] of lostSessions) {
     await page.close();
     lose(platform);
     await tab.goto('/home');
-    await expect(tab.getByLabel('User name', { exact: true })).toBeVisible();
-    // Page and guard must not send the user to and fro.
-    await tab.waitForTimeout(500);
+    // Page and guard must not send the user to and fro, so the form can be used.
+    await giveUserNameHere(tab, platform.account('nurse'));
+    await expect(passwordField(tab)).toBeVisible();
     await expect(tab).toHaveURL('/login');
     expect(sessionCalls(platform)).toHaveLength(before + 1);
   });

@@ -1,14 +1,7 @@
-import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { Phone } from '../support/phone';
-import { signIn } from '../support/sign-in';
+import { signIn, signInHere, signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
-
-async function signOut(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Menu' }).click();
-  await page.getByRole('button', { name: 'Sign out' }).click();
-  await expect(page).toHaveURL('/login');
-}
 
 test('the next user has nothing to do with the last one', async ({ page, platform }) => {
   const slow = platform.faults.hold(ApiEndpoints.messageFormCount);
@@ -16,16 +9,15 @@ test('the next user has nothing to do with the last one', async ({ page, platfor
   await expect(page.getByText('Welcome, Ann')).toBeVisible();
   await expect.poll(() => platform.received(ApiEndpoints.messageFormCount).length).toBeTruthy();
   await signOut(page);
-  await signIn(page, platform.account('patient'));
+  await expect(page).toHaveURL('/login');
+  await signInHere(page, platform.account('patient'));
   await expect(page.getByText('Welcome, Maria')).toBeVisible();
 
   // The server now refuses the nurse's token, and only hers.
-  const refused = page.waitForResponse((answer) => answer.url().includes('get-user-inbox-counts'));
   slow.end();
-  await refused;
-  await page.waitForTimeout(500);
-  await expect(page.getByText('Welcome, Maria')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Messages' })).toContainText('Nothing new');
+  await page.reload();
+  await expect(page.getByText('Welcome, Maria')).toBeVisible();
 });
 
 test('a phone keeps neither notifications nor visits to other sites', async ({
@@ -46,6 +38,7 @@ test('a phone keeps neither notifications nor visits to other sites', async ({
   await expect.poll(emptied).toBe(2);
 
   await signOut(page);
+  await expect(page).toHaveURL('/login');
   await expect.poll(emptied).toBe(3);
   expect(phone.asked('InAppBrowser', 'open')).toMatchObject([
     { features: expect.stringContaining('clearcache=yes') },

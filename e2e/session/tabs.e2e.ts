@@ -1,6 +1,7 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { openSignedIn } from '../support/session';
+import { signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 test('a user who works in one tab stays signed in, and signs out in all', async ({
@@ -14,8 +15,7 @@ test('a user who works in one tab stays signed in, and signs out in all', async 
   await expect(idle.getByRole('button', { name: 'Menu' })).toBeVisible();
   const busy = await context.newPage();
   await busy.goto('/home');
-  const menu = busy.getByRole('button', { name: 'Menu' });
-  await expect(menu).toBeVisible();
+  await expect(busy.getByRole('button', { name: 'Menu' })).toBeVisible();
 
   for (let minute = 0; minute < 8; minute++) {
     await context.clock.runFor('01:00');
@@ -25,8 +25,7 @@ test('a user who works in one tab stays signed in, and signs out in all', async 
   await expect(idle.getByText('Are you still there?')).toBeHidden();
   expect(platform.received(ApiEndpoints.logout)).toHaveLength(0);
 
-  await menu.click();
-  await busy.getByRole('button', { name: 'Sign out' }).click();
+  await signOut(busy);
   await context.clock.runFor(1000);
   for (const tab of [busy, idle]) await expect(tab).toHaveURL('/login');
 });

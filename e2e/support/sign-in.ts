@@ -1,18 +1,41 @@
 import type { Page } from '@playwright/test';
 import type { Person } from '../../local-platform/world/records';
 
+type UserName = Pick<Person, 'username'>;
+type Account = Pick<Person, 'username' | 'password'>;
+
 /** Opens the login page and answers its first question. */
-export async function giveUserName(page: Page, { username }: Pick<Person, 'username'>) {
+export async function giveUserName(page: Page, person: UserName): Promise<void> {
   await page.goto('/login');
-  await page.getByLabel('User name', { exact: true }).fill(username);
+  await giveUserNameHere(page, person);
+}
+
+/** The same where the login page is open already. */
+export async function giveUserNameHere(page: Page, { username }: UserName): Promise<void> {
+  await userNameField(page).fill(username);
   await page.getByRole('button', { name: 'Next' }).click();
 }
 
 /** Signs in as a user does who has a password and nothing else. */
-export async function signIn(page: Page, person: Pick<Person, 'username' | 'password'>) {
-  await giveUserName(page, person);
+export async function signIn(page: Page, person: Account): Promise<void> {
+  await page.goto('/login');
+  await signInHere(page, person);
+}
+
+export async function signInHere(page: Page, person: Account): Promise<void> {
+  await giveUserNameHere(page, person);
   await passwordField(page).fill(person.password);
   await page.keyboard.press('Enter');
+}
+
+export async function signOut(page: Page): Promise<void> {
+  // While pages change places, both have the button.
+  await page.getByRole('button', { name: 'Menu' }).first().click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+}
+
+export function userNameField(page: Page) {
+  return page.getByLabel('User name', { exact: true });
 }
 
 /** The one that is to be seen: the identity widget waits behind the page with another. */

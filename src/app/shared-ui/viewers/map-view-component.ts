@@ -39,7 +39,7 @@ import { HeaderPlainComponent } from '../header/header-plain-component';
     p {
       padding: 24px;
       color: var(--vorabel-text-secondary);
-      font-size: 16px;
+      font-size: 1rem;
       text-align: center;
     }
   `,

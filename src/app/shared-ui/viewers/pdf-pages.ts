@@ -29,7 +29,7 @@ import { PdfPage } from './pdf-page';
       margin: 0;
       padding: 48px 24px;
       color: var(--vorabel-text-secondary);
-      font-size: 16px;
+      font-size: 1rem;
       text-align: center;
     }
   `,

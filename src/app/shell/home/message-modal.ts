@@ -28,7 +28,7 @@ import { ShownBanner } from './banner-alerts';
     }
     h2 {
       margin: 0 0 12px;
-      font-size: 20px;
+      font-size: 1.25rem;
       font-weight: 600;
     }
   `,

@@ -1,0 +1,36 @@
+import type { Page } from '@playwright/test';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+test.use({ viewport: { width: 360, height: 640 } });
+
+/** Texts that stay small or reach beyond what is around them. */
+function findMisfits(page: Page): Promise<string[]> {
+  return page.locator('main, header, ion-content nav').evaluateAll((roots) =>
+    roots
+      .flatMap((root) => [...root.querySelectorAll<HTMLElement>('h1, h2, p, label, button, span')])
+      .filter((element) => element.offsetParent && element.innerText.trim())
+      .filter((element) => {
+        const isSmall = parseFloat(getComputedStyle(element).fontSize) < 21;
+        return isSmall || element.getBoundingClientRect().right > innerWidth;
+      })
+      .map((element) => element.innerText),
+  );
+}
+
+test('text is as large as the browser is set to, and finds room', async ({ page, platform }) => {
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Page.setFontSizes', { fontSizes: { standard: 32 } });
+
+  for (const [path, shown] of [
+    ['/login', 'No account yet?'],
+    ['/forgot-password', 'Reset password'],
+  ]) {
+    await page.goto(path);
+    await expect(page.getByText(shown)).toBeVisible();
+    expect(await findMisfits(page)).toEqual([]);
+  }
+  await openSignedIn(page, platform, 'patient');
+  await expect(page.getByRole('button', { name: 'Documents' })).toContainText('in all');
+  expect(await findMisfits(page)).toEqual([]);
+});

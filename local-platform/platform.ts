@@ -1,6 +1,7 @@
 import type { IncomingHttpHeaders } from 'node:http';
 
-import { areas } from './areas';
+import type { Area } from './area';
+import * as allAreas from './areas';
 import { Faults, isCall } from './server/faults';
 import { GraphqlServer } from './server/graphql';
 import type { Incoming } from './server/incoming';
@@ -8,11 +9,12 @@ import type { ServerKind } from './server/servers';
 import { Sessions, type Session } from './server/sessions';
 import { Sockets, type SocketAnswers, type SocketEvent } from './server/sockets';
 import { findViolations } from './server/violations';
-import { demoAccounts } from './world/people';
-import type { Person } from './world/records';
+import { demoAccounts, type Person } from './world/people';
 import { World } from './world/world';
 
 export type AccountName = keyof typeof demoAccounts;
+
+const areas: Area[] = Object.values(allAreas);
 
 /**
  * The servers that the app talks to, with one small clinic behind them. Tests hold this object:

@@ -20,8 +20,11 @@ export async function startPlatform({ port = 0, build = appBuild } = {}): Promis
   const platform = new Platform();
   const server = createServer((request, response) => {
     answerCall(platform, request, response, () => serveFile(appFolder, request, response)).catch(
-      // The client left in the middle of its call.
-      () => response.destroy(),
+      (error: NodeJS.ErrnoException) => {
+        const hasClientLeft = error.code === 'ECONNRESET';
+        if (!hasClientLeft) console.error(`The local platform failed at ${request.url}:`, error);
+        response.destroy();
+      },
     );
   });
   platform.sockets.attach(server);

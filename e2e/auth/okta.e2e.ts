@@ -1,5 +1,5 @@
 import type { RunningPlatform } from '../../local-platform/start';
-import type { IdentityAccount } from '../../local-platform/world/records';
+import type { IdentityAccount } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { Phone } from '../support/phone';
 import { passwordField, signIn, signOut, userNameField } from '../support/sign-in';

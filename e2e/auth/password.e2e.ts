@@ -1,5 +1,5 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
-import type { AccountState } from '../../local-platform/world/records';
+import type { AccountState } from '../../local-platform/world/people';
 import {
   giveUserName,
   passwordField,

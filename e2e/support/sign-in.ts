@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { Person } from '../../local-platform/world/records';
+import type { Person } from '../../local-platform/world/people';
 
 type UserName = Pick<Person, 'username'>;
 type Account = Pick<Person, 'username' | 'password'>;

@@ -2,7 +2,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Area } from '../area';
 import { fieldsOf, isRecord } from '../server/incoming';
 import { Refusal } from '../server/route';
-import type { Person } from '../world/records';
+import type { Person } from '../world/people';
 
 const minPasswordLength = 8;
 

@@ -33,7 +33,10 @@ export const activities: Area = {
 /** Many people read the log, so nobody's password or session may get into it. */
 function checkSecrets({ world, sessions, violations }: Platform, activity: object): void {
   const text = JSON.stringify(activity);
-  const secrets = [...world.people.map(({ password }) => password), ...sessions.tokens];
+  const passwords = world.people.map(({ password }) => password);
+  // An access key is a password in Base64.
+  const accessKeys = passwords.map((password) => Buffer.from(password).toString('base64'));
+  const secrets = [...passwords, ...accessKeys, ...sessions.tokens];
   if (secrets.some((secret) => text.includes(secret))) {
     violations.push(`An activity reports a password or a session token: ${text}`);
   }

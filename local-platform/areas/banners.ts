@@ -3,7 +3,7 @@ import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import type { Area } from '../area';
 import type { Platform } from '../platform';
-import type { Banner } from '../world/records';
+import type { Banner } from '../world/banners';
 
 export const banners: Area = {
   routes: [

@@ -1,20 +1,7 @@
 import type { Area } from '../area';
-import { Answer } from '../server/route';
+import { outsideScript } from '../server/outside-script';
 
-/** Somebody else's service: the app loads its script and never shows it a session. */
-export const captcha: Area = {
-  routes: [
-    {
-      method: 'GET',
-      server: 'captcha',
-      endpoint: 'recaptcha/api.js',
-      open: true,
-      answer: () => new Answer(200, script, { 'Content-Type': 'text/javascript' }),
-    },
-  ],
-};
-
-/** Knows the calls that the app makes. Whoever ticks the box has passed, for two minutes. */
+/** Whoever ticks the box has passed, for two minutes. */
 const script = `(() => {
   const widgets = [];
   window.grecaptcha = {
@@ -50,3 +37,5 @@ const script = `(() => {
   }
 })();
 `;
+
+export const captcha: Area = { routes: [outsideScript('captcha', 'recaptcha/api.js', script)] };

@@ -4,7 +4,7 @@ import type { Privileges } from '../../src/app/core/constants/privileges';
 import type { Area } from '../area';
 import type { Platform } from '../platform';
 import type { Incoming } from '../server/incoming';
-import type { Person } from '../world/records';
+import type { Person } from '../world/people';
 import type { World } from '../world/world';
 
 /** What the servers say about the app itself, and how they tell clients of changed settings. */

@@ -1,6 +1,7 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Area } from '../area';
-import type { FormEntry, Person } from '../world/records';
+import type { FormEntry } from '../world/paperwork';
+import type { Person } from '../world/people';
 import type { World } from '../world/world';
 import { unreadCount } from './inbox';
 

@@ -1,20 +1,7 @@
 import type { Area } from '../area';
-import { Answer } from '../server/route';
+import { outsideScript } from '../server/outside-script';
 
-/** Somebody else's service: the app loads its script and never shows it a session. */
-export const helpCenter: Area = {
-  routes: [
-    {
-      method: 'GET',
-      server: 'help',
-      endpoint: 'widget.js',
-      open: true,
-      answer: () => new Answer(200, script, { 'Content-Type': 'text/javascript' }),
-    },
-  ],
-};
-
-/** Knows the calls that the app makes, and shows what it was told. */
+/** Shows what it was told. */
 const script = `(() => {
   const { account_id: account, q: waiting } = window._elev;
   const panel = document.createElement('aside');
@@ -41,3 +28,5 @@ const script = `(() => {
   waiting.filter(([event]) => event === 'load').forEach(([, listener]) => listener(widget));
 })();
 `;
+
+export const helpCenter: Area = { routes: [outsideScript('help', 'widget.js', script)] };

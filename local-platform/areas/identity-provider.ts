@@ -4,7 +4,8 @@ import type { Area } from '../area';
 import { addressOf, choicePage, redirect } from '../server/choice-page';
 import { fieldsOf, type Incoming } from '../server/incoming';
 import { Refusal, type Call } from '../server/route';
-import type { IdentityProvider, Person } from '../world/records';
+import type { IdentityProvider } from '../world/outside';
+import type { Person } from '../world/people';
 import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
 

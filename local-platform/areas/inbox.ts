@@ -4,7 +4,8 @@ import type { Area } from '../area';
 import { fieldsOf } from '../server/incoming';
 import { Refusal } from '../server/route';
 import { nowInSeconds } from '../world/clock';
-import type { Person, Thread } from '../world/records';
+import type { Person } from '../world/people';
+import type { Thread } from '../world/threads';
 import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
 

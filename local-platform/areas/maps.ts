@@ -1,20 +1,7 @@
 import type { Area } from '../area';
-import { Answer } from '../server/route';
+import { outsideScript } from '../server/outside-script';
 
-/** Somebody else's service: the app loads its script and never shows it a session. */
-export const maps: Area = {
-  routes: [
-    {
-      method: 'GET',
-      server: 'maps',
-      endpoint: 'maps/api/js',
-      open: true,
-      answer: () => new Answer(200, script, { 'Content-Type': 'text/javascript' }),
-    },
-  ],
-};
-
-/** Knows the calls that the app makes, and draws the same few streets everywhere. */
+/** Draws the same few streets everywhere. */
 const script = `(() => {
   class Map {
     constructor(place, { center, zoom, mapTypeId }) {
@@ -40,3 +27,5 @@ const script = `(() => {
   window.google = { maps: { Map, Marker } };
 })();
 `;
+
+export const maps: Area = { routes: [outsideScript('maps', 'maps/api/js', script)] };

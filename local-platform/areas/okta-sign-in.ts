@@ -2,7 +2,7 @@ import type { Area } from '../area';
 import { addressOf } from '../server/choice-page';
 import { fieldsOf } from '../server/incoming';
 import { Answer, type Call, type Route } from '../server/route';
-import type { Person } from '../world/records';
+import type { Person } from '../world/people';
 import type { World } from '../world/world';
 
 /** Of every authenticator app in this world. */

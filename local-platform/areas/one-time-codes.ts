@@ -4,7 +4,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Area } from '../area';
 import { fieldsOf } from '../server/incoming';
 import { Refusal } from '../server/route';
-import type { Person } from '../world/records';
+import type { Person } from '../world/people';
 import type { World } from '../world/world';
 
 const secondsValid = 300;

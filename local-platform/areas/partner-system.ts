@@ -8,7 +8,7 @@ import { addressOf, choicePage, redirect } from '../server/choice-page';
 import { fieldsOf, type Incoming } from '../server/incoming';
 import { Refusal, type Call } from '../server/route';
 import { displayName, userRecord } from '../world/user-record';
-import type { Person } from '../world/records';
+import type { Person } from '../world/people';
 import type { World } from '../world/world';
 
 /** Another system's record of a patient, from which its user opens the app. */

@@ -5,7 +5,7 @@ import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import type { Area } from '../area';
 import { fieldsOf } from '../server/incoming';
 import { Refusal } from '../server/route';
-import type { Person } from '../world/records';
+import type { Person } from '../world/people';
 import type { World } from '../world/world';
 
 /** Notifications: which phones can get them, and what clients ask to be sent to others. */

@@ -5,7 +5,7 @@ import { AppConstants } from '../../src/app/core/constants/app-constants';
 import type { Area } from '../area';
 import { fieldsOf } from '../server/incoming';
 import type { Call } from '../server/route';
-import type { AccountState, IdentityAccount, Person } from '../world/records';
+import type { AccountState, IdentityAccount, Person } from '../world/people';
 import { userRecord } from '../world/user-record';
 import type { World } from '../world/world';
 import { signInLink } from './identity-provider';

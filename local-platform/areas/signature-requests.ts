@@ -1,7 +1,5 @@
 import type { Area } from '../area';
-import type { SignedInCall } from '../server/route';
-import type { Platform } from '../platform';
-import type { SignatureRequest } from '../world/records';
+import type { SignatureRequest } from '../world/paperwork';
 
 /** Documents that wait for, or carry, a signature. */
 export const signatureRequests: Area = {
@@ -23,7 +21,7 @@ export const signatureRequests: Area = {
         }
       `,
       answers: {
-        mySignatureRequestCount: (_args, { user }: SignedInCall, { world }: Platform) => {
+        mySignatureRequestCount: (_args, { user }, { world }) => {
           const count = (state: SignatureRequest['state']) =>
             world.signatureRequests.filter(
               (request) => request.state === state && request.userIds.includes(user.id),

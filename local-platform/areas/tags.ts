@@ -1,7 +1,7 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Area } from '../area';
 import { Refusal } from '../server/route';
-import type { Tag } from '../world/records';
+import type { Tag } from '../world/tags';
 
 export const tags: Area = {
   routes: [

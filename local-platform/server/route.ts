@@ -1,5 +1,5 @@
 import type { Platform } from '../platform';
-import type { Person } from '../world/records';
+import type { Person } from '../world/people';
 import type { Incoming } from './incoming';
 import type { ServerName } from './servers';
 import type { Session } from './sessions';

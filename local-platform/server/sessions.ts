@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 
-import type { Person } from '../world/records';
+import type { Person } from '../world/people';
 
 export interface Session {
   token: string;

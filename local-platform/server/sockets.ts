@@ -3,7 +3,7 @@ import type { Server as HttpServer } from 'node:http';
 import { Server, type Socket } from 'socket.io';
 
 import type { Platform } from '../platform';
-import type { Person } from '../world/records';
+import type { Person } from '../world/people';
 import { serverOfHost } from './servers';
 import type { Session } from './sessions';
 

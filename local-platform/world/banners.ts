@@ -1,5 +1,17 @@
+import type { AppConstants } from '../../src/app/core/constants/app-constants';
 import { dayText, daysAgo } from './clock';
-import type { Banner } from './records';
+
+export interface Banner {
+  id: number;
+  subject: string;
+  /** HTML. */
+  text: string;
+  kind: keyof (typeof AppConstants)['alertTypes'];
+  /** Such as "2026-12-26". */
+  startsOn: string;
+  tenantIds: number[];
+  siteIds: number[];
+}
 
 export function demoBanners(): Banner[] {
   return [

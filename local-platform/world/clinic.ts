@@ -1,5 +1,27 @@
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
-import type { PartnerOrganisation, Site, Tenant } from './records';
+
+export interface Tenant {
+  id: number;
+  key: string;
+  name: string;
+  /** Settings under their `ConfigKeys`; "1" means on. */
+  config: Record<string, string>;
+}
+
+export interface Site {
+  id: number;
+  name: string;
+  registrationId: string;
+  /** Settings that hold for this site in place of the clinic's. */
+  config: Record<string, string>;
+}
+
+/** Another organisation that the clinic works with. */
+export interface PartnerOrganisation {
+  id: number;
+  name: string;
+  isNursingAgency: boolean;
+}
 
 const on = '1';
 const off = '0';

@@ -1,5 +1,34 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
-import type { FormType, IdentityProvider, PartnerSystem } from './records';
+
+/** An organisation's own sign-in, for everybody whose mail address ends in its domain. */
+export interface IdentityProvider {
+  domain: string;
+  name: string;
+  /** By this id it knows the app. */
+  clientId: string;
+  /** Its people sign in to the learning platform on the way. */
+  hasLearningPlatform?: boolean;
+}
+
+/** Another system whose users open the app for one of their patients. */
+export interface PartnerSystem {
+  name: string;
+  /** By this id the clinic's servers know it. */
+  externalId: string;
+  /** By this id it knows the app. */
+  clientId: string;
+  /** The person who uses it. */
+  userId: number;
+  documentTypes: { id: number; name: string }[];
+}
+
+export interface FormType {
+  id: number;
+  name: string;
+  /** Who fills it in. */
+  type: string;
+  isActive: boolean;
+}
 
 /** Where people sign in whose organisation does not leave that to the clinic. */
 export const demoIdentityProviders: IdentityProvider[] = [

@@ -1,5 +1,23 @@
 import { daysAgo } from './clock';
-import type { FormEntry, SignatureRequest } from './records';
+
+export interface FormEntry {
+  id: number;
+  name: string;
+  state: 'pending' | 'completed' | 'archived' | 'draft';
+  /** Who sees it in the form center. */
+  userIds: number[];
+  patientId: number;
+  sent: number;
+}
+
+export interface SignatureRequest {
+  id: number;
+  name: string;
+  state: 'pending' | 'signed' | 'archived';
+  userIds: number[];
+  patientId: number;
+  createdOn: number;
+}
 
 export function demoForms(): FormEntry[] {
   return [

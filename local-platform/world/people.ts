@@ -1,6 +1,50 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { Privileges } from '../../src/app/core/constants/privileges';
-import type { Person } from './records';
+import type { OutOfOfficeInfo } from '../../src/app/core/state/user-data';
+
+/** An account at the clinic's identity service. */
+export interface IdentityAccount {
+  /** Empty until the next sign-in moves the account there. */
+  id: string;
+  /** A code of an authenticator app is asked for, or a security question has to be chosen first. */
+  secondFactor?: 'asked' | 'missing';
+}
+
+export type AccountState = 'active' | 'pending' | 'disabled' | 'discharged';
+
+export interface Person {
+  id: number;
+  username: string;
+  password: string;
+  firstName: string;
+  lastName: string;
+  /** One of the group ids of `AppConstants`. */
+  group: number;
+  roleId: number;
+  roleName: string;
+  siteIds: number[];
+  privileges: Privileges[];
+  account: AccountState;
+  mobile?: string;
+  /** Of patients, such as "03/07/1950". */
+  dateOfBirth?: string;
+  /** The account was just made; the next sign-in is its first. */
+  isFirstLogin?: boolean;
+  /** How the account came about, a `duplicateUserRegType` of `AppConstants`. */
+  registrationType?: string;
+  referralCode?: string;
+  /** The password was given out by staff and has to be changed at the first sign-in. */
+  mustChangePassword?: boolean;
+  /** The clinic's identity service looks after the password. */
+  identity?: IdentityAccount;
+  /** A one-time code may replace the password, or must come with it. */
+  oneTimeCode?: 'instead' | 'also';
+  outOfOffice?: OutOfOfficeInfo;
+  notificationSound?: string;
+  /** The patients whom a caregiver looks after. */
+  patientIds?: number[];
+  partnerId?: number;
+}
 
 /** Of the demo world only, printed when it starts. */
 const password = 'Larkfield-2026!';

@@ -1,5 +1,13 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
-import type { Tag } from './records';
+
+/** A word by which staff find messages again. */
+export interface Tag {
+  id: number;
+  name: string;
+  /** Who may use it, one of `AppConstants.tagUserTypes`. */
+  userType: string;
+  bgColor: string;
+}
 
 const { patientFacing, staffFacing, staffPatientFacing } = AppConstants.tagUserTypes;
 

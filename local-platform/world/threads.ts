@@ -1,6 +1,28 @@
 import { ChatThreadTypeNumber } from '../../src/app/core/constants/chat-enumerations';
 import { daysAgo } from './clock';
-import type { Message, Thread } from './records';
+
+export interface Message {
+  id: number;
+  fromId: number;
+  /** HTML, as people write it. */
+  text: string;
+  /** Seconds since the epoch, like all times here. */
+  sent: number;
+  deliveredTo: number[];
+  readBy: number[];
+}
+
+export interface Thread {
+  id: number;
+  kind: (typeof ChatThreadTypeNumber)[keyof typeof ChatThreadTypeNumber];
+  subject: string;
+  siteId: number;
+  memberIds: number[];
+  /** Oldest first, never empty. */
+  messages: Message[];
+  archivedBy: number[];
+  pinnedBy: number[];
+}
 
 const { general, 'patient-staff': fromPatient, 'staff-patient': toPatient } = ChatThreadTypeNumber;
 

@@ -1,7 +1,7 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import type { UserData } from '../../src/app/core/state/user-data';
-import type { Person } from './records';
+import type { Person } from './people';
 import type { World } from './world';
 
 /** What sign-in and session restore tell a client about its user. */

@@ -1,45 +1,43 @@
 import { demoBanners } from './banners';
 import { demoClinic, partnerOrganisations, sites } from './clinic';
-import { demoFormTypes, demoIdentityProviders, demoPartnerSystem } from './outside';
 import { IdentityGrants } from './identity-grants';
+import { demoFormTypes, demoIdentityProviders, demoPartnerSystem } from './outside';
 import { demoForms, demoSignatureRequests } from './paperwork';
-import { demoPeople } from './people';
-import type {
-  Banner,
-  Device,
-  FormEntry,
-  FormType,
-  IdentityProvider,
-  Letter,
-  PartnerOrganisation,
-  PartnerSystem,
-  Person,
-  SignatureRequest,
-  Site,
-  Tag,
-  Tenant,
-  Thread,
-} from './records';
+import { demoPeople, type Person } from './people';
 import { demoTags } from './tags';
 import { demoThreads } from './threads';
 
+/** An e-mail or text message that the servers sent somebody. */
+export interface Letter {
+  to: string;
+  text: string;
+}
+
+/** A phone as it last registered for notifications. */
+export interface Device {
+  userId: number;
+  /** What the phone's own push service calls it. */
+  token: string;
+}
+
 /**
- * Everything that the servers know, in memory. Each platform has a world of its own, so tests may
- * change theirs freely; what clients send changes it too, until the platform stops.
+ * Everything that the servers know, in memory, as they keep it: each area turns it into its own
+ * answers. Each platform has a world of its own, so tests may change theirs freely; what clients
+ * send changes it too, until the platform stops.
  */
 export class World {
-  readonly tenant: Tenant = structuredClone(demoClinic);
-  sites: Site[] = structuredClone(sites);
-  partners: PartnerOrganisation[] = structuredClone(partnerOrganisations);
-  people: Person[] = structuredClone(demoPeople);
-  threads: Thread[] = demoThreads();
-  tags: Tag[] = structuredClone(demoTags);
-  forms: FormEntry[] = demoForms();
-  signatureRequests: SignatureRequest[] = demoSignatureRequests();
-  banners: Banner[] = demoBanners();
-  identityProviders: IdentityProvider[] = structuredClone(demoIdentityProviders);
-  partnerSystem: PartnerSystem = structuredClone(demoPartnerSystem);
-  formTypes: FormType[] = structuredClone(demoFormTypes);
+  readonly tenant = structuredClone(demoClinic);
+  sites = structuredClone(sites);
+  partners = structuredClone(partnerOrganisations);
+  people = structuredClone(demoPeople);
+  threads = demoThreads();
+  tags = structuredClone(demoTags);
+  forms = demoForms();
+  signatureRequests = demoSignatureRequests();
+  banners = demoBanners();
+  identityProviders = structuredClone(demoIdentityProviders);
+  partnerSystem = structuredClone(demoPartnerSystem);
+  formTypes = structuredClone(demoFormTypes);
   /** Whom other systems have vouched for, by the code that they sent along. Each works once. */
   readonly vouchers = new Map<string, { personId: number; returnAddress: string }>();
   /** What the clinic's identity service has given out. */

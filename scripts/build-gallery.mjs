@@ -3,4 +3,4 @@ import { ensurePackages } from './packages.mjs';
 import { run } from './run.mjs';
 
 await ensurePackages();
-await run('ng', ['run', 'vorabel:gallery', '--output-path', galleryBuild]);
+await run('ng', ['build', '--configuration', 'gallery', '--output-path', galleryBuild]);

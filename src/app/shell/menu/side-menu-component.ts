@@ -1,4 +1,4 @@
-import { Component, DOCUMENT, computed, inject, signal } from '@angular/core';
+import { Component, DOCUMENT, computed, effect, inject, signal } from '@angular/core';
 import { NgTemplateOutlet } from '@angular/common';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
@@ -78,6 +78,17 @@ export class SideMenuComponent {
     { requireSync: true },
   );
 
+  /** Held here from the start: for a menu out of sight, browsers fetch no pictures. */
+  private pictures: HTMLImageElement[] = [];
+
+  constructor() {
+    effect(() => {
+      if (!this.userData()) return;
+      const icons = new Set(this.entries().map(({ icon }) => icon));
+      this.pictures = [this.chevron, ...icons].map(fetchPicture);
+    });
+  }
+
   protected isCurrent(path: string): boolean {
     return `${this.currentPath()}/`.startsWith(`${path}/`);
   }
@@ -141,4 +152,12 @@ export class SideMenuComponent {
     this.isLeaving = true;
     void this.menu.close(menuId);
   }
+}
+
+function fetchPicture(address: string): HTMLImageElement {
+  const picture = new Image();
+  // The way in which shapes are fetched; another one would fetch it again.
+  picture.crossOrigin = 'anonymous';
+  picture.src = address;
+  return picture;
 }

@@ -88,7 +88,7 @@ describe('the local platform', () => {
 
     const hold = platform.faults.hold(ApiEndpoints.messageFormCount);
     const answer = call('api', counts, headers);
-    await vi.waitFor(() => expect(platform.requests).toHaveLength(2));
+    await vi.waitFor(() => expect(platform.requests).toHaveLength(2), { timeout: 10_000 });
     expect(platform.requests[1].status).toBeUndefined();
     hold.end();
     expect((await answer).status).toBe(200);

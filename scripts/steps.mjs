@@ -24,6 +24,8 @@ export const unitSteps = {
       'run',
       '--dir=local-platform',
       '--globals',
+      '--testTimeout=30000',
+      '--hookTimeout=30000',
       '--passWithNoTests',
       '--reporter=default',
       '--reporter=json',

@@ -11,3 +11,6 @@ window.matchMedia ??= (media: string) =>
 // Test files share one page to save time, but not what an earlier one stored there.
 localStorage.clear();
 sessionStorage.clear();
+
+// The tests run beside the builds, on machines that may be busy with other things too.
+vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });

@@ -38,6 +38,8 @@ const patience = 30_000;
 
 export class Sockets {
   readonly received: SocketEvent[] = [];
+  /** How many connections were turned away: a client that comes back too early is seen here. */
+  refused = 0;
   private readonly clients = new Set<SocketClient>();
   private readonly joined = new Set<SocketClient>();
   private waiting: (() => void)[] = [];
@@ -55,14 +57,18 @@ export class Sockets {
       transports: ['websocket'],
       serveClient: false,
       allowRequest: (request, decide) => {
-        const isOurs = serverOfHost(request.headers.host) === 'socket';
         this.platform.checkHeaders('socket', `socket ${request.url ?? ''}`, request.headers);
-        decide(null, isOurs && !this.platform.isDown);
+        const isOurs = serverOfHost(request.headers.host) === 'socket';
+        const isWelcome = isOurs && !this.platform.isDown;
+        if (!isWelcome) this.refused++;
+        decide(null, isWelcome);
       },
     });
     io.use((socket, next) => {
       const session = this.platform.sessions.find(String(socket.handshake.auth['token'] ?? ''));
-      next(session && !this.refusing ? undefined : new Error('Unauthorized'));
+      const isWelcome = session && !this.refusing;
+      if (!isWelcome) this.refused++;
+      next(isWelcome ? undefined : new Error('Unauthorized'));
     });
     io.on('connection', (socket) => this.welcome(socket));
     this.io = io;

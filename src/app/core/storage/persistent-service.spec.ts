@@ -29,6 +29,10 @@ describe('PersistentService', () => {
 
     expect(service.getPersistentData('other')).toBe('lee');
     expect(service.getPersistentData(searchMyDocPending)).toBe('ann');
+
+    localStorage.setItem(mapKey, JSON.stringify({ [searchMyDocPending]: 'ann', newest: 'kim' }));
+    service.removePersistentData(searchMyDocPending);
+    expect(service.getPersistentData('newest')).toBe('kim');
   });
 
   it('keeps every entry of a virtual session without touching the device', () => {

@@ -40,13 +40,8 @@ export class PersistentService {
   private readonly listed = new BehaviorSubject<ListedForms>({ forms: [] });
   private opening?: Promise<OfflineDatabase>;
 
-  /**
-   * Other tabs may have added entries that this one has not seen, so the map of the device counts. A
-   * virtual session knows only its own.
-   */
   setPersistentData(key: string, value: unknown): void {
-    const current = isVirtualSession() ? this.read() : asMap(getLocalItem(mapKey));
-    this.write({ ...current, [key]: value });
+    this.write({ ...this.current(), [key]: value });
   }
 
   getPersistentData<T = unknown>(key: string): T | null {
@@ -55,10 +50,9 @@ export class PersistentService {
   }
 
   removePersistentData(key: string): void {
-    const { [key]: value, ...others } = this.read();
-    if (value) {
-      this.write(others);
-    }
+    const { [key]: value, ...others } = this.current();
+    // Another tab may have removed it already, and this one still holds its copy.
+    if (value || this.read()[key]) this.write(others);
   }
 
   /** Opens the phone's database ahead of its first use. Never fails. */
@@ -209,6 +203,14 @@ export class PersistentService {
 
   private read(): Record<string, unknown> {
     return asMap(getStorageItem(mapKey));
+  }
+
+  /**
+   * What a change starts from. Other tabs may have added entries that this one has not seen, so the
+   * map of the device counts. A virtual session knows only its own.
+   */
+  private current(): Record<string, unknown> {
+    return isVirtualSession() ? this.read() : asMap(getLocalItem(mapKey));
   }
 
   private write(map: Record<string, unknown>): void {

@@ -8,7 +8,9 @@ import { InAppVideoButton } from './in-app-video-button';
 describe('InAppVideoButton', () => {
   const exit = new Subject<void>();
   let pressed: string | Error;
+  let isChanging = false;
   const executeScript = vi.fn((script: string) => {
+    if (isChanging) return new Promise(() => undefined);
     if (script !== 'read') pressed = '';
     return pressed instanceof Error ? Promise.reject(pressed) : Promise.resolve(pressed);
   });
@@ -39,6 +41,9 @@ describe('InAppVideoButton', () => {
   ])('hears once that %s was pressed', async (button, hides) => {
     pressed = new Error('The page is changing');
     await vi.advanceTimersByTimeAsync(500);
+    isChanging = true;
+    await vi.advanceTimersByTimeAsync(500);
+    isChanging = false;
     pressed = button;
     await vi.advanceTimersByTimeAsync(500);
     expect(heard).toEqual([button]);

@@ -4,8 +4,8 @@ import {
   Subscription,
   catchError,
   defer,
-  exhaustMap,
   filter,
+  mergeMap,
   take,
   takeUntil,
   takeWhile,
@@ -37,8 +37,8 @@ export class InAppVideoButton {
     this.polling = timer(0, pollInterval)
       .pipe(
         takeWhile(() => this.shared.browser() === page),
-        // A page that is just being changed runs nothing; the next one answers.
-        exhaustMap(() => readButton.pipe(catchError(() => EMPTY))),
+        // Not one after the other: a page that is just changing never answers.
+        mergeMap(() => readButton.pipe(catchError(() => EMPTY))),
         filter((pressed): pressed is string => typeof pressed === 'string' && pressed !== ''),
         take(1),
         takeUntil(page.exit),

@@ -1,5 +1,6 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { environment } from '../../../environments/environment';
+import { loadOutsideScript } from '../device/outside-script';
 
 export interface CaptchaOptions {
   /** Id of the element that receives the widget. */
@@ -35,22 +36,15 @@ export class CaptchaService {
 
   loadScript(): Promise<void> {
     if (!environment.captchaScriptUrl) return Promise.reject(new Error(notLoaded));
-    this.loading ??= new Promise((resolve, reject) => {
-      const script = this.document.createElement('script');
-      script.src = environment.captchaScriptUrl;
-      script.async = true;
-      script.defer = true;
-      script.onload = () => {
+    this.loading ??= loadOutsideScript(this.document, environment.captchaScriptUrl).then(
+      () => {
         this.isScriptLoaded = true;
-        resolve();
-      };
-      script.onerror = () => {
-        script.remove();
-        this.loading = undefined; // Offline perhaps: the page's retry must have a chance.
-        reject(new Error(notLoaded));
-      };
-      this.document.head.append(script);
-    });
+      },
+      () => {
+        this.loading = undefined; // The page's retry must have a chance.
+        throw new Error(notLoaded);
+      },
+    );
     return this.loading;
   }
 

@@ -1,6 +1,7 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { environment } from '../../../environments/environment';
 import { AppConstants } from '../constants/app-constants';
+import { loadOutsideScript } from './outside-script';
 
 /** The calls that the app makes of the help centre's script. */
 export interface HelpWidgetPage {
@@ -39,15 +40,10 @@ export class HelpWidget {
 
       const address = new URL(environment.helpWidgetScriptUrl, this.document.baseURI);
       address.searchParams.set('cid', AppConstants.elevioKey);
-      const script = this.document.createElement('script');
-      script.src = address.href;
-      script.async = true;
-      script.onerror = () => {
-        script.remove();
-        this.widget = undefined; // Offline perhaps: the next call tries again.
-        reject(new Error('The help centre did not load.'));
-      };
-      this.document.head.append(script);
+      loadOutsideScript(this.document, address.href).catch((error: unknown) => {
+        this.widget = undefined; // The next call tries again.
+        reject(error);
+      });
     });
     return this.widget;
   }

@@ -15,3 +15,13 @@ it.each([
   loader.loadGoogleMap({ ...environment, mapScriptUrl, mapAPIKey });
   expect([...document.scripts].map(({ src }) => src)).toEqual(expected);
 });
+
+it('asks for the maps script again when the network is back', async () => {
+  document.head.innerHTML = '';
+  TestBed.inject(MapLoader).loadGoogleMap({ ...environment, mapScriptUrl: address });
+  document.scripts[0].dispatchEvent(new Event('error'));
+  await Promise.resolve();
+  expect(document.scripts).toHaveLength(0);
+  dispatchEvent(new Event('online'));
+  expect(document.scripts).toHaveLength(1);
+});

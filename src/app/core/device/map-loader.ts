@@ -1,5 +1,6 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { environment } from '../../../environments/environment';
+import { loadOutsideScript } from './outside-script';
 
 /** The calls that the app makes of the maps script. */
 export interface Maps {
@@ -27,14 +28,16 @@ export class MapLoader {
   }
 
   /** Without an address for the script, maps are left out. */
-  loadGoogleMap({ mapScriptUrl, mapAPIKey } = environment): void {
+  loadGoogleMap(settings = environment): void {
+    const { mapScriptUrl, mapAPIKey } = settings;
     if (this.isAsked || !mapScriptUrl) return;
     this.isAsked = true;
     const address = new URL(mapScriptUrl, this.document.baseURI);
     if (mapAPIKey) address.searchParams.set('key', mapAPIKey);
-    const script = this.document.createElement('script');
-    script.src = address.href;
-    script.async = true;
-    this.document.head.append(script);
+    loadOutsideScript(this.document, address.href).catch(() => {
+      this.isAsked = false;
+      // It is asked for once, at the start, and phones often start without a network.
+      addEventListener('online', () => this.loadGoogleMap(settings), { once: true });
+    });
   }
 }

@@ -75,6 +75,10 @@ describe('a fetched document', () => {
 
   it('shows in the viewer of a browser, or lands in its downloads', async () => {
     expect(await present('web', false, arrive)).toEqual([{ url: 'blob:1', type: 'pdf' }]);
+    const next = TestBed.inject(FileActions).presentDocument({ url }, vi.fn());
+    arrive(server.expectOne(url));
+    await next;
+    expect(URL.revokeObjectURL).toHaveBeenLastCalledWith('blob:1');
 
     TestBed.resetTestingModule();
     const saved: string[] = [];

@@ -68,6 +68,9 @@ export class FileActions {
   private readonly platform = inject(PlatformInfo);
   private readonly shared = inject(SharedService);
 
+  /** Of the last document in the viewer. The browser keeps its bytes until the address is revoked. */
+  private shownAddress = '';
+
   /**
    * The whole way from a tap on a document to its end, under the busy overlay.
    * @param show opens the viewer
@@ -80,18 +83,19 @@ export class FileActions {
   ): Promise<void> {
     const { endedSessions } = this.shared;
     this.shared.isLoading.set(true);
-    let result: FileResult;
-    try {
-      result = await this.presentPdfFromLink(request);
-    } finally {
-      this.shared.isLoading.set(false);
-    }
-    const { status, url, isDone } = result;
+    const { status, url, isDone } = await this.presentPdfFromLink(request).finally(() =>
+      this.shared.isLoading.set(false),
+    );
     const hasSignedOut = endedSessions !== this.shared.endedSessions;
     if (isDone || hasSignedOut) return;
     if (status && isPresent(url)) {
-      if (this.platform.platformValue === 'ios') this.browser.open(url, this.inAppBrowserOptions());
-      else show({ url, type: documentTypes.pdf });
+      if (this.platform.platformValue === 'ios') {
+        this.browser.open(url, this.inAppBrowserOptions());
+        return;
+      }
+      URL.revokeObjectURL(this.shownAddress);
+      this.shownAddress = url;
+      show({ url, type: documentTypes.pdf });
     } else if (this.platform.isNative) {
       const address = webAddress(link);
       if (address) this.browser.openOutside(address);

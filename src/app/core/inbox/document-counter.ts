@@ -1,4 +1,4 @@
-import { Service, inject, signal } from '@angular/core';
+import { Service, inject } from '@angular/core';
 import { EMPTY, Subject, catchError, switchMap } from 'rxjs';
 import { GraphqlService } from '../graphql/graphql-service';
 import { ErrorReporter } from '../http/error-reporter';
@@ -12,7 +12,7 @@ export class DocumentCounter {
   private readonly graphql = inject(GraphqlService);
   private readonly shared = inject(SharedService);
   private readonly requests = new Subject<void>();
-  private readonly failed = signal(false);
+  private readonly failed = this.shared.ofSession(false);
 
   /** The numbers shown are not the latest: the last request for them came to nothing. */
   readonly hasFailed = this.failed.asReadonly();

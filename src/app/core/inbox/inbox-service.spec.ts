@@ -57,6 +57,23 @@ describe('InboxService', () => {
     expect(shared.formCount()).toBe(9);
   });
 
+  it('shows the newest counts, whichever answer comes last', () => {
+    inbox.getMessageFormCounts('messages', true);
+    inbox.getMessageFormCounts('messages', true);
+    const [older, newer] = http.match(({ url }) => url.endsWith('get-user-inbox-counts.php'));
+    newer.flush({ messages: 2 });
+    older.flush({ messages: 1, forms: { pending: 4 } });
+    expect([shared.messageCount(), shared.formCount()]).toEqual([2, 4]);
+  });
+
+  it('tells the next user nothing of counts that failed for the last one', () => {
+    inbox.getMessageFormCounts();
+    request('get-user-inbox-counts.php').flush(null, { status: 500, statusText: 'Error' });
+    expect(inbox.haveCountsFailed()).toBe(true);
+    shared.forgetSession();
+    expect(inbox.haveCountsFailed()).toBe(false);
+  });
+
   it('brings the inbox up to date and reports its messages as delivered', () => {
     localStorage.setItem('selectedSites', '[7,9]');
     inbox.updateDeliveryMessages();

@@ -1,4 +1,4 @@
-import { Service, inject, signal } from '@angular/core';
+import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Observable, Subject } from 'rxjs';
 import { ApiEndpoints } from '../constants/api-endpoints';
@@ -58,11 +58,22 @@ export class InboxService {
   /** True when a resend has finished, false when there was nothing to send. */
   readonly FailedMessageResendCompleted = new Subject<boolean>();
 
-  private readonly countsFailed = signal(false);
+  private readonly countsFailed = this.shared.ofSession(false);
   /** The numbers of messages and forms are not the latest: the last request came to nothing. */
   readonly haveCountsFailed = this.countsFailed.asReadonly();
 
+  /** How many requests for counts there were, and which of them each count shown is from. */
+  private countRequests = 0;
+  private readonly counted = { messages: 0, forms: 0 };
+
   getMessageFormCounts(type: string = countTypes.all, isPolling = false): void {
+    const request = ++this.countRequests;
+    // Each message asks anew, and the answers may overtake each other.
+    const isNewest = (kind: 'messages' | 'forms') => {
+      if (request < this.counted[kind]) return false;
+      this.counted[kind] = request;
+      return true;
+    };
     this.http
       .doGet<CountsReply>({
         endpoint: ApiEndpoints.messageFormCount,
@@ -72,8 +83,10 @@ export class InboxService {
       .subscribe({
         next: ({ messages, forms }) => {
           this.countsFailed.set(false);
-          if (messages !== undefined) this.shared.messageCount.set(Number(messages));
-          if (forms) this.keepFormCounts(forms);
+          if (messages !== undefined && isNewest('messages')) {
+            this.shared.messageCount.set(Number(messages));
+          }
+          if (forms && isNewest('forms')) this.keepFormCounts(forms);
           this.shared.messageFormCountUpdated.next({ countType: type, isPolling });
         },
         error: (error: unknown) => {

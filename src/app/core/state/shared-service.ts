@@ -112,10 +112,11 @@ export class SharedService {
   forgetSession(): void {
     this.endedSessions++;
     this.beginnings.forEach((begin) => begin());
+    this.appLessHomeNext.next(null);
   }
 
-  /** State that belongs to one user's session. */
-  private ofSession<T>(beginning: T): WritableSignal<T> {
+  /** State that belongs to one user's session. For services only, because it is held for good. */
+  ofSession<T>(beginning: T): WritableSignal<T> {
     const state = signal(beginning);
     this.beginnings.push(() => state.set(beginning));
     return state;

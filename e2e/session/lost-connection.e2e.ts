@@ -61,17 +61,34 @@ test('a page whose files are lost on the way opens all the same', async ({ page,
   expect(isLost).toBe(false);
 });
 
-test('a start that lost files on the way can be tried again', async ({ page }) => {
-  await page.route('**/chunk-*.js', async (route) => {
-    const response = await route.fetch();
-    const isLoginPage = (await response.text()).includes('login-form');
-    return isLoginPage ? route.abort() : route.fulfill({ response });
+for (const [what, address, mark, opened] of [
+  ['the login page', '/login', 'login-form', 'User name'],
+  ['what a mistyped link opens', '/appless-massage?id=1', 'TITLES.NOT_FOUND', 'Page not found'],
+]) {
+  test(`a start that lost ${what} on the way can be tried again`, async ({ page }) => {
+    await page.route('**/chunk-*.js', async (route) => {
+      const response = await route.fetch();
+      const isLost = (await response.text()).includes(mark);
+      return isLost ? route.abort() : route.fulfill({ response });
+    });
+    await page.goto(address);
+    const retry = page.getByRole('button', { name: 'Try again' });
+    await expect(retry).toBeVisible({ timeout: 15_000 });
+    await page.unroute('**/chunk-*.js');
+    await retry.click();
+    await expect(page.getByText(opened).first()).toBeVisible({ timeout: 15_000 });
+    await expect(page.getByText('Please wait')).toHaveCount(0);
+  });
+}
+
+test('a start that lost all files but the first can be tried again', async ({ page }) => {
+  let isLost = true;
+  await page.route('**/chunk-*.js', (route) => (isLost ? route.abort() : route.continue()));
+  page.on('dialog', (question) => {
+    isLost = false;
+    void question.accept();
   });
   await page.goto('/login');
-  const retry = page.getByRole('button', { name: 'Try again' });
-  await expect(retry).toBeVisible({ timeout: 15_000 });
-  await page.unroute('**/chunk-*.js');
-  await retry.click();
   await expect(page.getByLabel('User name', { exact: true })).toBeVisible({ timeout: 15_000 });
 });
 

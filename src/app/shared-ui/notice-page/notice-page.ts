@@ -1,5 +1,7 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { SessionService } from '../../core/session/session-service';
+import { SharedService } from '../../core/state/shared-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../footer/footer-component';
 import { HeaderComponent } from '../header/header-component';
@@ -30,4 +32,11 @@ import { HeaderComponent } from '../header/header-component';
 export class NoticePage {
   readonly headerTitle = input.required<string>();
   readonly message = input.required<string>();
+
+  constructor() {
+    // Links and partners' launches leave it to the page that they open to end the waiting, and a
+    // mistyped link opens only this.
+    inject(SessionService).sessionLoader.set(false);
+    inject(SharedService).harbrookLoader.set(false);
+  }
 }

@@ -1,7 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { SessionService } from '../../core/session/session-service';
-import { SharedService } from '../../core/state/shared-service';
 import { NoticePage } from '../notice-page/notice-page';
 
 /** Stands where an area will be, behind its real address and rights. */
@@ -12,10 +10,4 @@ import { NoticePage } from '../notice-page/notice-page';
 })
 export class PlaceholderPage {
   protected readonly title: string = inject(ActivatedRoute).snapshot.data['title'] ?? '';
-
-  constructor() {
-    // Links and partners' launches leave it to the page that they open to end the waiting.
-    inject(SessionService).sessionLoader.set(false);
-    inject(SharedService).harbrookLoader.set(false);
-  }
 }

@@ -1,6 +1,7 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { NavigationError, Router } from '@angular/router';
 import { filter } from 'rxjs';
+import { SessionService } from '../../core/session/session-service';
 import { CommonService } from '../../core/ui/common-service';
 
 /**
@@ -10,8 +11,9 @@ import { CommonService } from '../../core/ui/common-service';
 @Service()
 export class LostPages {
   private readonly common = inject(CommonService);
-  private readonly document = inject(DOCUMENT);
   private readonly router = inject(Router);
+  private readonly session = inject(SessionService);
+  private readonly window = inject(DOCUMENT).defaultView!;
 
   follow(): void {
     this.router.events
@@ -24,21 +26,34 @@ export class LostPages {
   private fetchAnew(url: string): void {
     if (!navigator.onLine) {
       this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.OFFLINE'));
+      // Without a first page there is nothing on the screen by which the user could go on.
+      if (!this.router.navigated) this.window.addEventListener('online', () => this.load(url));
     } else if (this.router.navigated) {
-      this.document.location.assign(url);
+      this.load(url);
     } else {
-      void this.offerNewStart();
+      void this.offerNewStart(url);
     }
   }
 
   /** The start itself has failed. By itself the app would start again and again. */
-  private async offerNewStart(): Promise<void> {
-    await this.common.showAlert({
-      message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG',
-      backDrop: false,
-      buttons: [{ text: 'BUTTONS.RETRY', confirm: true }],
-    });
-    this.document.location.reload();
+  private async offerNewStart(url: string): Promise<void> {
+    const message = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
+    // The page that would end the waiting does not come.
+    this.session.sessionLoader.set(false);
+    await this.common
+      .showAlert({
+        message,
+        backDrop: false,
+        buttons: [{ text: 'BUTTONS.RETRY', confirm: true }],
+      })
+      // What draws alerts may be lost as well. The browser has one of its own.
+      .catch(() => this.window.alert(this.common.getTranslateData(message)));
+    this.load(url);
+  }
+
+  /** Not a reload: the router has taken a lost page's address back. */
+  private load(url: string): void {
+    this.window.location.assign(url);
   }
 }
 

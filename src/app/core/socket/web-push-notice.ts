@@ -40,8 +40,9 @@ export async function playNoticeSound(address: string): Promise<void> {
     const source = player.createBufferSource();
     source.buffer = await player.decodeAudioData(await response.arrayBuffer());
     source.connect(player.destination);
-    source.onended = () => void player.close();
     source.start();
+    // Not when the tone ends: on a page that nobody has touched yet, browsers never play it.
+    setTimeout(() => void player.close(), source.buffer.duration * 1000 + 1000);
   } catch (error) {
     console.error('Error decoding audio data:', error);
     await player.close();

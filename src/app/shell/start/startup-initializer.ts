@@ -2,7 +2,7 @@ import { Injector, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ActivityService } from '../../core/activity/activity-service';
 import { BrandService } from '../../core/config/brand-service';
-import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
 import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
@@ -10,6 +10,7 @@ import { isBlank } from '../../core/helpers/blank';
 import { checkBuildUpdate, clearCachesAndReload } from '../../core/helpers/build-info';
 import { hasOktaFlow } from '../../core/session/okta-flow';
 import { SessionDataReply, SessionService } from '../../core/session/session-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { getStorageItem, setStorageItem } from '../../core/storage/web-storage';
 import { TextService } from '../../core/ui/text-service';
@@ -37,6 +38,7 @@ export async function startupInitializer(): Promise<void> {
   const activity = inject(ActivityService);
   const brand = inject(BrandService);
   const router = inject(Router);
+  const settings = inject(TenantSettings);
   const texts = inject(TextService).load();
 
   const build = await checkBuildUpdate();
@@ -102,8 +104,8 @@ export async function startupInitializer(): Promise<void> {
     if (hasOktaFlow) void restoreOktaSession();
     const choosesSites =
       (user.mySites?.length ?? 0) > 1 &&
-      Number(user.group) !== AppConstants.patientGroupId &&
-      user.config['enable_multisite'] === '1';
+      !settings.loggedUserIsPatient() &&
+      settings.isEnableConfig(ConfigKeys.enableMultiSite);
     if (choosesSites) session.setDefaultSelectedIds(user.defaultSitesFilter ?? user.mySites ?? []);
   }
 

@@ -6,7 +6,10 @@ type ListOrText = readonly unknown[] | string | null | undefined;
 const membersOf = (value: ListOrText): readonly unknown[] =>
   typeof value === 'string' ? value.split(',') : (value ?? []);
 
-/** Compares lists or comma-separated texts; neither order nor repeats count. */
+/**
+ * Compares lists or comma-separated texts without regard to order. Of lists with repeats only the
+ * lengths and the members of the first are compared.
+ */
 export function haveSameMembers(a: ListOrText, b: ListOrText): boolean {
   const [first, second] = [membersOf(a), membersOf(b)];
   return first.length === second.length && first.every((member) => second.includes(member));

@@ -1,4 +1,4 @@
-import { Injector, Service, inject } from '@angular/core';
+import { Service, inject } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
@@ -18,8 +18,7 @@ export class AppUpgrade {
   private readonly activity = inject(ActivityService);
   private readonly browser = inject(InAppBrowser);
   private readonly common = inject(CommonService);
-  private readonly config = inject(ServerConfigService);
-  private readonly injector = inject(Injector);
+  private readonly config = toObservable(inject(ServerConfigService).appConfig);
   private readonly platform = inject(PlatformInfo);
   private readonly shared = inject(SharedService);
 
@@ -40,8 +39,7 @@ export class AppUpgrade {
 
   /** The home page may stand before the server's configuration has arrived. */
   private async upgradeMessages(): Promise<UpgradeMessages | undefined> {
-    const config = toObservable(this.config.appConfig, { injector: this.injector });
-    const known = await firstValueFrom(config.pipe(filter((answer) => answer !== undefined)));
+    const known = await firstValueFrom(this.config.pipe(filter((answer) => answer !== undefined)));
     return known.appUpgradeMessages;
   }
 

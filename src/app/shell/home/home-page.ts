@@ -104,6 +104,8 @@ export class HomePage implements OnInit {
   ionViewWillEnter(): void {
     this.dateFilter.resetSelectedDateFilterData();
     this.countDocuments();
+    // A swipe back to this page that is broken off enters it without leaving it.
+    this.socketStatus?.unsubscribe();
     this.socketStatus = this.socket.socketStatusUpdated.subscribe(() => {
       // Nobody told the app about changes while the connection was away.
       if (this.socket.status) this.refreshCounts();

@@ -7,6 +7,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { AuthService } from '../../core/session/auth-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { headStart } from '../preload-when-idle';
 
 /** Tells when the network goes and comes back. */
 @Service()
@@ -18,8 +19,8 @@ export class NetworkNotices {
   private readonly shared = inject(SharedService);
 
   follow(): void {
-    // The message has to be here before the network goes; the first page comes first.
-    setTimeout(() => this.common.preloadOverlays().catch(() => undefined), 3000);
+    // The message has to be here before the network goes.
+    headStart.subscribe(() => this.common.preloadOverlays().catch(() => undefined));
     addEventListener('offline', () => {
       this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.OFFLINE'));
     });

@@ -270,6 +270,12 @@ describe('SessionTimeout', () => {
       expect(expired()).toEqual(['MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT_SUCCESS']);
     });
 
+    it("leaves the next user's forms alone when the session ends before the draft is saved", async () => {
+      await pass(1);
+      shared.forgetSession();
+      expect(timeout.sessionTimedOutInInappBrowser()).toBe(false);
+    });
+
     it('ends the session at once while the app is behind', async () => {
       timeout.pause();
       await pass(1);

@@ -50,7 +50,7 @@ export class SessionTimeout {
   /** The countdown popover is open. */
   readonly sessionModal = signal(false);
   /** The session expired over a form in the in-app browser, which is being saved as a draft. */
-  readonly sessionTimedOutInInappBrowser = signal(false);
+  readonly sessionTimedOutInInappBrowser = this.shared.ofSession(false);
   /** The app came back to the front. */
   readonly resumed = new Subject<void>();
 

@@ -145,6 +145,14 @@ describe('offline forms', () => {
     shared.userData.set({ ...nurse, userId: 35 } as UserData);
     expect(await firstValueFrom(store.fetchOfflineForms())).toEqual([]);
     expect(await listed()).toEqual([]);
+
+    shared.userData.set(nurse as UserData);
+    vi.spyOn(crypto.subtle, 'decrypt').mockImplementationOnce(async () => {
+      shared.userData.set({ ...nurse, userId: 35 } as UserData); // While the forms are read.
+      return new ArrayBuffer();
+    });
+    expect(await listed()).toHaveLength(3);
+    expect(await firstValueFrom(store.fetchOfflineForms())).toEqual([]);
   });
 });
 

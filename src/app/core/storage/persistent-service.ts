@@ -39,6 +39,7 @@ export class PersistentService {
   private readonly ready = new BehaviorSubject(false);
   private readonly listed = new BehaviorSubject<ListedForms>({ forms: [] });
   private opening?: Promise<OfflineDatabase>;
+  private listings = 0;
 
   setPersistentData(key: string, value: unknown): void {
     this.write({ ...this.current(), [key]: value });
@@ -92,7 +93,9 @@ export class PersistentService {
 
   /** The user's forms, the last one changed first. No site, or as many as the user has, means all. */
   async getOfflineForms(siteIds: readonly number[]): Promise<OfflineFormRecord[]> {
+    const listing = ++this.listings;
     const database = await this.database();
+    const userId = this.shared.userData()?.userId;
     const isLimited =
       siteIds.length > 0 && siteIds.length !== (this.shared.userData()?.mySites ?? []).length;
     const sites = isLimited ? siteIds.map(String) : [];
@@ -104,7 +107,8 @@ export class PersistentService {
       ...sites,
     );
     const forms = await Promise.all(rows.map((row) => readForm(row, database)));
-    this.listed.next({ userId: this.shared.userData()?.userId, forms });
+    // Reading takes time, in which the user may have chosen other sites or signed out.
+    if (listing === this.listings) this.listed.next({ userId, forms });
     return forms;
   }
 

@@ -155,14 +155,12 @@ export class InboxService {
 
   private keepFormCounts(forms: NonNullable<CountsReply['forms']>): void {
     const count = (kind: keyof FormCounts) => Number(forms[kind] ?? 0);
-    const counts = {
+    this.shared.formIndividualCounts.set({
       pending: count('pending'),
       completed: count('completed'),
       archived: count('archived'),
       draft: count('draft'),
-    };
-    this.shared.formIndividualCounts.set(counts);
-    this.shared.formCount.set(counts.pending + counts.completed + counts.archived + counts.draft);
+    });
   }
 
   private fetchInbox(): Observable<InboxReply> {

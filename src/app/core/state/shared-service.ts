@@ -1,4 +1,4 @@
-import { Service, WritableSignal, signal } from '@angular/core';
+import { Service, WritableSignal, computed, signal } from '@angular/core';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { CountryRow } from '../constants/country-list';
 import { InAppBrowserPage } from '../device/in-app-browser';
@@ -70,8 +70,11 @@ export class SharedService {
   readonly messageList = this.ofSession<readonly InboxRow[] | undefined>(undefined);
   readonly messageCount = this.ofSession<number | undefined>(undefined);
   readonly messageUnreadCount = this.ofSession<number | undefined>(undefined);
-  readonly formCount = this.ofSession<number | undefined>(undefined);
   readonly formIndividualCounts = this.ofSession<FormCounts | undefined>(undefined);
+  readonly formCount = computed(() => {
+    const counts = this.formIndividualCounts();
+    return counts && counts.pending + counts.completed + counts.archived + counts.draft;
+  });
   readonly documentCount = this.ofSession<DocumentCounts | undefined>(undefined);
   readonly roomID = this.ofSession<number | undefined>(undefined);
 

@@ -29,6 +29,7 @@ test('a reload and a new tab bring the user back to the page', async ({ page, pl
 const lostSessions: [string, (platform: RunningPlatform) => unknown][] = [
   ['ran out', (platform) => platform.sessions.expire(platform.account('nurse'))],
   ['cannot be read', ({ faults }) => faults.fail(ApiEndpoints.getUserSessionDataByToken, 500)],
+  ['comes empty', ({ faults }) => faults.fail(ApiEndpoints.getUserSessionDataByToken, 200, '')],
 ];
 for (const [what, lose] of lostSessions) {
   test(`a session that ${what} ends at the login page`, async ({ page, platform }) => {

@@ -1,5 +1,5 @@
 import { Service, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { keysKeptAtSessionEnd, storageKeys } from '../constants/storage-keys';
@@ -37,15 +37,15 @@ export class SessionService {
 
   /** Asks the server whose session the stored token is. */
   getSessionData(applessAuthentication = false): Promise<SessionDataReply> {
-    return firstValueFrom(
-      this.http.doGet<SessionDataReply>({
-        endpoint: ApiEndpoints.getUserSessionDataByToken,
-        extraParams: {
-          ...this.setExtraParams(),
-          ...(applessAuthentication && { applessAuthentication }),
-        },
-      }),
-    );
+    const reply = this.http.doGet<SessionDataReply | null>({
+      endpoint: ApiEndpoints.getUserSessionDataByToken,
+      extraParams: {
+        ...this.setExtraParams(),
+        ...(applessAuthentication && { applessAuthentication }),
+      },
+    });
+    // A server in trouble may answer with nothing at all, and the app's start must survive that.
+    return firstValueFrom(reply.pipe(map((record) => record ?? { status: 0 })));
   }
 
   /** The user's clock, shifted to the server's zone. */

@@ -1,6 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { CountryRow } from '../../core/constants/country-list';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { findCountry } from './find-country';
@@ -21,28 +22,26 @@ export class CountryChooser {
   }
 
   /** Returns when the list is shown; a choice goes to the callback, no choice goes nowhere. */
-  async presentCountryPopover(
-    event: Event,
-    callback: (country: CountryRow) => void,
-    page?: string,
-  ): Promise<void> {
-    const [{ CountryPopoverComponent }, kit] = await Promise.all([
-      import('./country-popover-component'),
-      this.common.preloadOverlays(),
-    ]);
-    const popover = await kit.popover({
-      component: CountryPopoverComponent,
-      event,
-      cssClass: 'users-popover country-card-popover',
-      mode: 'ios',
-      side: page === AppConstants.createVisitPage ? 'bottom' : 'top',
-    });
-    void popover.onDidDismiss().then((result) => {
-      const { data: country } = result as { data?: CountryRow };
-      if (!country?.code) return;
-      this.shared.selectedCountry.set(country);
-      callback(country);
-    });
-    await popover.present();
-  }
+  readonly presentCountryPopover = oneAtATime(
+    async (event: Event, callback: (country: CountryRow) => void, page?: string): Promise<void> => {
+      const [{ CountryPopoverComponent }, kit] = await Promise.all([
+        import('./country-popover-component'),
+        this.common.preloadOverlays(),
+      ]);
+      const popover = await kit.popover({
+        component: CountryPopoverComponent,
+        event,
+        cssClass: 'users-popover country-card-popover',
+        mode: 'ios',
+        side: page === AppConstants.createVisitPage ? 'bottom' : 'top',
+      });
+      void popover.onDidDismiss().then((result) => {
+        const { data: country } = result as { data?: CountryRow };
+        if (!country?.code) return;
+        this.shared.selectedCountry.set(country);
+        callback(country);
+      });
+      await popover.present();
+    },
+  );
 }

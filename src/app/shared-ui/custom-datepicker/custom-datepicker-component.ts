@@ -8,6 +8,7 @@ import {
   output,
 } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TextService } from '../../core/ui/text-service';
 import { toPickerValue } from './picker-value';
 
@@ -38,7 +39,6 @@ export class CustomDatepickerComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly modals = inject(ModalController);
   private readonly texts = inject(TextService);
-  private isOpen = false;
 
   constructor() {
     const ended = new AbortController();
@@ -69,37 +69,30 @@ export class CustomDatepickerComponent {
     return !!(target as Element).closest(`#${CSS.escape(this.triggerID())}`);
   }
 
-  private async open(): Promise<void> {
-    if (this.isOpen) return;
-    this.isOpen = true;
-    try {
-      const { DatepickerModal } = await import('./datepicker-modal');
-      const name = this.pickerType() === 'date' ? 'LABELS.CHOOSE_DATE' : 'LABELS.CHOOSE_TIME';
-      const modal = await this.modals.create({
-        component: DatepickerModal,
-        id: 'custom-datepicker-modal',
-        cssClass: 'custom-datepicker-modal',
-        mode: 'ios',
-        htmlAttributes: { 'aria-label': this.texts.translate(name) },
-        componentProps: {
-          pickerType: this.pickerType(),
-          min: toPickerValue(this.minDate()),
-          max: toPickerValue(this.maxDate()),
-          hourCycle: this.pickerFormat(),
-          minuteValues: this.minuteVal(),
-          value: toPickerValue(this.selectedDate()),
-          report: (value: string) =>
-            this.selectDate.emit({
-              pickerFormat: this.pickerFormat(),
-              formControlName: this.controlName(),
-              value,
-            }),
-        },
-      });
-      await modal.present();
-      await modal.onDidDismiss();
-    } finally {
-      this.isOpen = false;
-    }
-  }
+  private readonly open = oneAtATime(async () => {
+    const { DatepickerModal } = await import('./datepicker-modal');
+    const name = this.pickerType() === 'date' ? 'LABELS.CHOOSE_DATE' : 'LABELS.CHOOSE_TIME';
+    const modal = await this.modals.create({
+      component: DatepickerModal,
+      id: 'custom-datepicker-modal',
+      cssClass: 'custom-datepicker-modal',
+      mode: 'ios',
+      htmlAttributes: { 'aria-label': this.texts.translate(name) },
+      componentProps: {
+        pickerType: this.pickerType(),
+        min: toPickerValue(this.minDate()),
+        max: toPickerValue(this.maxDate()),
+        hourCycle: this.pickerFormat(),
+        minuteValues: this.minuteVal(),
+        value: toPickerValue(this.selectedDate()),
+        report: (value: string) =>
+          this.selectDate.emit({
+            pickerFormat: this.pickerFormat(),
+            formControlName: this.controlName(),
+            value,
+          }),
+      },
+    });
+    await modal.present();
+  });
 }

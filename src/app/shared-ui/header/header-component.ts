@@ -21,6 +21,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -92,21 +93,7 @@ export class HeaderComponent implements OnInit {
   );
   protected readonly showTutorialButton = this.tutorial.isShown;
 
-  constructor() {
-    addIcons({ book, helpCircle, menu });
-  }
-
-  ngOnInit(): void {
-    this.activity.pageAccess(this.subHead() || this.headerTitle());
-    if (this.showHelpButton()) void this.helpCenter.initializeElevio();
-  }
-
-  protected checkTitleScroll(): void {
-    const title = this.title()?.nativeElement;
-    if (title && title.scrollWidth > title.clientWidth) this.scrollTitle.set(true);
-  }
-
-  protected async socketPopover(): Promise<void> {
+  protected readonly socketPopover = oneAtATime(async () => {
     this.helpCenter.close();
     this.socket.isConnected();
     const kit = await this.common.preloadOverlays();
@@ -119,6 +106,20 @@ export class HeaderComponent implements OnInit {
       mode: 'ios',
     });
     await popover.present();
+  });
+
+  constructor() {
+    addIcons({ book, helpCircle, menu });
+  }
+
+  ngOnInit(): void {
+    this.activity.pageAccess(this.subHead() || this.headerTitle());
+    if (this.showHelpButton()) void this.helpCenter.initializeElevio();
+  }
+
+  protected checkTitleScroll(): void {
+    const title = this.title()?.nativeElement;
+    if (title && title.scrollWidth > title.clientWidth) this.scrollTitle.set(true);
   }
 
   protected async enableHelpCenter(): Promise<void> {

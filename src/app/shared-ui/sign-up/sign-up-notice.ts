@@ -1,5 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SignUpComponent } from './sign-up-component';
 
 /** Opens the notice about accounts over any page. Load it when asked: sheets are big. */
@@ -8,7 +9,7 @@ export class SignUpNotice {
   private readonly modals = inject(ModalController);
 
   /** Tells how to get an account, or how to have one deleted. */
-  async open(isDeleteAccount = false): Promise<void> {
+  readonly open = oneAtATime(async (isDeleteAccount = false) => {
     const sheet = await this.modals.create({
       component: SignUpComponent,
       componentProps: { isDeleteAccount },
@@ -17,5 +18,5 @@ export class SignUpNotice {
       breakpoints: [0.3, 0.5, 1],
     });
     await sheet.present();
-  }
+  });
 }

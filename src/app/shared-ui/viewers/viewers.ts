@@ -3,6 +3,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import type { MapLocation } from '../../core/device/map-loader';
 import type { ViewerProps } from '../../core/files/file-actions';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TextService } from '../../core/ui/text-service';
 
 /** Opens a picture, a PDF or a map over the page. What shows them loads when it is first needed. */
@@ -11,34 +12,40 @@ export class Viewers {
   private readonly modals = inject(ModalController);
   private readonly texts = inject(TextService);
 
-  async presentAdvancedViewerModal(
+  presentAdvancedViewerModal(
     props: ViewerProps & { name?: string; id?: number | string },
   ): Promise<void> {
-    const { AdvancedViewerComponent } = await import('./advanced-viewer-component');
     const kind =
       props.type === AppConstants.documentTypes.pdf ? 'LABELS.DOCUMENT' : 'LABELS.PICTURE';
-    await this.present(AdvancedViewerComponent, props, props.name || kind);
+    const load = import('./advanced-viewer-component');
+    return this.present(
+      load.then((file) => file.AdvancedViewerComponent),
+      props,
+      props.name || kind,
+    );
   }
 
-  async presentMap(mapLocation: readonly MapLocation[]): Promise<void> {
-    const { MapViewComponent } = await import('./map-view-component');
-    await this.present(MapViewComponent, { mapLocation }, 'LABELS.MAP');
+  presentMap(mapLocation: readonly MapLocation[]): Promise<void> {
+    const load = import('./map-view-component');
+    return this.present(
+      load.then((file) => file.MapViewComponent),
+      { mapLocation },
+      'LABELS.MAP',
+    );
   }
 
-  private async present(
-    component: Type<unknown>,
-    componentProps: object,
-    name: string,
-  ): Promise<void> {
-    const modal = await this.modals.create({
-      component,
-      componentProps: { ...componentProps },
-      htmlAttributes: { 'aria-label': this.texts.translate(name) },
-    });
-    // In a wide window the kit would make a small dialog of it.
-    modal.style.setProperty('--width', '100%');
-    modal.style.setProperty('--height', '100%');
-    modal.style.setProperty('--border-radius', '0');
-    await modal.present();
-  }
+  private readonly present = oneAtATime(
+    async (component: Promise<Type<unknown>>, componentProps: object, name: string) => {
+      const modal = await this.modals.create({
+        component: await component,
+        componentProps: { ...componentProps },
+        htmlAttributes: { 'aria-label': this.texts.translate(name) },
+      });
+      // In a wide window the kit would make a small dialog of it.
+      modal.style.setProperty('--width', '100%');
+      modal.style.setProperty('--height', '100%');
+      modal.style.setProperty('--border-radius', '0');
+      await modal.present();
+    },
+  );
 }

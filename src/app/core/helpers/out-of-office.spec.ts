@@ -20,6 +20,7 @@ it.each([
   ['2024-07-01 10:00:00', '2024-07-01 11:00:00', false, null, null],
   ['2024-07-01 13:00:00', '', false, HOUR, null],
   ['', '2024-07-01 13:00:00', true, null, HOUR],
+  ['', '2024-07-01 11:00:00', false, null, null],
   [undefined, undefined, true, null, null],
 ])('from %s to %s: %s', (startDateTime, endDateTime, status, toStart, toEnd) => {
   expect(getOutOfOfficeStatus({ startDateTime, endDateTime })).toMatchObject({

@@ -20,7 +20,7 @@ export function getOutOfOfficeStatus(info: OutOfOfficeInfo | null | undefined): 
   const end = isPresent(info.endDateTime) ? readInstant(info.endDateTime) : undefined;
   const timeUntil = (moment = 0) => (moment > now ? moment - now : null);
   return {
-    status: start === undefined || (now >= start && (end === undefined || now <= end)),
+    status: (start === undefined || now >= start) && (end === undefined || now <= end),
     message: isBlank(info.message) ? 'LABELS.OUT_OF_OFFICE' : info.message,
     color: isTrueValue(info.isOutOfOffice)
       ? OutOfOfficeColor.outOfOffice

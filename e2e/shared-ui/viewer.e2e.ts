@@ -64,17 +64,19 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Open' }).click();
     const picture = page.locator('app-zoom-picture img');
     await expect(picture).not.toHaveClass(/awaited/);
-    // Waits until the viewer has come to rest.
-    await picture.click({ trial: true });
+    // The viewer takes the focus once it has come to rest.
+    await expect(page.locator('ion-modal')).toBeFocused();
     const { x, y, width, height } = (await picture.boundingBox())!;
-    const fingers = (apart: number) =>
-      [-apart, apart].map((side) => ({ x: x + width / 2 + side, y: y + height / 2 }));
+    const fingers = (sides: number[]) =>
+      sides.map((side) => ({ x: x + width / 2 + side, y: y + height / 2 }));
     const phone = await page.context().newCDPSession(page);
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', apart?: number) =>
-      phone.send('Input.dispatchTouchEvent', { type, touchPoints: apart ? fingers(apart) : [] });
-    await touch('touchStart', 30);
-    await touch('touchMove', 60);
-    await touch('touchMove', 90);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...sides: number[]) =>
+      phone.send('Input.dispatchTouchEvent', { type, touchPoints: fingers(sides) });
+    await touch('touchStart', -30, 30);
+    await touch('touchMove', -60, 60);
+    // One finger is ahead of the other.
+    await touch('touchMove', -90, 60);
+    await touch('touchMove', -90, 90);
     await touch('touchEnd');
 
     const grown = (await picture.boundingBox())!;

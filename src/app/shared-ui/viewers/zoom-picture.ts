@@ -54,20 +54,21 @@ export class ZoomPicture {
 
   /** Times the size at which the whole picture shows. */
   protected zoom = 1;
-  private atTouch = { zoom: 1, span: 1 };
+  private atTouch = { zoom: 1, span: 1, spot: { x: 0.5, y: 0.5 } };
 
   protected touch({ touches }: TouchEvent): void {
-    if (touches.length === 2) this.atTouch = { zoom: this.zoom, span: spanOf(touches) };
+    const picture = this.picture()?.nativeElement;
+    if (!picture || touches.length !== 2) return;
+    const spot = spotAt(middleOf(touches), picture.getBoundingClientRect());
+    this.atTouch = { zoom: this.zoom, span: spanOf(touches), spot };
   }
 
+  /** Goes by where the fingers began: a browser may tell of one finger's move before the other's. */
   protected pinch(event: TouchEvent): void {
-    const [one, other] = event.touches;
-    if (!one || !other) return;
+    if (event.touches.length < 2) return;
     event.preventDefault();
-    this.zoomTo((this.atTouch.zoom * spanOf(event.touches)) / this.atTouch.span, {
-      clientX: (one.clientX + other.clientX) / 2,
-      clientY: (one.clientY + other.clientY) / 2,
-    });
+    const { zoom, span, spot } = this.atTouch;
+    this.zoomTo((zoom * spanOf(event.touches)) / span, middleOf(event.touches), spot);
   }
 
   /** A touchpad's two fingers arrive in this way too. */
@@ -88,21 +89,21 @@ export class ZoomPicture {
     });
   }
 
-  /** What lies at the point stays there. */
-  protected zoomTo(wanted: number, { clientX, clientY }: Point): void {
+  /** Puts a spot of the picture at the point, by default the one that lies there already. */
+  protected zoomTo(wanted: number, point: Point, wantedSpot?: Spot): void {
     const picture = this.picture()?.nativeElement;
     if (!picture) return;
     const before = picture.getBoundingClientRect();
+    const spot = wantedSpot ?? spotAt(point, before);
     const zoom = Math.min(Math.max(wanted, 1), largest);
     const width = (before.width / this.zoom) * zoom;
     picture.style.cssText = zoom > 1 ? `width: ${width}px; max-width: none; max-height: none` : '';
     this.zoom = zoom;
 
     const after = picture.getBoundingClientRect();
-    const grown = after.width / before.width;
     this.area().nativeElement.scrollBy(
-      after.left + (clientX - before.left) * grown - clientX,
-      after.top + (clientY - before.top) * grown - clientY,
+      after.left + spot.x * after.width - point.clientX,
+      after.top + spot.y * after.height - point.clientY,
     );
   }
 }
@@ -110,6 +111,23 @@ export class ZoomPicture {
 interface Point {
   clientX: number;
   clientY: number;
+}
+
+/** A place on the picture, in shares of its width and height. */
+interface Spot {
+  x: number;
+  y: number;
+}
+
+function spotAt({ clientX, clientY }: Point, { left, top, width, height }: DOMRect): Spot {
+  return { x: (clientX - left) / width, y: (clientY - top) / height };
+}
+
+function middleOf([one, other]: TouchList): Point {
+  return {
+    clientX: (one!.clientX + other!.clientX) / 2,
+    clientY: (one!.clientY + other!.clientY) / 2,
+  };
 }
 
 function spanOf([one, other]: TouchList): number {

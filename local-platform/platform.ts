@@ -41,6 +41,13 @@ export class Platform {
     return this.requests.filter((call) => isCall(what, call));
   }
 
+  /** Calls that nothing here answers: the app is wrong about its servers, or an area is missing. */
+  get unanswered(): string[] {
+    return this.requests
+      .filter(({ server, endpoint }) => !endpoint && server !== 'app' && server !== 'graphql')
+      .map(({ method, server, path }) => `${method} ${server} ${path}`);
+  }
+
   /** The events of this name that clients emitted. */
   receivedEvents(name: string): SocketEvent[] {
     return this.sockets.received.filter((event) => event.name === name);

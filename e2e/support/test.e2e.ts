@@ -1,3 +1,4 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expect, test } from './test';
 
 const slips: [what: string, send: (api: string) => unknown][] = [
@@ -12,6 +13,7 @@ for (const [what, send] of slips) {
     expect(platform.violations).toEqual([]);
     test.fail();
     // The browser refuses some of them by itself, after it has asked the server.
-    await page.evaluate(send, `http://api.localhost:${platform.port}/`).catch(() => undefined);
+    const api = `http://api.localhost:${platform.port}/clinic/vorabel/v4/${ApiEndpoints.messageFormCount}`;
+    await page.evaluate(send, api).catch(() => undefined);
   });
 }

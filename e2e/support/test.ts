@@ -16,6 +16,7 @@ export const test = base.extend<{ build: string; platform: RunningPlatform }>({
     await use(platform);
     await platform.close();
     expect(platform.violations, 'What the app must never send').toEqual([]);
+    expect(platform.unanswered, 'Calls that no server answers').toEqual([]);
   },
   baseURL: ({ platform }, use) => use(platform.url),
 });

@@ -50,6 +50,10 @@ export class GraphqlServer {
       contextValue: call,
       rootValue: this.resolversOf(endpoint, platform),
     });
+    if (!('data' in result)) {
+      const [{ message }] = result.errors ?? [{ message: 'no answer' }];
+      platform.violations.push(`The GraphQL call ${operationName} can't be run: ${message}`);
+    }
     return new Answer(200, result);
   }
 

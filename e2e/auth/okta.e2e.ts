@@ -46,6 +46,24 @@ test('people who are not known there sign in as ever', async ({ page, platform }
   expect(platform.received('v1/logout')).toEqual([]);
 });
 
+test('a lost part of the app leaves the password alone to sign in with', async ({
+  page,
+  platform,
+}) => {
+  await page.goto('/login');
+  await expect(userNameField(page)).toBeVisible();
+  await page.route('**/*.js', (route) => route.abort());
+  const { username, password } = nurseWith(platform, { id: 'ann' });
+  await userNameField(page).fill(username);
+  await page.keyboard.press('Enter');
+  await passwordField(page).fill(password);
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert')).toContainText('Failed to initiate authentication');
+  await page.unroute('**/*.js');
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL('/home');
+});
+
 test('a second factor is asked for, and a wrong code can be corrected', async ({
   page,
   platform,

@@ -58,7 +58,10 @@ export class SignInCheck {
       this.form.oktaLoginFlow() && this.form.oktaLogin() && !this.code.otpInfo().loginWithOtp;
     if (!atOkta) this.passwordSignIn.login();
     else if (this.passwordSignIn.isComplete()) {
-      void this.ways.okta().then((okta) => okta.clickOktaSignin());
+      this.ways.okta().then(
+        (okta) => okta.clickOktaSignin(),
+        () => this.goOnWithoutOkta(),
+      );
     }
   }
 
@@ -84,6 +87,12 @@ export class SignInCheck {
         }
         this.isOtpAnd2faEnabledForTenant();
     }
+  }
+
+  /** That part of the app was lost on its way. The next try is with the password alone. */
+  private goOnWithoutOkta(): void {
+    this.form.oktaLoginFlow.set(false);
+    this.form.refuse('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
   }
 
   /** An answer may come when the user has left the page, which has forgotten the name then. */

@@ -10,6 +10,7 @@ import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
+import { focusAtStart } from '../focus-at-start';
 import { PasswordRecovery } from './password-recovery';
 
 /** Has the user mailed a link for choosing a new password. */
@@ -34,8 +35,7 @@ export class ForgotPasswordPage {
   protected readonly problem = signal('');
 
   ionViewDidEnter(): void {
-    // On phones the keyboard would cover the page before anybody has seen it.
-    if (matchMedia('(pointer: fine)').matches) this.emailBox().nativeElement.focus();
+    focusAtStart(this.emailBox().nativeElement);
   }
 
   protected type(text: string): void {

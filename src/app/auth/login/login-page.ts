@@ -27,6 +27,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
+import { focusAtStart } from '../focus-at-start';
 import { PatientWelcome } from '../patient-welcome';
 import { CodeBlock } from './code-block';
 import { isPartnerLaunch, providerReturn } from './login-address';
@@ -209,12 +210,12 @@ export class LoginPage {
   /** Each question, and each thing that is missing, is where the user types next. */
   private leadTheCursor(): void {
     const boxes = { username: this.usernameBox, password: this.passwordBox };
-    // On phones the keyboard would cover the page before anybody has seen it.
-    let isWanted = matchMedia('(pointer: fine)').matches;
+    let isStart = true;
     afterRenderEffect(() => {
       const box = this.usernameBox() ?? this.passwordBox();
-      if (isWanted) box?.nativeElement.focus();
-      isWanted = true;
+      if (box && isStart) focusAtStart(box.nativeElement);
+      else box?.nativeElement.focus();
+      isStart = false;
     });
     afterRenderEffect(() => {
       const field = this.form.problem()?.field;

@@ -17,6 +17,7 @@ import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { focusAtStart } from '../focus-at-start';
 import { PatientWelcome } from '../patient-welcome';
 import { TemporaryPassword } from '../temporary-password';
 import { NewPassword, isTooShort, problemOf, suitsIdentityService } from './new-password';
@@ -79,8 +80,7 @@ export class ResetPasswordPage {
   });
 
   ionViewDidEnter(): void {
-    // On phones the keyboard would cover the page before anybody has seen it.
-    if (matchMedia('(pointer: fine)').matches) this.passwordBox().nativeElement.focus();
+    focusAtStart(this.passwordBox().nativeElement);
   }
 
   protected type(field: keyof NewPassword, text: string): void {

@@ -1,4 +1,4 @@
-import { Signal, computed, linkedSignal } from '@angular/core';
+import { Signal, WritableSignal, computed, linkedSignal } from '@angular/core';
 
 /** Fills the screen of a phone; the rest follows in the next frames. */
 const first = 12;
@@ -10,7 +10,7 @@ const step = 8;
  * Place `<i (appNearEnd)="window.grow()"></i>` behind the rows while `hasMore`.
  */
 export class RowWindow<T> {
-  private readonly count: Signal<number> & { update(change: (count: number) => number): void };
+  private readonly count: WritableSignal<number>;
 
   readonly shown = computed(() => this.all()?.slice(0, this.count()) ?? []);
   readonly hasMore = computed(() => this.count() < (this.all()?.length ?? 0));

@@ -30,6 +30,9 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
     </ion-content>
   `,
   styles: `
+    ion-button {
+      min-height: 44px;
+    }
     ion-content {
       --background: var(--vorabel-card);
     }
@@ -44,9 +47,7 @@ export class SignUpComponent {
 
   private readonly modals = inject(ModalController);
 
-  protected readonly title = computed(() =>
-    this.isDeleteAccount() ? 'LABELS.DELETE_ACCOUNT' : 'TITLES.ACCOUNT_CREATION',
-  );
+  protected readonly title = computed(() => noticeTitle(this.isDeleteAccount()));
   protected readonly paragraphs = computed(() =>
     noticeTexts(this.isDeleteAccount(), AppIdentity.bundleIdentifier),
   );
@@ -54,6 +55,10 @@ export class SignUpComponent {
   protected close(): void {
     void this.modals.dismiss();
   }
+}
+
+export function noticeTitle(isDeleteAccount: boolean): string {
+  return isDeleteAccount ? 'LABELS.DELETE_ACCOUNT' : 'TITLES.ACCOUNT_CREATION';
 }
 
 export function noticeTexts(isDeleteAccount: boolean, edition: string): string[] {

@@ -1,18 +1,21 @@
 import { Service, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { SignUpComponent } from './sign-up-component';
+import { TextService } from '../../core/ui/text-service';
+import { SignUpComponent, noticeTitle } from './sign-up-component';
 
 /** Opens the notice about accounts over any page. Load it when asked: sheets are big. */
 @Service()
 export class SignUpNotice {
   private readonly modals = inject(ModalController);
+  private readonly texts = inject(TextService);
 
   /** Tells how to get an account, or how to have one deleted. */
-  readonly open = oneAtATime(async (isDeleteAccount = false) => {
+  readonly open = oneAtATime<[isDeleteAccount?: boolean]>(async (isDeleteAccount = false) => {
     const sheet = await this.modals.create({
       component: SignUpComponent,
       componentProps: { isDeleteAccount },
+      htmlAttributes: { 'aria-label': this.texts.translate(noticeTitle(isDeleteAccount)) },
       mode: 'ios',
       initialBreakpoint: 0.3,
       breakpoints: [0.3, 0.5, 1],

@@ -14,6 +14,7 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { storageKeys } from '../../core/constants/storage-keys';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
 import { AppSocketEvents } from '../../core/socket/app-socket-events';
@@ -92,14 +93,15 @@ export class BannerStrip {
     if (isAtEnd) afterNextRender(() => otherArrow.focus(), { injector: this.injector });
   }
 
-  protected async showMore(message: ShownBanner): Promise<void> {
+  protected readonly showMore = oneAtATime(async (message: ShownBanner) => {
     const { MessageModal } = await import('./message-modal');
     const modal = await this.modals.create({
       component: MessageModal,
+      htmlAttributes: { 'aria-label': message.subject },
       componentProps: { message },
     });
     await modal.present();
-  }
+  });
 
   protected closeBanner(): void {
     localStorage.setItem(storageKeys.showBanner, falseAsString);

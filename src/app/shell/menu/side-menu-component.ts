@@ -3,7 +3,6 @@ import { NgTemplateOutlet } from '@angular/common';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { filter, map, startWith } from 'rxjs';
@@ -26,14 +25,7 @@ const logoutDelay = 500;
 
 @Component({
   selector: 'app-menu',
-  imports: [
-    IonContent,
-    IonFooter,
-    IonMenu,
-    NgTemplateOutlet,
-    OutOfOfficeStatusDirective,
-    TranslatePipe,
-  ],
+  imports: [IonContent, IonMenu, NgTemplateOutlet, OutOfOfficeStatusDirective, TranslatePipe],
   templateUrl: './side-menu-component.html',
   styleUrl: './side-menu-component.scss',
 })

@@ -107,6 +107,9 @@ export class HeaderComponent implements OnInit {
     });
     await popover.present();
   });
+  protected readonly enableHelpCenter = oneAtATime(async () => {
+    if (await this.helpCenter.enableHelpCenter()) this.reportHelp();
+  });
 
   constructor() {
     addIcons({ book, helpCircle, menu });
@@ -120,10 +123,6 @@ export class HeaderComponent implements OnInit {
   protected checkTitleScroll(): void {
     const title = this.title()?.nativeElement;
     if (title && title.scrollWidth > title.clientWidth) this.scrollTitle.set(true);
-  }
-
-  protected async enableHelpCenter(): Promise<void> {
-    if (await this.helpCenter.enableHelpCenter()) this.reportHelp();
   }
 
   protected async openTLMS(): Promise<void> {

@@ -21,7 +21,7 @@ test('the header tells whether the connection stands, and makes way for it', asy
   await expect(status).toContainText("We're trying to reconnect you.");
   await page.mouse.click(5, 5);
   platform.comeBack();
-  await expect(status).toContainText("You're connected", { timeout: 15_000 });
+  await expect(status).toContainText("You're connected");
   await page.getByRole('button', { name: 'Close', exact: true }).click();
   await expect(status).toBeHidden();
 });

@@ -29,7 +29,7 @@ test('a lost network is told, and what was missed is there when it is back', asy
 
   await context.setOffline(false);
   await expect(page.getByText("You're back online.")).toBeVisible();
-  await expect(messages).toContainText('3 unread', { timeout: 15_000 });
+  await expect(messages).toContainText('3 unread');
 });
 
 test('a start without a network goes on when it is back', async ({ page, platform }) => {
@@ -37,14 +37,14 @@ test('a start without a network goes on when it is back', async ({ page, platfor
     Object.defineProperty(navigator, 'onLine', { get: () => sessionStorage.getItem('on') === '1' }),
   );
   await openSignedIn(page, platform, 'nurse');
-  await expect(page).toHaveURL('/login', { timeout: 15_000 });
+  await expect(page).toHaveURL('/login');
   await expect(page.getByText("You're offline.")).toBeVisible();
 
   await page.evaluate(() => {
     sessionStorage.setItem('on', '1');
     dispatchEvent(new Event('online'));
   });
-  await expect(page.getByText('Welcome, Ann')).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByText('Welcome, Ann')).toBeVisible();
 });
 
 test('a page whose files are lost on the way opens all the same', async ({ page, platform }) => {
@@ -57,7 +57,7 @@ test('a page whose files are lost on the way opens all the same', async ({ page,
   });
   await passwordField(page).fill(nurse.password);
   await page.keyboard.press('Enter');
-  await expect(page.getByText('Welcome, Ann')).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByText('Welcome, Ann')).toBeVisible();
   expect(isLost).toBe(false);
 });
 
@@ -73,10 +73,11 @@ for (const [what, address, mark, opened] of [
     });
     await page.goto(address);
     const retry = page.getByRole('button', { name: 'Try again' });
-    await expect(retry).toBeVisible({ timeout: 15_000 });
-    await page.unroute('**/chunk-*.js');
+    await expect(retry).toBeVisible();
+    // Files that are still under way have to be dealt with.
+    await page.unrouteAll({ behavior: 'wait' });
     await retry.click();
-    await expect(page.getByText(opened).first()).toBeVisible({ timeout: 15_000 });
+    await expect(page.getByText(opened).first()).toBeVisible();
     await expect(page.getByText('Please wait')).toHaveCount(0);
   });
 }
@@ -89,7 +90,7 @@ test('a start that lost all files but the first can be tried again', async ({ pa
     void question.accept();
   });
   await page.goto('/login');
-  await expect(page.getByLabel('User name', { exact: true })).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByLabel('User name', { exact: true })).toBeVisible();
 });
 
 const losses: [string, (platform: RunningPlatform) => void, (platform: RunningPlatform) => void][] =
@@ -111,12 +112,12 @@ for (const [what, lose, restore] of losses) {
 
     lose(platform);
     writeToNurse(platform);
-    await page.waitForTimeout(1500);
+    await expect.poll(() => platform.sockets.refused).toBeGreaterThan(0);
     await expect(page).toHaveURL('/home');
     await expect(messages).toContainText('2 unread');
 
     restore(platform);
-    await expect(messages).toContainText('3 unread', { timeout: 15_000 });
+    await expect(messages).toContainText('3 unread');
     await platform.sockets.untilJoined(nurse);
   });
 }

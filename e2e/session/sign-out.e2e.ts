@@ -32,7 +32,7 @@ test('a phone keeps neither notifications nor visits to other sites', async ({
   await expect(page).toHaveURL('/home');
   const emptied = () => phone.asked('PushNotifications', 'removeAllDeliveredNotifications').length;
   // The start empties the tray, after a while.
-  await expect.poll(emptied, { timeout: 10_000 }).toBe(1);
+  await expect.poll(emptied).toBe(1);
   await phone.pause();
   await phone.resume();
   await expect.poll(emptied).toBe(2);

@@ -11,6 +11,7 @@ export class CountdownPopover implements SessionCountdown {
     return this.popovers.create({
       component: SessionTimeoutComponent,
       id: 'session-timeout',
+      htmlAttributes: { role: 'alertdialog', 'aria-labelledby': 'session-timeout-time' },
       cssClass: 'session-timeout-popup',
       backdropDismiss: false,
     });

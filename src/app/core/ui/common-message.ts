@@ -6,7 +6,7 @@ import { sanitiseMarkup } from './sanitise-markup';
 /** A message in the middle of the screen; a tap on it closes it. */
 @Component({
   selector: 'app-common-message',
-  template: `<div role="alert" [innerHTML]="markup()"></div>`,
+  template: `<div id="common-message-text" role="alert" [innerHTML]="markup()"></div>`,
   styles: `
     :host {
       display: block;

@@ -61,6 +61,7 @@ export class OverlayKit {
       cssClass: 'common-message',
       mode: 'ios',
       id,
+      htmlAttributes: { role: 'dialog', 'aria-labelledby': 'common-message-text' },
     });
   }
 }

@@ -100,6 +100,7 @@ export class HeaderComponent implements OnInit {
     const popover = await kit.popover({
       component: SocketPopoverComponent,
       id: 'socket-status',
+      htmlAttributes: { role: 'dialog', 'aria-labelledby': 'socket-status-text' },
       cssClass: 'event-popover',
       translucent: false,
       backdropDismiss: false,

@@ -79,7 +79,8 @@ describe('the local platform', () => {
   });
 
   it('answers, delays and drops calls as a test wishes, and only as long', async () => {
-    const headers = { 'authentication-token': platform.openSession('nurse').token };
+    const { user, token } = platform.openSession('nurse');
+    const headers = { 'authentication-token': token };
 
     const failure = platform.faults.fail(ApiEndpoints.messageFormCount, 503);
     const { status, body } = await call('api', counts, headers);
@@ -97,6 +98,13 @@ describe('the local platform', () => {
     await expect(call('api', counts, headers)).rejects.toThrow();
     platform.comeBack();
     expect((await call('api', counts, headers)).status).toBe(200);
+
+    const holdToTheEnd = platform.faults.hold(ApiEndpoints.messageFormCount);
+    const tooLate = call('api', counts, headers);
+    await vi.waitFor(() => expect(platform.requests).toHaveLength(4), { timeout: 10_000 });
+    platform.sessions.expire(user);
+    holdToTheEnd.end();
+    expect(JSON.parse((await tooLate).body)).toMatchObject({ status: 401 });
   });
 
   it('notes whatever no client may send', async () => {

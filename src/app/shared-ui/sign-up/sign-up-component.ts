@@ -30,6 +30,10 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
     </ion-content>
   `,
   styles: `
+    /* The kit leaves each side more room than the button needs, and cuts the title on small phones. */
+    ion-title {
+      padding-inline: 68px;
+    }
     ion-button {
       min-height: 44px;
     }

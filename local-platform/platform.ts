@@ -44,7 +44,9 @@ export class Platform {
   /** Calls that nothing here answers: the app is wrong about its servers, or an area is missing. */
   get unanswered(): string[] {
     return this.requests
-      .filter(({ server, endpoint }) => !endpoint && server !== 'app' && server !== 'graphql')
+      .filter(
+        ({ server, endpoint }) => endpoint === undefined && !['app', 'graphql'].includes(server),
+      )
       .map(({ method, server, path }) => `${method} ${server} ${path}`);
   }
 

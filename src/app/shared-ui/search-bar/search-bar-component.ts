@@ -22,6 +22,7 @@ import { addIcons } from 'ionicons';
 import { caretDown, filterCircle, filterCircleOutline } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { DateRange, emptyDateRange } from '../../core/state/date-filter';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -124,8 +125,13 @@ export class SearchBarComponent implements OnChanges {
   protected readonly isFiltered = computed(() => isFiltered(this.filter()));
   private readonly flagColour = signal(getIonFlagClass(flagTypes.noFlag));
 
-  /** A second tap while the first one opens its chooser must not open another. */
-  private isChoosing = false;
+  private readonly chooseOnce = oneAtATime(
+    async <T>(load: Promise<Type<T>>, choose: (chooser: T) => Promise<void>) => {
+      const chooser = await load;
+      // The user may have left the page meanwhile.
+      if (!this.destroyRef.destroyed) await choose(this.injector.get(chooser));
+    },
+  );
 
   constructor() {
     addIcons({ caretDown, filterCircle, filterCircleOutline });
@@ -211,21 +217,6 @@ export class SearchBarComponent implements OnChanges {
     this.option.set(option);
     this.range.set(range);
     this.closeDateFilter.emit(dates ? { text: option, dates } : { text: option });
-  }
-
-  private async chooseOnce<T>(
-    load: Promise<Type<T>>,
-    choose: (chooser: T) => Promise<void>,
-  ): Promise<void> {
-    if (this.isChoosing) return;
-    this.isChoosing = true;
-    try {
-      const chooser = await load;
-      // The user may have left the page meanwhile.
-      if (!this.destroyRef.destroyed) await choose(this.injector.get(chooser));
-    } finally {
-      this.isChoosing = false;
-    }
   }
 
   private warnAboutTime(): void {

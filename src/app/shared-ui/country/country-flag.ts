@@ -16,7 +16,7 @@ import { Component, input } from '@angular/core';
       height: 18px;
       overflow: hidden;
       border-radius: 3px;
-      box-shadow: 0 0 0 1px var(--ion-border-color);
+      box-shadow: 0 0 0 1px var(--vorabel-line);
     }
     img {
       display: block;

@@ -1,3 +1,4 @@
+import type { Request } from '@playwright/test';
 import { expect, test } from '../support/test';
 
 test('starts at any address of the app and knows its build', async ({ page, request }) => {
@@ -24,16 +25,12 @@ test('asks for patience until the first page has arrived', async ({ page }) => {
 });
 
 test('loads little before the user can sign in', async ({ page }) => {
-  const sizes = new Map<string, Promise<number>>();
-  page.on('requestfinished', (request) => {
-    sizes.set(
-      request.url(),
-      request.sizes().then((size) => size.responseBodySize),
-    );
-  });
+  const loaded: Request[] = [];
+  page.on('requestfinished', (request) => loaded.push(request));
   await page.goto('/');
   await expect(page.getByRole('textbox').first()).toBeVisible();
 
-  const loaded = (await Promise.all(sizes.values())).reduce((sum, size) => sum + size, 0);
-  expect(loaded, [...sizes.keys()].join('\n')).toBeLessThan(250_000);
+  const sizes = await Promise.all(loaded.map((request) => request.sizes()));
+  const total = sizes.reduce((sum, { responseBodySize }) => sum + responseBodySize, 0);
+  expect(total, loaded.map((request) => request.url()).join('\n')).toBeLessThan(250_000);
 });

@@ -79,7 +79,9 @@ test('a second factor is asked for, and a wrong code can be corrected', async ({
   await code.fill('111111');
   await code.press('Enter');
   await expect(page.getByRole('alert')).toContainText('Invalid Passcode');
-  await code.fill('246810');
+  await code.clear();
+  // As fast as people type: the widget drops an answer that follows another within 200 ms.
+  await code.pressSequentially('246810', { delay: 50 });
   await code.press('Enter');
   await expect(page).toHaveURL('/home');
 });

@@ -1,3 +1,4 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ServerPaths } from '../../src/app/core/constants/server-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { Phone } from '../support/phone';
@@ -28,6 +29,21 @@ test('the tap that starts the app waits for the sign-in', async ({ page, platfor
   await phone.tapNotification({ 'user-data': { pushDeepLink: chat } });
   await page.goto('/');
   await expect(page).toHaveURL(/\/messages\/active\/chat\/1001\?timestamp=\d+$/);
+});
+
+test('a tap that finds the session run out waits for the sign-in', async ({ page, platform }) => {
+  const phone = await Phone.hold(page, 'android');
+  await page.clock.install();
+  await signIn(page, platform.account('nurse'));
+  await expect(page).toHaveURL('/home');
+  await phone.pause();
+  // A sleeping phone stops the app's timers, and tells of the tap before it tells of the return.
+  await page.clock.setSystemTime(Date.now() + 24 * 60 * 60 * 1000);
+  await phone.tapNotification({ 'user-data': { pushDeepLink: chat } });
+  await phone.resume();
+  // The phone's finger signs the user in again.
+  await expect.poll(() => platform.received(ApiEndpoints.loginApi)).toHaveLength(2);
+  await expect(page).toHaveURL('/message-center/messages/active/chat/1001');
 });
 
 test('a phone registers, with a channel for each sound', async ({ page, platform }) => {

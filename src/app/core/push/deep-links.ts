@@ -1,6 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { parseJsonDeep } from '../helpers/json';
+import { SessionTimeout } from '../session/session-timeout';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { PushDeepLink, deepLinkTarget } from './deep-link-target';
@@ -9,6 +10,7 @@ import { PushDeepLink, deepLinkTarget } from './deep-link-target';
 @Service()
 export class DeepLinks {
   private readonly router = inject(Router);
+  private readonly sessionTimeout = inject(SessionTimeout);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
 
@@ -18,6 +20,8 @@ export class DeepLinks {
     const target = deepLinkTarget(link, now);
     if (!target) return;
     const { path, data } = target;
+    // A sign-out after this would take the page with it.
+    this.sessionTimeout.endIfOver();
     if (!this.settings.isUserLoggedIn()) {
       this.shared.setRouterLink.set(path);
       return;

@@ -114,8 +114,7 @@ export class SessionTimeout {
     void this.updates.checkBuildHashAndNotify();
     this.isAppMinimize = false;
     const user = this.shared.userData();
-    const isInCall = this.shared.videoCall() || this.shared.isIOSVideoCallConnected();
-    if (!isInCall && !user?.appLessSession) {
+    if (!this.isInCall() && !user?.appLessSession) {
       this.heedOtherTabs();
       const remaining = this.remaining();
       if (user && remaining > 0) {
@@ -128,6 +127,14 @@ export class SessionTimeout {
       }
     }
     this.resumed.next();
+  }
+
+  /**
+   * For what reaches the app before it learns that it is in front again: on a phone or computer that
+   * slept, no timer has noticed that the session's time is over.
+   */
+  endIfOver(): void {
+    if (!this.isInCall() && this.remaining() <= 0) this.onTimeOut();
   }
 
   /** The form viewer watches for the saved draft and asks again while there are retries left. */
@@ -227,6 +234,10 @@ export class SessionTimeout {
   /** Sessions that a link opened end with their link. */
   private isTimed(): boolean {
     return this.settings.isUserLoggedIn() && !this.shared.userData()?.appLessSession;
+  }
+
+  private isInCall(): boolean {
+    return this.shared.videoCall() || this.shared.isIOSVideoCallConnected();
   }
 
   private async showSessionTimeoutModal(): Promise<void> {

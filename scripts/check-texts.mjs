@@ -1,14 +1,16 @@
-import { readFileSync, readdirSync } from 'node:fs';
+import { existsSync, readFileSync, readdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { root } from './run.mjs';
 import { flatten, readTexts, textFile } from './texts.mjs';
 
-// Fails when the code names a text that en.json lacks, and tells which texts nothing names.
+// Fails when the code names a text that en.json lacks, or a picture or tone that is not there, and tells
+// which texts nothing names.
 
 /** Whatever stands in quotes and looks like "GROUP.KEY", in templates, code, tables and routes. */
 const wholeKey = /(['"`])([A-Z][A-Z0-9_]{2,}(?:\.[A-Z0-9_]+)+)\1/g;
 /** A key that is put together while the app runs can't be checked. */
 const partOfKey = /['"`]([A-Z][A-Z0-9_]{2,}\.(?:[A-Z0-9_]+\.)*[A-Z0-9_]*)(?:\$\{|['"`]\s*\+)/g;
+const ownFile = /(['"`])(assets\/[\w/-]+\.(?:gif|jpg|mp3|png|svg))\1/g;
 
 const texts = flatten(readTexts());
 const used = new Set();
@@ -23,6 +25,9 @@ for (const name of readdirSync(source, { recursive: true })) {
     for (const [, , key] of line.matchAll(wholeKey)) {
       used.add(key);
       if (!texts.has(key)) faults.push(`${place}  no text for ${key}`);
+    }
+    for (const [, , file] of line.matchAll(ownFile)) {
+      if (!existsSync(join(source, file))) faults.push(`${place}  no file ${file}`);
     }
     for (const [, start] of line.matchAll(partOfKey)) {
       faults.push(`${place}  write the keys of ${start}… in full, in a table`);

@@ -7,7 +7,7 @@ interface Notice {
   options: NotificationOptions;
   onclick?: () => void;
 }
-type NoticeWindow = Window & { notices: Notice[] };
+type NoticeWindow = Window & { notices: Notice[]; tones: number[] };
 
 test('a browser notice opens what it is about, and leaves with its user', async ({
   page,
@@ -29,7 +29,11 @@ test('a browser notice opens what it is about, and leaves with its user', async 
         notices.splice(notices.indexOf(this), 1);
       }
     };
-    Object.assign(window, { notices, Notification });
+    const tones: number[] = [];
+    AudioBufferSourceNode.prototype.start = function () {
+      tones.push(this.buffer?.duration ?? 0);
+    };
+    Object.assign(window, { notices, Notification, tones });
   });
   const nurse = platform.account('nurse');
   await signIn(page, nurse);
@@ -45,6 +49,8 @@ test('a browser notice opens what it is about, and leaves with its user', async 
       .toMatchObject([{ title: 'Vorabel', options: { body: 'Maria Santos filled in a form' } }]);
   };
   await notify();
+  const tones = () => page.evaluate(() => (window as unknown as NoticeWindow).tones);
+  await expect.poll(tones).toEqual([expect.any(Number)]);
   await page.evaluate(() => (window as unknown as NoticeWindow).notices[0].onclick?.());
   await expect(page).toHaveURL(/\/form-center\/pending-forms\?timestamp=\d+$/);
   expect(await notices()).toEqual([]);

@@ -25,7 +25,8 @@ export function userRecord(world: World, person: Person, token: string): UserDat
     profileImageUrl: '',
     profileImageThumbUrl: '',
     oooInfo: person.outOfOffice ?? null,
-    notificationSoundName: person.notificationSound ?? AppConstants.defaultNotificationSound,
+    notificationSoundName:
+      person.notificationSound ?? AppConstants.defaultNotificationSound.toLowerCase(),
     nursing_agencies: partner?.isNursingAgency ? String(partner.id) : '',
     alternate_contact_patient: (person.patientIds ?? []).map((id) => ({
       userId: id,

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { checkBuildUpdate } from '../helpers/build-info';
 import { CommonService } from '../ui/common-service';
 import { UpdateNotice } from './update-notice';
 
@@ -27,5 +28,7 @@ describe('UpdateNotice', () => {
     newest = 'c';
     await notice.checkBuildHashAndNotify();
     expect(showCustomAlert).toHaveBeenCalledOnce();
+    newest = 'b';
+    expect(await checkBuildUpdate(), 'the next start').toMatchObject({ hasUpdate: true });
   });
 });

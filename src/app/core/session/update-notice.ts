@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { AppConstants } from '../constants/app-constants';
 import { storageKeys } from '../constants/storage-keys';
-import { checkBuildUpdate, clearCachesAndReload } from '../helpers/build-info';
+import { RELOADED_FOR, checkBuildUpdate, clearCachesAndReload } from '../helpers/build-info';
 import { CommonService } from '../ui/common-service';
 
 /** Offers a newer build to those who keep the app open for days. */
@@ -26,7 +26,12 @@ export class UpdateNotice {
         { text: 'BUTTONS.REFRESH_NOW', handler: 'refresh' },
       ],
     });
-    if (choice === 'refresh') await clearCachesAndReload();
-    else sessionStorage.setItem(storageKeys.isUpdateSkipped, AppConstants.trueAsString);
+    if (choice === 'refresh') {
+      await clearCachesAndReload();
+      return;
+    }
+    sessionStorage.setItem(storageKeys.isUpdateSkipped, AppConstants.trueAsString);
+    // Nothing was reloaded, so the next start still may bring the newer build.
+    sessionStorage.removeItem(RELOADED_FOR);
   }
 }

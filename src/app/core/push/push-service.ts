@@ -1,7 +1,9 @@
 import { Injector, Service, inject } from '@angular/core';
-import { merge } from 'rxjs';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { filter, merge } from 'rxjs';
 import { PlatformInfo } from '../device/platform-info';
 import { LogoutService } from '../session/logout-service';
+import { SessionTabs } from '../session/session-tabs';
 import { SessionTimeout } from '../session/session-timeout';
 import { AppSocketEvents } from '../socket/app-socket-events';
 import { SharedService } from '../state/shared-service';
@@ -17,12 +19,18 @@ export class PushService {
   private readonly sessionTimeout = inject(SessionTimeout);
   private readonly shared = inject(SharedService);
   private readonly socketEvents = inject(AppSocketEvents);
+  private readonly tabs = inject(SessionTabs);
 
   /** Called once at start, before the user is announced to the socket server. */
   follow(): void {
     if (!this.platform.isNative) {
       this.socketEvents.joinedToApp.subscribe(() => void this.webPushNotificationPermission());
-      this.logout.ended.subscribe(() => this.socketEvents.closePushNotices());
+      const closeNotices = () => this.socketEvents.closePushNotices();
+      this.tabs.endedElsewhere.subscribe(closeNotices);
+      // The way back to a partner system is no sign-out, and leaves nobody here either.
+      toObservable(this.shared.userData, { injector: this.injector })
+        .pipe(filter((user) => !user))
+        .subscribe(closeNotices);
       return;
     }
     // Loaded at once: the phone has kept the tap that started the app.

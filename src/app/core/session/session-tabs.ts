@@ -1,4 +1,5 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { Subject } from 'rxjs';
 import { SharedService } from '../state/shared-service';
 import { isVirtualSession } from '../storage/web-storage';
 import { SessionService } from './session-service';
@@ -16,11 +17,15 @@ export class SessionTabs {
   private readonly shared = inject(SharedService);
   private readonly window = inject(DOCUMENT).defaultView!;
 
+  /** The user has signed out in another tab, and this one is about to start afresh. */
+  readonly endedElsewhere = new Subject<void>();
+
   /** Called once at start. */
   follow(): void {
     // Browsers tell this to all tabs but the one that made the change.
     this.window.addEventListener('storage', ({ key, oldValue, newValue }) => {
       if (key !== noteKey || newValue !== null || !this.isOwn(oldValue)) return;
+      this.endedElsewhere.next();
       // A fresh start leaves nothing of the user here, and takes up the session of who came since.
       this.session.resetSessionStorage();
       this.window.location.reload();

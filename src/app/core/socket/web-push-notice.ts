@@ -22,6 +22,8 @@ export function showWebPushNotice(
       data,
     });
     notification.onclick = () => {
+      // Not every browser brings the page to the front by itself.
+      window.focus();
       openLink(data);
       notification.close();
     };

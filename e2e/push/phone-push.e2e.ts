@@ -118,6 +118,10 @@ test('a message that arrives in the open app is shown like any other', async ({
     .toMatchObject([
       { notifications: [{ id: 5009, body: 'Maria: It beeps again', sound: 'bell.caf' }] },
     ]);
+  await page.getByRole('button', { name: 'Show more' }).click();
+  await expect(page.getByRole('heading', { name: 'Notice', exact: true })).toBeVisible();
   await phone.tapLocalNotification();
   await expect(page).toHaveURL(/\/messages\/active\/chat\/1001\?/);
+  await expect(page.getByRole('heading', { name: 'Messages' })).toBeVisible();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
 });

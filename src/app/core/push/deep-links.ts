@@ -4,11 +4,13 @@ import { parseJsonDeep } from '../helpers/json';
 import { SessionTimeout } from '../session/session-timeout';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
+import { CommonService } from '../ui/common-service';
 import { PushDeepLink, deepLinkTarget } from './deep-link-target';
 
 /** Opens the page that a notification or an opened address is about. */
 @Service()
 export class DeepLinks {
+  private readonly common = inject(CommonService);
   private readonly router = inject(Router);
   private readonly sessionTimeout = inject(SessionTimeout);
   private readonly settings = inject(TenantSettings);
@@ -26,6 +28,9 @@ export class DeepLinks {
       this.shared.setRouterLink.set(path);
       return;
     }
+    // What lies over the pages would hide the new one too.
+    this.common.closeAllAlert();
+    this.common.dismissPopover();
     // The time makes each address new, or a second notification about the same thing would do nothing.
     void this.router.navigateByUrl(`${path}?timestamp=${now}`, {
       replaceUrl: true,

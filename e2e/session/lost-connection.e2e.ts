@@ -62,7 +62,7 @@ test('a page whose files are lost on the way opens all the same', async ({ page,
 });
 
 for (const [what, address, mark, opened] of [
-  ['the login page', '/login', 'login-form', 'User name'],
+  ['its page', '/forgot-password', 'FORGOT_PASSWORD_INTRO', 'User name'],
   ['what a mistyped link opens', '/appless-massage?id=1', 'TITLES.NOT_FOUND', 'Page not found'],
 ]) {
   test(`a start that lost ${what} on the way can be tried again`, async ({ page }) => {

@@ -13,9 +13,9 @@ test('starts at any address of the app and knows its build', async ({ page, requ
 test('asks for patience until the first page has arrived', async ({ page }) => {
   let arrive = () => {};
   const arrived = new Promise<void>((resolve) => (arrive = resolve));
-  // The frame of the app is one file; every page comes in files of its own.
+  // The frame of the app and the login page are one file; other pages come in files of their own.
   await page.route('**/chunk-*.js', (route) => arrived.then(() => route.continue()));
-  await page.goto('/');
+  await page.goto('/forgot-password');
   await expect(page.locator('ion-app')).toBeAttached();
   await expect(page.getByText('Please wait...')).toBeVisible();
 

@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { LoginPageModule } from '../auth/login/login-page-module';
 import { ConfigKeys } from '../core/constants/config-keys';
 import { RoutePaths } from '../core/constants/route-paths';
 import { configPermissionGuard } from '../core/permissions/config-permission-guard';
@@ -27,7 +28,8 @@ export const appRoutes: Routes = [
   },
   {
     path: 'login',
-    loadChildren: () => import('../auth/login/login-page-module').then((m) => m.LoginPageModule),
+    // First visits begin here. On its own the page would come in a dozen small files after the start.
+    loadChildren: () => LoginPageModule,
   },
   {
     path: 'access-denied',

@@ -121,12 +121,13 @@ describe('offline forms', () => {
 
   it('leave nothing readable on the disk', async () => {
     const store = startApp();
-    const [{ id }] = await store.addOfflineForm('12', '7', '{"patient":"Zoe"}');
-    await store.updateOfflineFormData(id, '{"pulse":61}');
-    await store.addOfflineUser('5', 'ann', '{"authenticationToken":"T1"}');
+    const [{ id }] = await store.addOfflineForm('12', '7', '{"patient":"Zoe Hill"}');
+    await store.updateOfflineFormData(id, '{"pulse-rate":61}');
+    await store.addOfflineUser('5', 'ann', '{"authenticationToken":"token-1"}');
     const file = new TextDecoder('latin1').decode(disk.export());
     expect(file).toContain('offline_forms');
-    expect(file).not.toMatch(/Zoe|pulse|T1/);
+    // Words that encrypted text, which is Base64, can't hold by chance.
+    expect(file).not.toMatch(/Zoe Hill|pulse-rate|token-1/);
   });
 
   it('are listed by site, the last one changed first, to their user only', async () => {

@@ -6,6 +6,6 @@ import { run } from './run.mjs';
 const output = process.env.DIST ?? 'dist';
 
 await ensurePackages();
-await run('node', ['scripts/check-texts.mjs']);
+await run('node', ['scripts/check-references.mjs']);
 await run('ng', ['build', '--output-path', output, ...process.argv.slice(2)]);
 await writeBuildInfo(output);

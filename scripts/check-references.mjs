@@ -3,14 +3,16 @@ import { join, resolve } from 'node:path';
 import { root } from './run.mjs';
 import { flatten, readTexts, textFile } from './texts.mjs';
 
-// Fails when the code names a text that en.json lacks, or a picture or tone that is not there, and tells
-// which texts nothing names.
+// Fails when the code names a text, picture or tone that is not there, and tells which texts nothing
+// names.
 
 /** Whatever stands in quotes and looks like "GROUP.KEY", in templates, code, tables and routes. */
 const wholeKey = /(['"`])([A-Z][A-Z0-9_]{2,}(?:\.[A-Z0-9_]+)+)\1/g;
 /** A key that is put together while the app runs can't be checked. */
 const partOfKey = /['"`]([A-Z][A-Z0-9_]{2,}\.(?:[A-Z0-9_]+\.)*[A-Z0-9_]*)(?:\$\{|['"`]\s*\+)/g;
 const ownFile = /(['"`])(assets\/[\w/-]+\.(?:gif|jpg|mp3|png|svg))\1/g;
+
+const howToAdd = `add it to ${textFile} with scripts/add-texts.mjs`;
 
 const texts = flatten(readTexts());
 const used = new Set();
@@ -24,7 +26,7 @@ for (const name of readdirSync(source, { recursive: true })) {
     const place = `src/${name}:${index + 1}`;
     for (const [, , key] of line.matchAll(wholeKey)) {
       used.add(key);
-      if (!texts.has(key)) faults.push(`${place}  no text for ${key}`);
+      if (!texts.has(key)) faults.push(`${place}  no text for ${key}: ${howToAdd}`);
     }
     for (const [, , file] of line.matchAll(ownFile)) {
       if (!existsSync(join(source, file))) faults.push(`${place}  no file ${file}`);
@@ -38,6 +40,6 @@ for (const name of readdirSync(source, { recursive: true })) {
 const unused = [...texts.keys()].filter((key) => !used.has(key));
 if (unused.length > 0) console.log(`Texts that nothing uses: ${unused.join(', ')}`);
 if (faults.length > 0) {
-  console.error(`${faults.join('\n')}\n\nAdd texts to ${textFile} with scripts/add-texts.mjs.`);
+  console.error(faults.join('\n'));
   process.exitCode = 1;
 }

@@ -3,7 +3,7 @@ import { findBrowser } from './scripts/find-browser.mjs';
 import { testResults } from './scripts/folders.mjs';
 
 /** For one answer or one change of the page; enough for a machine that is busy with other things. */
-const patience = 30_000;
+const timeoutMs = 30_000;
 
 export default defineConfig({
   testDir: 'e2e',
@@ -13,11 +13,11 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
   workers: 4,
-  timeout: 4 * patience,
-  expect: { timeout: patience },
+  timeout: 4 * timeoutMs,
+  expect: { timeout: timeoutMs },
   reporter: [['list']],
   use: {
-    actionTimeout: patience,
+    actionTimeout: timeoutMs,
     viewport: { width: 390, height: 844 },
     trace: 'retain-on-failure',
     // It would fetch the whole app in each test; a test about it allows it for itself.

@@ -6,7 +6,7 @@ import { expect, test } from '../support/test';
 
 const keychain = 'NativeBiometric';
 
-test('a finger signs in who signed in last, until the user declines', async ({
+test('biometry signs in who signed in last, until the user declines', async ({
   page,
   platform,
 }) => {
@@ -65,7 +65,7 @@ test('a phone that can keep nothing stops nobody', async ({ page, platform }) =>
   );
 });
 
-test('without a network a finger opens the offline forms', async ({ page, platform }) => {
+test('without a network biometry opens the offline forms', async ({ page, platform }) => {
   const phone = await Phone.hold(page, 'ios');
   await signIn(page, platform.account('nurse'));
   await expect(page).toHaveURL('/home');

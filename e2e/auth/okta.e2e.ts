@@ -159,7 +159,7 @@ test('whoever keeps the password mails the link for a new one', async ({ page, p
   ]);
 });
 
-test('a finger signs in at the identity service', async ({ page, platform }) => {
+test('biometry signs in at the identity service', async ({ page, platform }) => {
   const nurse = nurseWith(platform, { id: 'ann' });
   await Phone.hold(page, 'ios');
   await signIn(page, nurse);

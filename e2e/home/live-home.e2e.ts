@@ -45,16 +45,16 @@ test('counts follow what happens elsewhere', async ({ page, platform }) => {
 test('counts that fail can be fetched again', async ({ page, platform }) => {
   const fault = platform.faults.fail('mySignatureRequestCount', 500);
   await openSignedIn(page, platform, 'nurse');
-  const notice = page.getByText("We couldn't get your latest counts.");
-  await expect(notice).toBeVisible();
+  const warning = page.getByText("We couldn't get your latest counts.");
+  await expect(warning).toBeVisible();
   fault.end();
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByRole('button', { name: 'Documents' })).toContainText('in all');
-  await expect(notice).toBeHidden();
+  await expect(warning).toBeHidden();
 });
 
-test('notices appear, change and go while the page is open', async ({ page, platform }) => {
-  const notice = (subject: string, startsOn: string): Banner => ({
+test('banners appear, change and go while the page is open', async ({ page, platform }) => {
+  const banner = (subject: string, startsOn: string): Banner => ({
     id: platform.world.nextId(),
     subject,
     text: '<b>Stay home</b><img src="x" onerror="document.title=\'stolen\'">',
@@ -63,7 +63,7 @@ test('notices appear, change and go while the page is open', async ({ page, plat
     tenantIds: [platform.world.tenant.id],
     siteIds: platform.account('nurse').siteIds,
   });
-  const banners = [notice('Holiday', '2026-12-01'), notice('Snow', '2026-12-02')];
+  const banners = [banner('Holiday', '2026-12-01'), banner('Snow', '2026-12-02')];
   Object.assign(platform.world, { banners });
   await openSignedIn(page, platform, 'nurse');
   const strip = page.getByRole('region', { name: 'Notice' });
@@ -73,7 +73,7 @@ test('notices appear, change and go while the page is open', async ({ page, plat
   await expect(strip.getByRole('button', { name: 'Previous notice' })).toBeFocused();
 
   await platform.sockets.untilJoined(platform.account('nurse'));
-  const storm = notice('Storm', '2026-12-03');
+  const storm = banner('Storm', '2026-12-03');
   publishBanner(platform, storm);
   await expect(strip).toContainText('Storm');
   await expect(strip).toContainText('1 of 3');

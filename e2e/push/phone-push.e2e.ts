@@ -41,7 +41,7 @@ test('a tap that finds the session run out waits for the sign-in', async ({ page
   await page.clock.setSystemTime(Date.now() + 24 * 60 * 60 * 1000);
   await phone.tapNotification({ 'user-data': { pushDeepLink: chat } });
   await phone.resume();
-  // The phone's finger signs the user in again.
+  // Biometry signs the user in again.
   await expect.poll(() => platform.received(ApiEndpoints.loginApi)).toHaveLength(2);
   await expect(page).toHaveURL('/message-center/messages/active/chat/1001');
 });

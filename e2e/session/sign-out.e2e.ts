@@ -24,7 +24,7 @@ test('a phone keeps neither notifications nor visits to other sites', async ({
   page,
   platform,
 }) => {
-  // It knows no finger, which would sign the nurse in again at once.
+  // Biometry is off, since it would sign the nurse in again at once.
   const phone = await Phone.hold(page, 'android', {
     NativeBiometric: { isDataSaved: () => ({ isSaved: false }) },
   });

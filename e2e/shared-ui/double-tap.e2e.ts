@@ -7,7 +7,7 @@ const openers = [
   { piece: 'viewer/picture', opener: 'button >> text=Open', opens: 'ion-modal' },
 ];
 
-test('a double tap opens one chooser, notice or viewer', async ({ page }) => {
+test('a double tap opens one chooser, sheet or viewer', async ({ page }) => {
   for (const { piece, opener, opens } of openers) {
     await openPiece(page, piece);
     await page.locator(opener).dblclick();

@@ -10,7 +10,7 @@ test('starts at any address of the app and knows its build', async ({ page, requ
   expect(build).toMatchObject({ hash: expect.stringMatching(/^[0-9a-f]{9}$/) });
 });
 
-test('asks for patience until the first page has arrived', async ({ page }) => {
+test('shows the loader until the first page has arrived', async ({ page }) => {
   let arrive = () => {};
   const arrived = new Promise<void>((resolve) => (arrive = resolve));
   // The frame of the app and the login page are one file; other pages come in files of their own.

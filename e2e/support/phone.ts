@@ -110,7 +110,7 @@ export class Phone {
     });
   }
 
-  /** Taps a notice that the app itself showed, by default the last one. */
+  /** Taps a notification that the app itself showed, by default the last one. */
   tapLocalNotification(at = -1): Promise<void> {
     const shown = this.asked<{ notifications: unknown[] }>('LocalNotifications', 'schedule');
     return this.fire('LocalNotifications', 'localNotificationActionPerformed', {

@@ -1,13 +1,13 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expect, test } from './test';
 
-const slips: [what: string, send: (api: string) => unknown][] = [
+const violations: [what: string, send: (api: string) => unknown][] = [
   ["an instruction of the app's to itself", (api) => fetch(api, { headers: { loader: '1' } })],
   ['a token in a wrong header', (api) => fetch(api, { headers: { authorizationtoken: 'abc' } })],
   ['an unknown token', (api) => fetch(api, { headers: { 'Authentication-Token': 'abc' } })],
   ['a cookie', () => ((document.cookie = 'a=b; path=/'), fetch('/'))],
 ];
-for (const [what, send] of slips) {
+for (const [what, send] of violations) {
   test(`a test fails when its page sends ${what}`, async ({ page, platform }) => {
     await page.goto('/assets/i18n/en.json');
     expect(platform.violations).toEqual([]);

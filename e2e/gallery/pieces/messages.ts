@@ -61,7 +61,7 @@ class Messages {
       name: 'Error toast',
       talk: () => this.common.showToast({ message: this.message, color: 'danger' }),
     },
-    { name: 'Filter notice', talk: () => this.common.notifySearchFilterApplied(true) },
+    { name: 'Filter toast', talk: () => this.common.notifySearchFilterApplied(true) },
   ];
 
   protected async run(talk: () => unknown): Promise<void> {

@@ -18,12 +18,12 @@ import { SharedService } from '../core/state/shared-service';
 import { VideoCallLink } from '../core/video/video-call-link';
 import { AppLoader } from './app-loader';
 import { SideMenuComponent } from './menu/side-menu-component';
-import { headStart } from './preload-when-idle';
+import { preloadDelay } from './preload-when-idle';
 import { HardwareBackButton } from './wiring/hardware-back-button';
-import { LaunchAddresses } from './wiring/launch-addresses';
+import { LaunchUrls } from './wiring/launch-urls';
 import { LiveConnection } from './wiring/live-connection';
 import { LostPages } from './wiring/lost-pages';
-import { NetworkNotices } from './wiring/network-notices';
+import { NetworkToasts } from './wiring/network-toasts';
 import { Presence } from './wiring/presence';
 import { VisitedPages } from './wiring/visited-pages';
 
@@ -43,7 +43,7 @@ export class AppComponent {
   private readonly deviceInfo = inject(DeviceInfoService);
   private readonly backButton = inject(HardwareBackButton);
   private readonly injector = inject(Injector);
-  private readonly launchAddresses = inject(LaunchAddresses);
+  private readonly launchUrls = inject(LaunchUrls);
   private readonly location = inject(DeviceLocation);
   private readonly platform = inject(PlatformInfo);
   private readonly push = inject(PushService);
@@ -63,11 +63,11 @@ export class AppComponent {
     this.video.audioAssetPreloaded = false;
     inject(VisitedPages).follow();
     inject(LostPages).follow();
-    inject(NetworkNotices).follow();
+    inject(NetworkToasts).follow();
     this.serverConfig.getConfiguration();
     this.serverConfig.getConfigurationLocal();
 
-    // Before the connection: once it stands, browser notices follow.
+    // Before the connection: once it stands, browser notifications follow.
     this.push.follow();
     inject(LiveConnection).follow();
     inject(SessionTabs).follow();
@@ -75,7 +75,7 @@ export class AppComponent {
     if (restoredUser) this.video.callAllFunction();
     this.video.videoConnectEvents();
     const maps = inject(MapLoader);
-    headStart.subscribe(() => maps.loadGoogleMap());
+    preloadDelay.subscribe(() => maps.loadGoogleMap());
 
     inject(Presence).follow();
     void inject(Platform)
@@ -96,7 +96,7 @@ export class AppComponent {
     void this.deviceInfo.getDeviceID();
     if (!this.platform.isNative) return;
 
-    this.launchAddresses.follow();
+    this.launchUrls.follow();
     this.backButton.follow();
     void this.device.showScreen(AppIdentity.statusBarColor);
     // The user may keep the place to themselves.

@@ -14,7 +14,7 @@ import { endedSessionInterceptor } from '../core/http/ended-session-interceptor'
 import { SESSION_COUNTDOWN } from '../core/session/session-countdown';
 import { appRoutes } from './app-routes';
 import { pageTransition } from './page-transition';
-import { PreloadWhenIdle, headStart } from './preload-when-idle';
+import { PreloadWhenIdle, preloadDelay } from './preload-when-idle';
 import { startupInitializer } from './start/startup-initializer';
 
 export const appConfig: ApplicationConfig = {
@@ -40,7 +40,7 @@ export const appConfig: ApplicationConfig = {
     },
     provideServiceWorker('ngsw-worker.js', {
       enabled: environment.enableServiceWorker,
-      registrationStrategy: () => headStart,
+      registrationStrategy: () => preloadDelay,
     }),
   ],
 };

@@ -34,7 +34,7 @@ export const appRoutes: Routes = [
   {
     path: 'access-denied',
     loadChildren: () =>
-      import('./notices/access-denied-page-module').then((m) => m.AccessDeniedPageModule),
+      import('./error-pages/access-denied-page-module').then((m) => m.AccessDeniedPageModule),
   },
   {
     path: 'forgot-password',
@@ -150,6 +150,7 @@ export const appRoutes: Routes = [
   },
   {
     path: '**',
-    loadChildren: () => import('./notices/not-found-page-module').then((m) => m.NotFoundPageModule),
+    loadChildren: () =>
+      import('./error-pages/not-found-page-module').then((m) => m.NotFoundPageModule),
   },
 ];

@@ -44,7 +44,7 @@ export class ForgotPasswordPage {
   }
 
   protected forgotPassword(): void {
-    // The busy overlay keeps fingers away, not the Enter key.
+    // The busy overlay blocks taps, not the Enter key.
     if (this.shared.isLoading() || !this.validateForm()) return;
     const emailId = this.emailId();
     this.recovery.sendLink(emailId).then(

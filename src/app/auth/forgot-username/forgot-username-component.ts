@@ -17,7 +17,7 @@ import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-compon
 import {
   LookupDetails,
   UserType,
-  bothAsked,
+  emailAndMobile,
   formData,
   isComplete,
   noDetails,
@@ -41,7 +41,7 @@ export class ForgotUsernameComponent {
 
   protected readonly userType = signal<UserType>('');
   protected readonly forgotUsernameForm = signal<LookupDetails>(noDetails);
-  private readonly contactRules = signal(bothAsked);
+  private readonly contactRules = signal(emailAndMobile);
   private readonly hasLeftEmail = signal(false);
 
   protected readonly minDate = minDate;
@@ -59,7 +59,7 @@ export class ForgotUsernameComponent {
   protected onUserTypeChange(userType: string): void {
     this.userType.set(userType as UserType);
     this.forgotUsernameForm.set(noDetails);
-    this.contactRules.set(bothAsked);
+    this.contactRules.set(emailAndMobile);
     this.selectedDate.set(this.maxDate);
   }
 
@@ -84,7 +84,7 @@ export class ForgotUsernameComponent {
   }
 
   protected userLookup(): void {
-    // The busy overlay keeps fingers away, not the Enter key.
+    // The busy overlay blocks taps, not the Enter key.
     if (this.shared.isLoading() || !this.canLookUp()) return;
     this.http
       .doGet<{ message?: string }>({

@@ -1,6 +1,6 @@
 import {
   LookupDetails,
-  bothAsked,
+  emailAndMobile,
   formData,
   isComplete,
   mobileNumber,
@@ -50,7 +50,7 @@ const cases: [Entry[], boolean][] = [
 ];
 it.each(cases)('staff who typed %j may look up: %j', (entries, expected) => {
   let details: LookupDetails = ann;
-  let rules = bothAsked;
+  let rules = emailAndMobile;
   for (const [field, text] of entries) {
     details = { ...details, [field]: text };
     rules = rulesAfter(rules, details);
@@ -63,7 +63,7 @@ it.each([
   [ann, false],
   [{ ...ann, dob: '03/07/1950', lastName: ' ' }, false],
 ])('a patient who gave %j may look up: %j', (details, expected) => {
-  expect(isComplete('1', details, bothAsked)).toBe(expected);
+  expect(isComplete('1', details, emailAndMobile)).toBe(expected);
 });
 
 it('sends what belongs to the kind of person, and nothing that is empty', () => {

@@ -13,7 +13,7 @@ export interface ContactRules {
   mobile: boolean;
 }
 
-export const bothAsked: ContactRules = { email: true, mobile: true };
+export const emailAndMobile: ContactRules = { email: true, mobile: true };
 
 export function mobileNumber(entry: string): string {
   return entry.replace(/\D/g, '');
@@ -25,7 +25,7 @@ export function mobileNumber(entry: string): string {
  */
 export function rulesAfter(rules: ContactRules, { email, mobile }: LookupDetails): ContactRules {
   if (email.trim()) return { ...rules, mobile: false };
-  return mobileNumber(mobile) ? { ...rules, email: false } : bothAsked;
+  return mobileNumber(mobile) ? { ...rules, email: false } : emailAndMobile;
 }
 
 export function isComplete(

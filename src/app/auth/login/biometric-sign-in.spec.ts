@@ -11,7 +11,7 @@ import { LoginForm } from './login-form';
 import { SignInCheck } from './sign-in-check';
 
 const keychain = {
-  knowsOwner: vi.fn(async () => true),
+  isBiometryAvailable: vi.fn(async () => true),
   hasPassword: vi.fn(async (name: string) => name === 'ann'),
   readPassword: vi.fn(async () => 'secret'),
 };

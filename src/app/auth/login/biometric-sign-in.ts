@@ -51,7 +51,7 @@ export class BiometricSignIn {
 
   /** The password, once the phone has recognised its owner. */
   private async askPhone(userName: string): Promise<string | undefined> {
-    if (!(await this.keychain.knowsOwner())) return undefined;
+    if (!(await this.keychain.isBiometryAvailable())) return undefined;
     this.form.isTouchIdAvailable.set(true);
     this.form.isTouchIdLogin.set(false);
     if (isBlank(userName) || this.shared.userData()) return undefined;

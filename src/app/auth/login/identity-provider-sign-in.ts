@@ -97,7 +97,7 @@ export class IdentityProviderSignIn {
     // In a browser the page is a new one, and has forgotten who is signing in.
     this.form.username.set(localStorage.getItem(storageKeys.idpEmail) ?? this.form.username());
     if (!returned.code) {
-      this.form.giveUp(refused);
+      this.form.fail(refused);
       return;
     }
     const isHalfWay = [signInFlags.talentlmsEnabled, signInFlags.ssoFirstLogin].every(
@@ -119,7 +119,7 @@ export class IdentityProviderSignIn {
   }
 
   fail(): void {
-    if (!this.isCancelled()) this.form.giveUp('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
+    if (!this.isCancelled()) this.form.fail('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
   }
 
   /** By now the user may be signing in another way. */
@@ -146,7 +146,7 @@ export class IdentityProviderSignIn {
     const staysInApp =
       this.platform.isNative &&
       sessionStorage.getItem(signInFlags.talentlmsEnabled) === trueAsString;
-    this.signInAddress(settings, redirectUri, username).subscribe({
+    this.signInUrl(settings, redirectUri, username).subscribe({
       next: (address) => {
         if (this.isCancelled()) return;
         if (staysInApp) this.openIdpSigninInAppBrowser(address, redirectUri);
@@ -160,7 +160,7 @@ export class IdentityProviderSignIn {
    * The address of an OpenID Connect sign-in. It carries no code challenge: the server redeems the
    * code, and never gets to know a verifier.
    */
-  private signInAddress(
+  private signInUrl(
     settings: ProviderSettings,
     redirect_uri: string,
     login_hint: string,
@@ -195,7 +195,7 @@ export class IdentityProviderSignIn {
         if (!url.startsWith(redirectUri)) return;
         this.signInBrowser.closeAuthBrowser();
         const isSignedIn = this.signInBrowser.processIdpAuthenticationSuccess(url, redirectUri);
-        if (!isSignedIn) this.form.giveUp(refused);
+        if (!isSignedIn) this.form.fail(refused);
       });
       // A page that stays has a question for the user.
       if (isAndroid) page.loadStop.pipe(take(1)).subscribe(() => page.show());
@@ -248,6 +248,6 @@ export class IdentityProviderSignIn {
     const answer = Number(status) === 0 && isPresent(message) ? { message } : reply;
     await this.completion.manageDataAfterLoginSuccess(answer);
     if (!refusalOf(answer)) return;
-    this.form.giveUp(this.form.problem()?.text ?? refused);
+    this.form.fail(this.form.problem()?.text ?? refused);
   }
 }

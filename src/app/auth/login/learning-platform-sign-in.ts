@@ -51,8 +51,8 @@ export class LearningPlatformSignIn {
   }
 
   private async openTalentLMSInAppBrowser(idpId: string): Promise<void> {
-    const returnAddress = this.okta.getOktaRedirectUri();
-    const page = this.signInBrowser.open(await buildOktaAuthorizationUrl(idpId, returnAddress), {
+    const returnUrl = this.okta.getOktaRedirectUri();
+    const page = this.signInBrowser.open(await buildOktaAuthorizationUrl(idpId, returnUrl), {
       clearcache: true,
       enableViewportScale: true,
       mediaPlaybackRequiresUserAction: false,
@@ -61,7 +61,7 @@ export class LearningPlatformSignIn {
       transitionstyle: 'fliphorizontal',
     });
     page.loadStart.subscribe(({ url }) =>
-      this.signInBrowser.processIdpAuthenticationSuccess(url, returnAddress),
+      this.signInBrowser.processIdpAuthenticationSuccess(url, returnUrl),
     );
     this.learningPage.follow(page).subscribe(() => {
       this.signInBrowser.closeAuthBrowser();
@@ -81,14 +81,14 @@ export class LearningPlatformSignIn {
 }
 
 /** The identity service leads on to the learning platform, and back with a code that nobody redeems. */
-async function buildOktaAuthorizationUrl(idp: string, returnAddress: string): Promise<string> {
+async function buildOktaAuthorizationUrl(idp: string, returnUrl: string): Promise<string> {
   const request = new URLSearchParams({
     client_id: environment.oktaClientId,
     code_challenge: await generateCodeChallenge(generateRandomString(128)),
     code_challenge_method: 'S256',
     idp,
     nonce: generateRandomString(64),
-    redirect_uri: returnAddress,
+    redirect_uri: returnUrl,
     response_type: 'code',
     state: beginVisit(),
     scope: 'openid profile email',

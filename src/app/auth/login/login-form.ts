@@ -68,7 +68,7 @@ export class LoginForm {
     this.isTouchIdLogin.set(false);
   }
 
-  /** The phone does not know it yet, even where a finger had filled the field. */
+  /** The phone does not know it yet, even where biometry had filled the field. */
   typePassword(password: string): void {
     this.password.set(password);
     this.isTouchIdLogin.set(false);
@@ -79,7 +79,7 @@ export class LoginForm {
   }
 
   /** A sign-in elsewhere has come to nothing: the user may try again, or another way. */
-  giveUp(text: string): void {
+  fail(text: string): void {
     this.step.set('username');
     this.refuse(text);
   }

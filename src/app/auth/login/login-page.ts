@@ -19,7 +19,7 @@ import { BrandService } from '../../core/config/brand-service';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
-import { takeFarewell } from '../../core/session/farewell';
+import { takeLogoutMessage } from '../../core/session/logout-message';
 import { SessionService } from '../../core/session/session-service';
 import { SsoReturn } from '../../core/state/shared-events';
 import { SharedService } from '../../core/state/shared-service';
@@ -30,9 +30,9 @@ import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-compon
 import { focusAtStart } from '../focus-at-start';
 import { PatientWelcome } from '../patient-welcome';
 import { CodeBlock } from './code-block';
-import { isPartnerLaunch, providerReturn } from './login-address';
+import { isPartnerLaunch, providerReturn } from './login-url';
 import { LoginForm } from './login-form';
-import { LoginNotices } from './login-notices';
+import { LoginFooter } from './login-footer';
 import { OneTimeCode } from './one-time-code';
 import { PasswordSignIn } from './password-sign-in';
 import { SignInCheck } from './sign-in-check';
@@ -41,7 +41,7 @@ import { SignInWays } from './sign-in-ways';
 /** Where signed-out users start: who are you, and then whatever proves it. */
 @Component({
   selector: 'app-login',
-  imports: [CodeBlock, EyeButtonComponent, LoginNotices, TranslatePipe],
+  imports: [CodeBlock, EyeButtonComponent, LoginFooter, TranslatePipe],
   templateUrl: './login-page.html',
   styleUrl: './login-page.scss',
 })
@@ -81,13 +81,13 @@ export class LoginPage {
     return otpEnabled && !twoFaEnabled;
   });
 
-  /** The overlay of these keeps fingers away, not the keyboard. */
+  /** The overlay of these blocks taps, not the keyboard. */
   protected readonly isBusy = computed(
     () => this.shared.isLoading() || this.session.sessionLoader(),
   );
 
   private readonly networkOnline = navigator.onLine;
-  private hasReadAddress = false;
+  private hasReadUrl = false;
   private returned?: SsoReturn;
   private ssoReturns?: Subscription;
 
@@ -95,9 +95,9 @@ export class LoginPage {
     this.form.reset();
     inject(ActivatedRoute)
       .queryParams.pipe(takeUntilDestroyed())
-      .subscribe((query) => this.readAddress(query));
+      .subscribe((query) => this.readUrl(query));
     inject(DestroyRef).onDestroy(() => this.form.left.next());
-    this.leadTheCursor();
+    this.moveFocus();
   }
 
   ionViewWillEnter(): void {
@@ -113,7 +113,7 @@ export class LoginPage {
     if (this.isSignedIn()) void this.navigation.navigateRoot(RoutePaths.home, { replaceUrl: true });
     else {
       this.activity.pageAccess('TITLES.LOGIN');
-      this.sayFarewell();
+      this.showLogoutMessage();
     }
   }
 
@@ -166,14 +166,14 @@ export class LoginPage {
     return this.settings.isUserLoggedIn() && this.networkOnline;
   }
 
-  private sayFarewell(): void {
-    const farewell = takeFarewell();
-    if (!farewell) return;
-    this.common.showToast({ message: farewell.message, duration: 5000 });
-    this.welcome.show(farewell.welcome);
+  private showLogoutMessage(): void {
+    const logoutMessage = takeLogoutMessage();
+    if (!logoutMessage) return;
+    this.common.showToast({ message: logoutMessage.message, duration: 5000 });
+    this.welcome.show(logoutMessage.welcome);
   }
 
-  private readAddress(query: Params): void {
+  private readUrl(query: Params): void {
     if (isPartnerLaunch(query)) {
       this.form.step.set('partnerLaunch');
       this.shared.harbrookLoader.set(true);
@@ -185,8 +185,8 @@ export class LoginPage {
     }
     const isPlain = Object.keys(query).length === 0;
     // The query is dropped below; that is no new visit, so it chooses nothing.
-    if (isPlain && this.hasReadAddress) return;
-    this.hasReadAddress = true;
+    if (isPlain && this.hasReadUrl) return;
+    this.hasReadUrl = true;
     this.returned = providerReturn(query, location.href);
     // Who is on the way back has chosen before leaving.
     if (this.returned) this.form.step.set('returned');
@@ -208,7 +208,7 @@ export class LoginPage {
   }
 
   /** Each question, and each thing that is missing, is where the user types next. */
-  private leadTheCursor(): void {
+  private moveFocus(): void {
     const boxes = { username: this.usernameBox, password: this.passwordBox };
     let isStart = true;
     afterRenderEffect(() => {

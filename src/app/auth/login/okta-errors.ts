@@ -5,7 +5,7 @@ export const signInView = 'primary-auth';
 
 const lockedOut = 'E0000119';
 /** The identity service's words for a sign-in that took too long between its steps. */
-const lapsed = 'Invalid token provided';
+const expiredTransactionError = 'Invalid token provided';
 /** Its client's words for an answer that says nothing. */
 const unknown = 'Unknown error';
 
@@ -14,7 +14,7 @@ export function oktaErrorText(error: EventErrorContext, hasTokens: boolean): str
   if (error.xhr?.responseJSON?.errorCode === lockedOut) {
     return 'VALIDATION_MESSAGES.ACCOUNT_LOCKED_OUT';
   }
-  if (error.message === lapsed) return 'VALIDATION_MESSAGES.SIGN_IN_LAPSED';
+  if (error.message === expiredTransactionError) return 'VALIDATION_MESSAGES.SIGN_IN_LAPSED';
   if (error.statusCode === 401 && !hasTokens) return 'VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD';
   // Without an answer the browser's own words are left, which help nobody.
   const isAnswered = !!error.xhr || error.name !== 'AuthApiError';

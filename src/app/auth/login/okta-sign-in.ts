@@ -50,7 +50,7 @@ export class OktaSignIn {
       await this.widget;
       submitWidget(this.document, this.form.username(), this.form.password());
     } catch (error) {
-      this.giveUp(error);
+      this.fail(error);
     }
   }
 
@@ -95,7 +95,7 @@ export class OktaSignIn {
     );
     widget.showSignInToGetTokens({ el: `#${widgetPlace}`, scopes }).then(
       whileShown((tokens: Tokens) => void this.signIn(tokens)),
-      whileShown((error: unknown) => this.giveUp(error)),
+      whileShown((error: unknown) => this.fail(error)),
     );
     await isDrawn;
     return widget;
@@ -142,12 +142,12 @@ export class OktaSignIn {
       await this.okta.takeTokens(tokens);
       this.passwordSignIn.login(true);
     } catch (error) {
-      this.giveUp(error);
+      this.fail(error);
     }
   }
 
   /** The user may still sign in with the password alone, for the rest of this visit. */
-  private giveUp(error: unknown): void {
+  private fail(error: unknown): void {
     console.error(error);
     this.leaveWidget();
     this.shared.isLoading.set(false);

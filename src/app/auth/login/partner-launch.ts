@@ -85,10 +85,10 @@ export class PartnerLaunch {
         const state = launchState();
         sessionStorage.setItem(signInFlags.partnerState, state);
         // The partner adds its answer to the address as it stands.
-        const returnAddress = encodeURIComponent(`${this.window.location.href}&`);
+        const returnUrl = encodeURIComponent(`${this.window.location.href}&`);
         this.window.location.replace(
           `${data.harbrook_authorize}?scope=${data.harbrook_scope}&response_type=code` +
-            `&client_id=${data.harbrook_clientId}&state=${state}&redirect_uri=${returnAddress}`,
+            `&client_id=${data.harbrook_clientId}&state=${state}&redirect_uri=${returnUrl}`,
         );
       },
       error: () => this.refuse(),
@@ -178,7 +178,7 @@ export class PartnerLaunch {
   private refuse(text = ''): void {
     this.shared.harbrookLoader.set(false);
     this.shared.disableSideMenu.set(false);
-    this.form.giveUp(text || 'MESSAGES.PARTNER_LAUNCH_FAILED');
+    this.form.fail(text || 'MESSAGES.PARTNER_LAUNCH_FAILED');
     // A reload must not launch once more with a code that is worth nothing now.
     void this.router.navigateByUrl(RoutePaths.login, { replaceUrl: true });
   }

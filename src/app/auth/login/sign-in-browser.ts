@@ -11,7 +11,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TextService } from '../../core/ui/text-service';
 import { LoginForm } from './login-form';
 
-const patience = 300_000;
+const timeoutMs = 300_000;
 
 /** Shows somebody else's sign-in page over the phone app, one at a time. */
 @Service()
@@ -47,9 +47,9 @@ export class SignInBrowser {
     this.currentAuthBrowser = page;
     this.shared.browser.set(page);
 
-    this.watch = timer(patience).subscribe(() => {
+    this.watch = timer(timeoutMs).subscribe(() => {
       this.closeAuthBrowser();
-      this.form.giveUp('ERROR_MESSAGES.SIGN_IN_TIMEOUT');
+      this.form.fail('ERROR_MESSAGES.SIGN_IN_TIMEOUT');
     });
     this.watch.add(
       page.loadError.subscribe(() => {

@@ -1,6 +1,6 @@
 import type { EventErrorContext } from '@okta/okta-signin-widget/classic';
 import { AppConstants } from '../../core/constants/app-constants';
-import { isPartnerLaunch } from './login-address';
+import { isPartnerLaunch } from './login-url';
 import { oktaErrorText } from './okta-errors';
 import { refusalOf } from './refusal';
 import { signInPayload } from './sign-in-payload';

@@ -39,7 +39,7 @@ export class SignInWays {
     try {
       return this.injector.get(await way);
     } catch (error) {
-      this.form.giveUp('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
+      this.form.fail('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
       throw error;
     }
   }

@@ -1,4 +1,4 @@
-import { problemOf, suitsIdentityService } from './new-password';
+import { problemOf, meetsOktaPolicy } from './new-password';
 
 const ann = { username: 'ann.lee@clinic.test', firstName: 'Annika', secondName: 'Lee' };
 
@@ -35,5 +35,5 @@ it.each([
   ['Quiet-Harbor7', { ...ann, firstName: '', secondName: ' ' }, true],
   ['Quiet-Harbor7', {}, true],
 ])('judges %j at the identity service: %o, %j', (password, user, expected) => {
-  expect(suitsIdentityService(password, user)).toBe(expected);
+  expect(meetsOktaPolicy(password, user)).toBe(expected);
 });

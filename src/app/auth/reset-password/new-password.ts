@@ -23,7 +23,7 @@ export function isTooShort(password: string): boolean {
 }
 
 /** The identity service is stricter: it refuses simple passwords and those that hold a name. */
-export function suitsIdentityService(password: string, user: Partial<Names> = {}): boolean {
+export function meetsOktaPolicy(password: string, user: Partial<Names> = {}): boolean {
   const { username, firstName, secondName } = user;
   const lowered = password.toLowerCase();
   return (

@@ -10,7 +10,7 @@ import { isPresent } from '../../core/helpers/blank';
 import { parseJson } from '../../core/helpers/json';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
-import { leaveFarewell } from '../../core/session/farewell';
+import { setLogoutMessage } from '../../core/session/logout-message';
 import { LogoutService } from '../../core/session/logout-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -20,7 +20,7 @@ import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { focusAtStart } from '../focus-at-start';
 import { PatientWelcome } from '../patient-welcome';
 import { TemporaryPassword } from '../temporary-password';
-import { NewPassword, isTooShort, problemOf, suitsIdentityService } from './new-password';
+import { NewPassword, isTooShort, problemOf, meetsOktaPolicy } from './new-password';
 
 interface ResetPasswordReply {
   status?: number | string | null;
@@ -93,7 +93,7 @@ export class ResetPasswordPage {
   }
 
   protected resetPassword(): void {
-    // The busy overlay keeps fingers away, not the Enter key.
+    // The busy overlay blocks taps, not the Enter key.
     if (this.shared.isLoading() || !this.validateForm()) return;
     const user = this.shared.userData();
     const payload = {
@@ -127,7 +127,7 @@ export class ResetPasswordPage {
   }
 
   private passwordValidator(password: string): boolean {
-    return suitsIdentityService(password, this.shared.userData());
+    return meetsOktaPolicy(password, this.shared.userData());
   }
 
   private refuse(reason: string | undefined): void {
@@ -148,7 +148,7 @@ export class ResetPasswordPage {
     if (this.isOktaUser) {
       const welcome = this.welcome.text(); // The logout forgets the user.
       this.logoutService.logout();
-      leaveFarewell({ message: 'SUCCESS_MESSAGES.OKTA_PASSWORD_RESET_SUCCESSFUL', welcome });
+      setLogoutMessage({ message: 'SUCCESS_MESSAGES.OKTA_PASSWORD_RESET_SUCCESSFUL', welcome });
       return;
     }
     // Leaving a page takes its toasts away.

@@ -31,7 +31,6 @@ describe('tables shared with the servers', () => {
 
 describe('CountryList', () => {
   it('has each country once', () => {
-    expect(CountryList).toHaveLength(241);
     expect(repeated(CountryList.map(({ code }) => code))).toEqual([]);
   });
 

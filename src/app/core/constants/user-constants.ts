@@ -58,7 +58,7 @@ export const userConstants = {
   },
   duplicateUserRegType: {
     import: '1',
-    chie: '2',
+    integration: '2',
     manual: '3',
     enroll: '4',
     enrollType: '5',

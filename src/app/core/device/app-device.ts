@@ -8,7 +8,7 @@ export class AppDevice {
   private readonly platform = inject(PlatformInfo);
 
   /** Addresses that open the app: links, and the return from a sign-in elsewhere. */
-  readonly addressOpened = phoneEvents<string>(this.platform, async (next) => {
+  readonly urlOpened = phoneEvents<string>(this.platform, async (next) => {
     const { App } = await import('@capacitor/app');
     await App.addListener('appUrlOpen', ({ url }) => next(url));
   });

@@ -79,7 +79,7 @@ export class InAppBrowser {
   }
 
   /** The pages shown over the app forget who used them, for instance who is signed in there. */
-  forgetVisitor(): void {
+  clearCookies(): void {
     if (!this.platform.isNative) return;
     try {
       // The plugin clears only on the way to a new page.

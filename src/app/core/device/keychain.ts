@@ -7,7 +7,7 @@ export class Keychain {
   private readonly document = inject(DOCUMENT);
 
   /** Whether the phone can tell its owner by a fingerprint or a face. */
-  async knowsOwner(): Promise<boolean> {
+  async isBiometryAvailable(): Promise<boolean> {
     const { NativeBiometric } = await import('@capgo/capacitor-native-biometric');
     // A weak check, such as some phones' face recognition, opens no protected entry.
     return (await NativeBiometric.isAvailable()).strongBiometryIsAvailable;
@@ -38,7 +38,7 @@ export class Keychain {
   /** Nothing when there is none, or none that can be read: a restored backup lacks the phone's key. */
   async readSecret(name: string): Promise<string | undefined> {
     const { NativeBiometric } = await import('@capgo/capacitor-native-biometric');
-    await this.phoneIsUnlocked();
+    await this.assertUnlocked();
     if (!(await NativeBiometric.isDataSaved({ key: name })).isSaved) return undefined;
     const read = async () => (await NativeBiometric.getData({ key: name })).value;
     // Some phones fail now and then, and what the secret has locked would be lost with it.
@@ -53,7 +53,7 @@ export class Keychain {
   }
 
   /** A locked phone denies having any entry, and may start the app unseen all the same. */
-  private async phoneIsUnlocked(): Promise<void> {
+  private async assertUnlocked(): Promise<void> {
     const changes = fromEvent(this.document, 'visibilitychange').pipe(startWith(null));
     await firstValueFrom(changes.pipe(filter(() => !this.document.hidden)));
   }

@@ -9,7 +9,7 @@ import { PhoneFiles } from '../device/phone-files';
 import { PlatformInfo } from '../device/platform-info';
 import { isPresent } from '../helpers/blank';
 import { getCssVariable } from '../helpers/css-variable';
-import { readAsDataAddress } from '../helpers/files';
+import { readAsDataUrl } from '../helpers/files';
 import { webAddress } from '../helpers/web-address';
 import { HttpService } from '../http/http-service';
 import { readRefusal } from '../http/refused-file';
@@ -69,7 +69,7 @@ export class FileActions {
   private readonly shared = inject(SharedService);
 
   /** Of the last document in the viewer. The browser keeps its bytes until the address is revoked. */
-  private shownAddress = '';
+  private shownUrl = '';
 
   /**
    * The whole way from a tap on a document to its end, under the busy overlay.
@@ -93,8 +93,8 @@ export class FileActions {
         this.browser.open(url, this.inAppBrowserOptions());
         return;
       }
-      URL.revokeObjectURL(this.shownAddress);
-      this.shownAddress = url;
+      URL.revokeObjectURL(this.shownUrl);
+      this.shownUrl = url;
       show({ url, type: documentTypes.pdf });
     } else if (this.platform.isNative) {
       const address = webAddress(link);
@@ -140,7 +140,7 @@ export class FileActions {
       return done;
     }
     try {
-      const url = await readAsDataAddress(blob);
+      const url = await readAsDataUrl(blob);
       const isIos = this.platform.platformValue === 'ios';
       if (isIos && !isDownloadDoc) return { status: true, url };
 

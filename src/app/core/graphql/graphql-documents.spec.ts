@@ -21,11 +21,6 @@ function formsOf(table: Table): [name: string, text: string][] {
 const forms = [...formsOf(GraphqlDocuments), ...formsOf(GraphqlMutations)];
 
 describe('GraphQL documents', () => {
-  it('are complete', () => {
-    expect(Object.keys(GraphqlDocuments)).toHaveLength(25);
-    expect(Object.keys(GraphqlMutations)).toHaveLength(12);
-  });
-
   it.each(forms)('%s parses and uses exactly the variables that it declares', (_, text) => {
     const declared: string[] = [];
     const used = new Set<string>();

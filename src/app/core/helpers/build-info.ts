@@ -19,10 +19,10 @@ const ADDRESS = './assets/build-info.json';
 export const RELOADED_FOR = 'reloadedForBuild';
 
 /** The app's start waits for these answers, so a hanging network must not hold it up. */
-const PATIENCE = 5000;
+const timeoutMs = 5000;
 
 const load = (address: string, cache?: RequestCache) =>
-  fetch(address, { cache, signal: AbortSignal.timeout(PATIENCE) });
+  fetch(address, { cache, signal: AbortSignal.timeout(timeoutMs) });
 
 /**
  * Notes that this tab reloads for the server's build. False when it already did, or when the tab

@@ -4,7 +4,7 @@ export function createFileReader(): FileReader {
 }
 
 /** The whole file as an address of its own, "data:...;base64,...". */
-export function readAsDataAddress(file: Blob): Promise<string> {
+export function readAsDataUrl(file: Blob): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = createFileReader();
     reader.onload = () => resolve(String(reader.result));

@@ -14,7 +14,7 @@ import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { CommonService } from '../ui/common-service';
 import { readRefusal } from './refused-file';
-import { judgeFailure } from './request-failure';
+import { classifyFailure } from './request-failure';
 import { isOwnAsset } from './url-kinds';
 
 /**
@@ -43,7 +43,7 @@ export const appHttpInterceptor: HttpInterceptorFn = (request, next) => {
     tap((event) => {
       if (!(event instanceof HttpResponse)) return;
       lowerOverlay();
-      if (saysSessionGone(event)) endSession(injector);
+      if (isSessionEndedReply(event)) endSession(injector);
     }),
     catchError((failure: unknown) => {
       lowerOverlay();
@@ -65,7 +65,7 @@ function prepare(request: HttpRequest<unknown>, shared: SharedService): HttpRequ
   return request.clone({ headers });
 }
 
-function saysSessionGone({ body }: HttpResponse<unknown>): boolean {
+function isSessionEndedReply({ body }: HttpResponse<unknown>): boolean {
   const answer = readRefusal(body) ?? (body as { status?: unknown } | null);
   return answer?.status === 401;
 }
@@ -83,7 +83,7 @@ function fail(
 ): Observable<HttpEvent<unknown>> {
   if (!(failure instanceof HttpErrorResponse)) return throwError(() => failure);
   if (!navigator.onLine && isOwnAsset(request.url)) return refuseOffline(injector);
-  const { error, toast, report, sessionGone } = judgeFailure(
+  const { error, toast, report, sessionGone } = classifyFailure(
     {
       url: request.urlWithParams,
       body: request.body,

@@ -182,7 +182,7 @@ export class HttpService {
   }
 
   doFetchFile(options: HttpRequestOptions): Observable<HttpResponse<Blob>> {
-    return this.http.get(fileAddress(options), {
+    return this.http.get(fileUrl(options), {
       params: query(options.extraParams),
       credentials,
       responseType: 'blob',
@@ -192,7 +192,7 @@ export class HttpService {
 
   doFetchFileBuffer(options: HttpRequestOptions): Observable<HttpResponse<ArrayBuffer>> {
     const { authToken = '' } = options;
-    return this.http.get(fileAddress(options), {
+    return this.http.get(fileUrl(options), {
       headers: { 'Content-Type': 'application/pdf', 'Authentication-Token': authToken },
       params: query(options.extraParams),
       credentials,
@@ -273,7 +273,7 @@ function mainApi({ endpoint = '', version = AppConstants.apiVersions.apiV4 }: Ht
   return `${environment.apiBasePath}/${version}/${endpoint}`;
 }
 
-function fileAddress(options: HttpRequestOptions): string {
+function fileUrl(options: HttpRequestOptions): string {
   return options.isExternalLink ? (options.endpoint ?? '') : mainApi(options);
 }
 

@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { environment } from '../../../environments/environment';
 import { ActivityNames } from '../constants/activity-names';
-import { FailureOutcome, judgeFailure } from './request-failure';
+import { FailureOutcome, classifyFailure } from './request-failure';
 
 const main = `${environment.apiBasePath}/v4/a.php`;
 const core = `${environment.javaApiBase}/coreservice/api/a`;
@@ -128,13 +128,13 @@ const rows: Row[] = [
 ];
 
 function judge(url: string, answer: object, body: unknown = null, skipErrorHandling = false) {
-  return judgeFailure(
+  return classifyFailure(
     { url, body, skipErrorHandling },
     new HttpErrorResponse({ url, statusText: 'Failed', ...answer }),
   );
 }
 
-describe('judgeFailure', () => {
+describe('classifyFailure', () => {
   it.each(rows)('%s', (_, { url, skipErrorHandling }, answer, outcome) => {
     const { report, ...rest }: FailureOutcome = judge(url, answer, null, skipErrorHandling);
     expect({ ...rest, report: report?.name }).toEqual(outcome);

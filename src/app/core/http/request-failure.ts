@@ -37,7 +37,10 @@ interface CoreServiceError {
   customerMessages?: string[];
 }
 
-export function judgeFailure(request: FailedRequest, failure: HttpErrorResponse): FailureOutcome {
+export function classifyFailure(
+  request: FailedRequest,
+  failure: HttpErrorResponse,
+): FailureOutcome {
   const { url } = request;
   if (isCoreServiceUrl(url)) return coreServiceOutcome(serverBody<CoreServiceError>(failure));
   if (isApplessVisitTokenPath(url) || request.skipErrorHandling) return { error: failure.error };

@@ -9,7 +9,7 @@ export class LostMembership {
   private readonly common = inject(CommonService);
   private readonly shared = inject(SharedService);
 
-  /** A person whom a link let in has no inbox to go to, so for them the notice stays. */
+  /** A person whom a link let in has no inbox to go to, so for them the alert stays. */
   notPartOfChatRedirect(): void {
     this.common.dismissPopover();
     void this.common

@@ -7,10 +7,10 @@ import { CenterPermissions, mayEnterCenter } from './center-access';
 import { OfflineAccess } from './offline-access';
 
 /** Admits an area while the organisation has it switched on and the user's group may enter. */
-export const configPermissionGuard: CanActivateFn = (route) => inject(CenterDoor).answer(route);
+export const configPermissionGuard: CanActivateFn = (route) => inject(CenterGuard).answer(route);
 
 @Service()
-class CenterDoor {
+class CenterGuard {
   private readonly offline = inject(OfflineAccess);
   private readonly router = inject(Router);
   private readonly settings = inject(TenantSettings);

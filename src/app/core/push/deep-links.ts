@@ -23,7 +23,7 @@ export class DeepLinks {
     if (!target) return;
     const { path, data } = target;
     // A sign-out after this would take the page with it.
-    this.sessionTimeout.endIfOver();
+    this.sessionTimeout.endIfExpired();
     if (!this.settings.isUserLoggedIn()) {
       this.shared.setRouterLink.set(path);
       return;

@@ -1,6 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { AppIdentity } from '../config/app-identity';
-import { LocalNotices } from '../device/local-notices';
+import { PhoneNotifications } from '../device/phone-notifications';
 import { PlatformInfo } from '../device/platform-info';
 import { isNumeric } from '../helpers/blank';
 
@@ -16,13 +16,13 @@ export interface LocalPushData {
 /** Shows messages that arrive while the phone app is open like any other notification. */
 @Service()
 export class LocalPush {
-  private readonly notices = inject(LocalNotices);
+  private readonly notifications = inject(PhoneNotifications);
   private readonly platform = inject(PlatformInfo);
 
   pushLocalNotification(push: { data: LocalPushData; id?: number | string; body?: string }): void {
     const { data, id, body } = push;
     const { platformValue } = this.platform;
-    const notice = {
+    const notification = {
       id: isNumeric(id) ? Number(id) : Math.floor(Math.random() * 100),
       title: AppIdentity.name,
       body: body || data.message,
@@ -34,7 +34,7 @@ export class LocalPush {
         ? { channelId: data.soundname, smallIcon: 'ic_notifications_small' }
         : { largeIcon: 'ic_notifications' }),
     };
-    // A phone that refuses notices still shows the message in the app.
-    this.notices.show(notice).catch(() => undefined);
+    // A phone that refuses notifications still shows the message in the app.
+    this.notifications.show(notification).catch(() => undefined);
   }
 }

@@ -5,7 +5,7 @@ import { AppIdentity } from '../config/app-identity';
 import { AppConstants } from '../constants/app-constants';
 import { CoreActivities } from '../constants/core-activities';
 import { storageKeys } from '../constants/storage-keys';
-import { LocalNotices } from '../device/local-notices';
+import { PhoneNotifications } from '../device/phone-notifications';
 import { PlatformInfo } from '../device/platform-info';
 import { PushDevice } from '../device/push-device';
 import { isPresent } from '../helpers/blank';
@@ -24,14 +24,14 @@ export class PhonePush {
   private readonly activity = inject(ActivityService);
   private readonly deepLinks = inject(DeepLinks);
   private readonly device = inject(PushDevice);
-  private readonly notices = inject(LocalNotices);
+  private readonly notifications = inject(PhoneNotifications);
   private readonly platform = inject(PlatformInfo);
   private readonly registration = inject(DeviceRegistration);
   private readonly shared = inject(SharedService);
 
   constructor() {
     // Once for the whole run of the app: a tap may be what started it, with nobody signed in.
-    merge(this.device.tapped, this.notices.tapped).subscribe((data) =>
+    merge(this.device.tapped, this.notifications.tapped).subscribe((data) =>
       this.handlePushNotificationAction(data as NotificationData | undefined),
     );
     this.device.registered.subscribe((token) => void this.registration.registerToken(token));

@@ -9,7 +9,7 @@ import { AppSocketEvents } from '../socket/app-socket-events';
 import { SharedService } from '../state/shared-service';
 import { DeepLinks } from './deep-links';
 
-/** Brings notifications to the user: through the phone's push service, or as the browser's notices. */
+/** Brings notifications to the user: through the phone's push service, or as the browser's notifications. */
 @Service()
 export class PushService {
   private readonly deepLinks = inject(DeepLinks);
@@ -25,12 +25,12 @@ export class PushService {
   follow(): void {
     if (!this.platform.isNative) {
       this.socketEvents.joinedToApp.subscribe(() => void this.webPushNotificationPermission());
-      const closeNotices = () => this.socketEvents.closePushNotices();
-      this.tabs.endedElsewhere.subscribe(closeNotices);
+      const closeNotifications = () => this.socketEvents.closePushNotifications();
+      this.tabs.endedElsewhere.subscribe(closeNotifications);
       // The way back to a partner system is no sign-out, and leaves nobody here either.
       toObservable(this.shared.userData, { injector: this.injector })
         .pipe(filter((user) => !user))
-        .subscribe(closeNotices);
+        .subscribe(closeNotifications);
       return;
     }
     // Loaded at once: the phone has kept the tap that started the app.
@@ -46,7 +46,7 @@ export class PushService {
     void this.onPhone((phone) => phone.nativePushNotificationEnable());
   }
 
-  /** Asks the browser whether notices may be shown, and follows them once they may. */
+  /** Asks the browser whether notifications may be shown, and follows them once they may. */
   async webPushNotificationPermission(): Promise<void> {
     if (!('Notification' in globalThis)) {
       console.log('This browser does not support desktop notification');

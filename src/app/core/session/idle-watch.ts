@@ -1,10 +1,10 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { Subject } from 'rxjs';
 
-const signsOfLife = ['pointerdown', 'pointermove', 'keydown', 'wheel', 'touchmove'] as const;
+const activityEvents = ['pointerdown', 'pointermove', 'keydown', 'wheel', 'touchmove'] as const;
 
 /** While a computer sleeps, the browser's timers stand still; a longer one would wake up too late. */
-const longestWait = 5000;
+const maxDelayMs = 5000;
 
 /**
  * Notices when nobody uses the app: first a quiet time, then a countdown, then the time-out. All is
@@ -35,8 +35,8 @@ export class IdleWatch {
     this.idle = Math.max(idleSeconds, 0) * 1000;
     this.countdown = countdownSeconds * 1000;
     this.deadline = Date.now() + this.idle + this.countdown;
-    for (const sign of signsOfLife) {
-      this.document.addEventListener(sign, this.putOff, { capture: true, passive: true });
+    for (const type of activityEvents) {
+      this.document.addEventListener(type, this.resetDeadline, { capture: true, passive: true });
     }
     this.timer = setTimeout(this.check);
     if (cameBack) this.idleEnd.next();
@@ -50,12 +50,12 @@ export class IdleWatch {
 
   /** From now until the next `watch` no activity puts the end off. */
   clearInterrupts(): void {
-    for (const sign of signsOfLife) {
-      this.document.removeEventListener(sign, this.putOff, { capture: true });
+    for (const type of activityEvents) {
+      this.document.removeEventListener(type, this.resetDeadline, { capture: true });
     }
   }
 
-  private readonly putOff = (): void => {
+  private readonly resetDeadline = (): void => {
     // A page that wakes up hears of the user's return before its timers learn that it is too late.
     if (Date.now() >= this.deadline) {
       this.check();
@@ -72,7 +72,7 @@ export class IdleWatch {
       this.stop();
       this.timeout.next();
     } else if (left > this.countdown) {
-      this.timer = setTimeout(this.check, Math.min(left - this.countdown, longestWait));
+      this.timer = setTimeout(this.check, Math.min(left - this.countdown, maxDelayMs));
     } else {
       this.counting = true;
       // Before the listeners hear of it: one of them may start or stop the watch.

@@ -50,7 +50,7 @@ export class LogoutService {
   logout(navigate = true): void {
     const user = this.shared.userData();
     this.inAppForm.closeInAppSession();
-    this.inAppBrowser.forgetVisitor();
+    this.inAppBrowser.clearCookies();
     // Whatever lies over the pages may speak of a patient.
     this.common.closeAllAlert();
     this.common.dismissPopover();

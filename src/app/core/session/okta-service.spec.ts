@@ -5,7 +5,7 @@ import { NEVER } from 'rxjs';
 import { LogoutService } from './logout-service';
 import { OktaService } from './okta-service';
 import { SessionTimeout } from './session-timeout';
-import { remedyFor } from './token-error';
+import { actionForTokenError } from './token-error';
 
 const now = Math.floor(Date.now() / 1000);
 const set = (secondsLeft: number) => ({
@@ -108,6 +108,6 @@ describe('errors of the token client', () => {
     ['none', { errorCode: 'temporarily_unavailable', message: 'Busy' }],
     ['none', { name: 'AuthApiError', message: dead }],
   ])('%s: %o', (remedy, error) => {
-    expect(remedyFor({ name: 'OAuthError', ...error })).toBe(remedy);
+    expect(actionForTokenError({ name: 'OAuthError', ...error })).toBe(remedy);
   });
 });

@@ -11,7 +11,7 @@ import { isVirtualSession } from '../storage/web-storage';
 import { LogoutService } from './logout-service';
 import { forgetOktaSession, hasOktaFlow } from './okta-flow';
 import { SessionTimeout } from './session-timeout';
-import { remedyFor } from './token-error';
+import { actionForTokenError } from './token-error';
 
 /** Seconds before its end at which an access token is renewed. */
 const renewsBefore = 120;
@@ -153,7 +153,7 @@ export class OktaService {
       if (key === 'accessToken') this.updateNewTokenDetails(renewed as AccessToken);
     });
     tokenManager.on('error', async (error) => {
-      const remedy = remedyFor(error);
+      const remedy = actionForTokenError(error);
       if (remedy === 'none') return;
       try {
         if (remedy === 'renew') {

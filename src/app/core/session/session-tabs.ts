@@ -32,13 +32,13 @@ export class SessionTabs {
     });
   }
 
-  noteUse(second: number): void {
+  recordActivity(second: number): void {
     const user = this.user();
     if (user) localStorage.setItem(noteKey, `${second} ${user}`);
   }
 
   /** 0 when no tab has noted any. */
-  lastUse(): number {
+  lastActivity(): number {
     const note = localStorage.getItem(noteKey);
     return this.isOwn(note) ? parseInt(note) : 0;
   }
@@ -49,7 +49,7 @@ export class SessionTabs {
    */
   signOut(): void {
     if (!this.user()) return;
-    this.noteUse(0);
+    this.recordActivity(0);
     localStorage.removeItem(noteKey);
   }
 

@@ -12,7 +12,7 @@ import { OpenCountdown, SESSION_COUNTDOWN, SessionCountdown } from './session-co
 import { SessionService } from './session-service';
 import { SessionTabs } from './session-tabs';
 import { SessionTimeout } from './session-timeout';
-import { UpdateNotice } from './update-notice';
+import { UpdatePrompt } from './update-prompt';
 
 /** The countdown popover; `answer` is the user's tap, or nothing when something else closes it. */
 class FakeCountdown implements OpenCountdown {
@@ -80,7 +80,7 @@ describe('SessionTimeout', () => {
         { provide: SESSION_COUNTDOWN, useValue: async () => FakeCountdowns },
         { provide: CommonService, useValue: common },
         { provide: LogoutService, useValue: { logout, ended } },
-        { provide: UpdateNotice, useValue: { checkBuildHashAndNotify } },
+        { provide: UpdatePrompt, useValue: { checkBuildHashAndNotify } },
         {
           provide: ActivityService,
           useValue: { trackActivity: (report: Activity) => reports.push(report) },
@@ -161,7 +161,7 @@ describe('SessionTimeout', () => {
     signIn({}, { userId: 34 });
     await pass(575);
     expect(openCountdowns()).toHaveLength(1);
-    TestBed.inject(SessionTabs).noteUse(Math.floor(Date.now() / 1000));
+    TestBed.inject(SessionTabs).recordActivity(Math.floor(Date.now() / 1000));
     await pass(1);
     expect(openCountdowns()).toHaveLength(0);
     await pass(568);
@@ -174,7 +174,7 @@ describe('SessionTimeout', () => {
     signIn({}, { userId: 34 });
     timeout.resetSessionTimeout(false);
     await pass(3600);
-    const quiet = Date.now() / 1000 - TestBed.inject(SessionTabs).lastUse();
+    const quiet = Date.now() / 1000 - TestBed.inject(SessionTabs).lastActivity();
     expect(quiet).toBeLessThan(60);
   });
 

@@ -16,11 +16,11 @@ import { LogoutService } from './logout-service';
 import { OpenCountdown, SESSION_COUNTDOWN } from './session-countdown';
 import { SessionService } from './session-service';
 import { SessionTabs } from './session-tabs';
-import { UpdateNotice } from './update-notice';
+import { UpdatePrompt } from './update-prompt';
 
 const { inAppAddOnFromPath } = AppConstants;
 
-const steadyUsePulse = 10_000;
+const keepAliveIntervalMs = 10_000;
 
 /** Ends a session that nobody uses: the countdown, its popover, and what follows at zero. */
 @Service()
@@ -38,7 +38,7 @@ export class SessionTimeout {
   private readonly tabs = inject(SessionTabs);
   private readonly texts = inject(TextService);
   private readonly loadCountdown = inject(SESSION_COUNTDOWN);
-  private readonly updates = inject(UpdateNotice);
+  private readonly updates = inject(UpdatePrompt);
 
   /** Minutes without activity after which the session ends. */
   sessionTimeout = 10;
@@ -55,7 +55,7 @@ export class SessionTimeout {
   readonly resumed = new Subject<void>();
 
   private countdown?: OpenCountdown;
-  private steadyUse?: ReturnType<typeof setInterval>;
+  private keepAliveTimer?: ReturnType<typeof setInterval>;
 
   /** Follows the idle watch; called once at start. */
   setSessionTimeout(): void {
@@ -80,7 +80,7 @@ export class SessionTimeout {
 
   /** Gives the session its whole time again; with false nothing ends it any more. */
   resetSessionTimeout(restart = true): void {
-    clearInterval(this.steadyUse);
+    clearInterval(this.keepAliveTimer);
     this.setidleTimeStamp();
     if (restart) {
       this.watchRemaining(this.sessionTimeout * 60);
@@ -88,7 +88,7 @@ export class SessionTimeout {
     }
     this.idle.stop();
     // Nobody touches the page during a call, and the other tabs must not take that for idleness.
-    this.steadyUse = setInterval(() => this.setidleTimeStamp(), steadyUsePulse);
+    this.keepAliveTimer = setInterval(() => this.setidleTimeStamp(), keepAliveIntervalMs);
   }
 
   watchIdle(idleSeconds: number, countdownSeconds: number): void {
@@ -100,7 +100,7 @@ export class SessionTimeout {
     // Moving a mouse counts dozens of times a second.
     if (now === this.userLastActivityTimeStamp) return;
     this.userLastActivityTimeStamp = now;
-    this.tabs.noteUse(now);
+    this.tabs.recordActivity(now);
   }
 
   /** The app went out of sight. */
@@ -115,7 +115,7 @@ export class SessionTimeout {
     this.isAppMinimize = false;
     const user = this.shared.userData();
     if (!this.isInCall() && !user?.appLessSession) {
-      this.heedOtherTabs();
+      this.syncActivityFromOtherTabs();
       const remaining = this.remaining();
       if (user && remaining > 0) {
         this.watchRemaining(remaining);
@@ -133,7 +133,7 @@ export class SessionTimeout {
    * For what reaches the app before it learns that it is in front again: on a phone or computer that
    * slept, no timer has noticed that the session's time is over.
    */
-  endIfOver(): void {
+  endIfExpired(): void {
     if (!this.isInCall() && this.remaining() <= 0) this.onTimeOut();
   }
 
@@ -186,16 +186,16 @@ export class SessionTimeout {
   }
 
   /** Whether the session was used elsewhere since it was last used here. */
-  private heedOtherTabs(): boolean {
-    const lastUse = this.tabs.lastUse();
-    if (lastUse <= this.userLastActivityTimeStamp) return false;
-    this.userLastActivityTimeStamp = lastUse;
+  private syncActivityFromOtherTabs(): boolean {
+    const lastActivity = this.tabs.lastActivity();
+    if (lastActivity <= this.userLastActivityTimeStamp) return false;
+    this.userLastActivityTimeStamp = lastActivity;
     return true;
   }
 
   /** Nobody is asked or signed out here for being busy in another tab. */
-  private goesOnElsewhere(): boolean {
-    if (!this.heedOtherTabs() || this.remaining() <= 0) return false;
+  private isActiveInOtherTab(): boolean {
+    if (!this.syncActivityFromOtherTabs() || this.remaining() <= 0) return false;
     this.forgetCountdown();
     this.watchRemaining(this.remaining());
     return true;
@@ -207,7 +207,7 @@ export class SessionTimeout {
   }
 
   private onTimeOutWarning(secondsLeft: number): void {
-    if (!this.isTimed() || this.goesOnElsewhere()) return;
+    if (!this.isTimed() || this.isActiveInOtherTab()) return;
     const [min, sec] = [Math.floor(secondsLeft / 60), secondsLeft % 60];
     this.session.min.set(min);
     this.session.sec.set(sec);
@@ -224,7 +224,7 @@ export class SessionTimeout {
   }
 
   private onTimeOut(): void {
-    if (!this.isTimed() || this.goesOnElsewhere()) return;
+    if (!this.isTimed() || this.isActiveInOtherTab()) return;
     this.idle.stop();
     // A page in the background runs no scripts, so the form in it is lost.
     if (this.inAppForm.inAppBrowserData() && !this.isAppMinimize) this.executeSaveAsDraft();

@@ -6,15 +6,19 @@ interface TokenError {
   errorCode?: string;
 }
 
-const deadToken = 'The refresh token is invalid or expired';
+const invalidRefreshTokenError = 'The refresh token is invalid or expired';
 
 /**
  * What is left to do about an error of the identity service's client: nothing while the session may
  * still be good, one more try where another tab may have used up the refresh token, or the end.
  */
-export function remedyFor(error: TokenError): 'none' | 'renew' | 'end' {
+export function actionForTokenError(error: TokenError): 'none' | 'renew' | 'end' {
   if (error.name !== 'OAuthError') return 'none';
-  const isDead = [error.message, error.error_description].some((text) => text?.includes(deadToken));
+  const isDead = [error.message, error.error_description].some((text) =>
+    text?.includes(invalidRefreshTokenError),
+  );
   if (!isDead && error.errorCode !== 'login_required') return 'none';
-  return error.message?.includes(deadToken) || error.error === 'invalid_grant' ? 'renew' : 'end';
+  return error.message?.includes(invalidRefreshTokenError) || error.error === 'invalid_grant'
+    ? 'renew'
+    : 'end';
 }

@@ -146,17 +146,17 @@ describe('AppSocketEvents', () => {
     [{ message: 'A document arrived' }, 1],
     [{ notifyOnSubmit: true }, 1],
     [undefined, 0],
-  ])('passes on the document notice %j and refreshes the counts %i times', (notice, refreshes) => {
+  ])('passes on the document event %j and refreshes the counts %i times', (event, refreshes) => {
     const [passed, refreshed] = [vi.fn(), vi.fn()];
     shared.documentPollingEvent.subscribe(passed);
     shared.documentCountUpdated.subscribe(refreshed);
     events.joinAppSocket();
-    socket.receive('obtainSignPolling', notice, 2);
-    expect(passed).toHaveBeenCalledExactlyOnceWith([notice, 2]);
+    socket.receive('obtainSignPolling', event, 2);
+    expect(passed).toHaveBeenCalledExactlyOnceWith([event, 2]);
     expect(refreshed).toHaveBeenCalledTimes(refreshes);
   });
 
-  it('leaves document notices alone while the document center is off', () => {
+  it('leaves document events alone while the document center is off', () => {
     shared.userData.set({ ...ann, config: {} });
     const passed = vi.fn();
     shared.documentPollingEvent.subscribe(passed);
@@ -169,7 +169,7 @@ describe('AppSocketEvents', () => {
     ['{"state":"eventDocumentCenter"}', { state: 'eventDocumentCenter' }],
     ['{broken', { state: '' }],
     [undefined, { state: '' }],
-  ])('shows a notice that leads to its link %j', (link, pushDeepLink) => {
+  ])('shows a notification that leads to its link %j', (link, pushDeepLink) => {
     const shown: { title: string; options: NotificationOptions; onclick?: () => void }[] = [];
     class FakeNotification {
       onclick?: () => void;

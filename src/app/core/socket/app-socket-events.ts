@@ -14,9 +14,13 @@ import { TenantSettings } from '../state/tenant-settings';
 import { UserData } from '../state/user-data';
 import { ConfigUpdate, applyConfigUpdate } from './config-update';
 import { SocketService } from './socket-service';
-import { WebPushNotice, playNoticeSound, showWebPushNotice } from './web-push-notice';
+import {
+  WebPushNotification,
+  playNotificationSound,
+  showWebPushNotification,
+} from './web-push-notification';
 
-interface DocumentNotice {
+interface DocumentEvent {
   message?: string;
   signatureStatus?: string;
   notifyOnSubmit?: unknown;
@@ -35,7 +39,7 @@ export class AppSocketEvents {
   /** The user was announced; further listeners of the whole app subscribe now. */
   readonly joinedToApp = new Subject<void>();
 
-  private notices: (Notification | undefined)[] = [];
+  private notifications: (Notification | undefined)[] = [];
 
   /** Without a confirmed connection it only connects; every confirmation asks for the join again. */
   joinAppSocket(): void {
@@ -60,8 +64,8 @@ export class AppSocketEvents {
     if (!this.settings.isEnableConfig(ConfigKeys.enableDocCenter)) return;
     this.socket.subscribeEvent(SocketEvents.obtainSignPolling).subscribe((args) => {
       this.shared.documentPollingEvent.next(args);
-      const notice = args[0] as DocumentNotice | null | undefined;
-      if (notice?.message || notice?.signatureStatus === 'SIGNED' || notice?.notifyOnSubmit) {
+      const event = args[0] as DocumentEvent | null | undefined;
+      if (event?.message || event?.signatureStatus === 'SIGNED' || event?.notifyOnSubmit) {
         this.shared.documentCountUpdated.next(0);
       }
     });
@@ -81,22 +85,24 @@ export class AppSocketEvents {
     });
   }
 
-  /** @param openLink gets the clicked notice's data, the JSON text of a record with `pushDeepLink` */
+  /** @param openLink gets the clicked notification's data, the JSON text of a record with `pushDeepLink` */
   enablePushNotificationSocket(openLink: (data: string) => void): void {
-    this.socket.subscribeEvent(SocketEvents.pushNotifyToUser).subscribe(([notice]) => {
-      if (!notice) return;
-      this.notices.push(showWebPushNotice(AppIdentity.name, notice as WebPushNotice, openLink));
+    this.socket.subscribeEvent(SocketEvents.pushNotifyToUser).subscribe(([notification]) => {
+      if (!notification) return;
+      this.notifications.push(
+        showWebPushNotification(AppIdentity.name, notification as WebPushNotification, openLink),
+      );
       const wanted = this.shared.userData()?.notificationSoundName;
       const sound = AppConstants.notificationSoundList.find(
         ({ name }) => name.toLowerCase() === wanted,
       );
-      if (sound) void playNoticeSound(ServerPaths.audioSrc + sound.url);
+      if (sound) void playNotificationSound(ServerPaths.audioSrc + sound.url);
     });
   }
 
-  /** Notices stay on the desktop until somebody acts, also when nobody is signed in any more. */
-  closePushNotices(): void {
-    this.notices.splice(0).forEach((notice) => notice?.close());
+  /** Notifications stay on the desktop until somebody acts, also when nobody is signed in any more. */
+  closePushNotifications(): void {
+    this.notifications.splice(0).forEach((notification) => notification?.close());
   }
 
   private joined([, activityId, , clientId]: unknown[]): void {

@@ -23,7 +23,7 @@ import { UserData } from './user-data';
  */
 @Service()
 export class SharedService {
-  private readonly beginnings: (() => void)[] = [];
+  private readonly sessionResets: (() => void)[] = [];
   /** How many sessions have ended on this page: what was begun in one can tell that it is over. */
   endedSessions = 0;
 
@@ -114,14 +114,14 @@ export class SharedService {
   /** The next user on this page must see nothing of the last one. */
   forgetSession(): void {
     this.endedSessions++;
-    this.beginnings.forEach((begin) => begin());
+    this.sessionResets.forEach((reset) => reset());
     this.appLessHomeNext.next(null);
   }
 
   /** State that belongs to one user's session. For services only, because it is held for good. */
-  ofSession<T>(beginning: T): WritableSignal<T> {
-    const state = signal(beginning);
-    this.beginnings.push(() => state.set(beginning));
+  ofSession<T>(initial: T): WritableSignal<T> {
+    const state = signal(initial);
+    this.sessionResets.push(() => state.set(initial));
     return state;
   }
 }

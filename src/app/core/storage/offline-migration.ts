@@ -116,7 +116,7 @@ class TableMove {
     );
     const values: SqlValue[] = [];
     for (const column of columns) {
-      values.push(encrypted.includes(column) ? await this.encryptAnew(row[column]) : row[column]);
+      values.push(encrypted.includes(column) ? await this.reencrypt(row[column]) : row[column]);
     }
     const places = columns.map(() => '?').join(', ');
     await this.database.run(
@@ -126,7 +126,7 @@ class TableMove {
   }
 
   /** Fails for a value that cannot be read, so that its row stays in the former database. */
-  private async encryptAnew(value: SqlValue): Promise<SqlValue> {
+  private async reencrypt(value: SqlValue): Promise<SqlValue> {
     if (isBlank(value)) return value;
     return this.database.encrypt(await decryptText(String(value), this.passphrase));
   }

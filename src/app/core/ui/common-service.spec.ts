@@ -51,7 +51,7 @@ it('shows toasts one after the other, in order', async () => {
   expect(shown).toHaveLength(3);
 });
 
-it('shows an error although the notice about a filter stays, once', async () => {
+it('shows an error although the toast about a filter stays, once', async () => {
   const { common, open } = setUp();
   common.notifySearchFilterApplied(true);
   common.notifySearchFilterApplied(true);
@@ -59,7 +59,7 @@ it('shows an error although the notice about a filter stays, once', async () => 
   await vi.waitFor(() => expect(open()).toEqual([expect.stringContaining('FILTER'), 'error']));
 });
 
-it('forgets the notice about a filter that was taken off while the notice waited', async () => {
+it('forgets the toast about a filter that was taken off while the toast waited', async () => {
   const { common, shown, open } = setUp();
   common.showToast({ message: 'saved' });
   common.notifySearchFilterApplied(true);

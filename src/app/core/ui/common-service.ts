@@ -44,7 +44,7 @@ export interface ActionButton {
   permission: boolean;
 }
 
-const filterNoticeId = 'notify-search-filter-applied';
+const filterToastId = 'notify-search-filter-applied';
 
 /** Talks to the user: messages, alerts and toasts, and small moves on the page. */
 @Service()
@@ -63,8 +63,8 @@ export class CommonService {
   private lastAlert: Promise<unknown> = Promise.resolve();
   private readonly toastQueue: ToastOptions[] = [];
   private isToastPresent = false;
-  /** The notice that still holds; an earlier one may be waiting in the queue. */
-  private filterNotice?: ToastOptions;
+  /** The toast that still holds; an earlier one may be waiting in the queue. */
+  private filterToast?: ToastOptions;
 
   constructor() {
     inject(Router)
@@ -186,11 +186,11 @@ export class CommonService {
   }
 
   notifySearchFilterApplied(show = false): void {
-    this.dismissToast(filterNoticeId);
-    this.filterNotice = undefined;
+    this.dismissToast(filterToastId);
+    this.filterToast = undefined;
     if (!show) return;
-    this.filterNotice = this.queueToast({
-      id: filterNoticeId,
+    this.filterToast = this.queueToast({
+      id: filterToastId,
       color: 'primary',
       duration: 0,
       // At the top it would lie over the menu and the filter itself until it is closed.
@@ -326,12 +326,12 @@ export class CommonService {
     if (!options) return;
     try {
       const kit = await this.preloadOverlays();
-      const isTakenBack = () => options.id === filterNoticeId && options !== this.filterNotice;
+      const isTakenBack = () => options.id === filterToastId && options !== this.filterToast;
       if (isTakenBack()) return;
       const toast = await kit.toast(options);
       await toast.present();
       if (isTakenBack()) void toast.dismiss();
-      // A notice that stays must not hold back the errors behind it; they show above it.
+      // A toast that stays must not hold back the errors behind it; they show above it.
       if (options.duration !== 0) await toast.onDidDismiss();
     } finally {
       void this.presentNextToast();

@@ -20,7 +20,7 @@ const RULES: Config = {
 /** Also "data-src" and its like: the viewers open what stands there. */
 const ADDRESS_NAME = /(?:src|href)$/i;
 
-const SCRIPT_ADDRESS = /^(?:javascript|vbscript|data:(?!image\/|audio\/|video\/))/i;
+const SCRIPT_URL = /^(?:javascript|vbscript|data:(?!image\/|audio\/|video\/))/i;
 
 /** Styles that run code in old browsers, or lay themselves over the app's own controls. */
 const HARMFUL_STYLE = /expression\(|script:|behavior:|-moz-binding|position:(?:fixed|sticky)/i;
@@ -48,7 +48,7 @@ purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
   } else if (ADDRESS_NAME.test(attrName)) {
     // An icon draws the picture behind its address into the page itself, with the links in it.
     const isIcon = element.nodeName === 'ION-ICON' && attrName === 'src';
-    if (isIcon || SCRIPT_ADDRESS.test(plain(attrValue))) attribute.keepAttr = false;
+    if (isIcon || SCRIPT_URL.test(plain(attrValue))) attribute.keepAttr = false;
   }
 });
 

@@ -36,7 +36,7 @@ export class HeaderPlainComponent implements OnInit {
   private readonly title = viewChild.required<ElementRef<HTMLElement>>('title');
 
   /** While it is touched, a long title shows no ellipsis and can be moved sideways. */
-  protected readonly isLoose = signal(false);
+  protected readonly isTitleScrollable = signal(false);
 
   constructor() {
     addIcons({ close });
@@ -50,17 +50,17 @@ export class HeaderPlainComponent implements OnInit {
     this.close.emit();
   }
 
-  protected loosen(): void {
-    this.isLoose.set(true);
+  protected makeTitleScrollable(): void {
+    this.isTitleScrollable.set(true);
   }
 
   protected settle(): void {
     this.title().nativeElement.scrollLeft = 0;
-    this.isLoose.set(false);
+    this.isTitleScrollable.set(false);
   }
 
   protected moveSideways(event: WheelEvent): void {
-    this.isLoose.set(true);
+    this.isTitleScrollable.set(true);
     this.title().nativeElement.scrollLeft += event.deltaY;
   }
 }

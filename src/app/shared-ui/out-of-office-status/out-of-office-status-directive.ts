@@ -16,7 +16,7 @@ import { TextService } from '../../core/ui/text-service';
 import { OutOfOfficeBadge } from './out-of-office-badge';
 
 /** Timers take no longer waits (24.8 days); an absence may be planned months ahead. */
-const longestWait = 2 ** 31 - 1;
+const maxDelayMs = 2 ** 31 - 1;
 
 /** Marks an avatar while its user is away or has left a word, from the first to the last minute. */
 @Directive({ selector: '[outOfOfficeStatus]' })
@@ -64,7 +64,7 @@ export class OutOfOfficeStatusDirective {
       const left = due - Date.now();
       // The last millisecond still counts as away.
       if (left < 0) act();
-      else this.timer = setTimeout(step, Math.min(left + 1, longestWait));
+      else this.timer = setTimeout(step, Math.min(left + 1, maxDelayMs));
     };
     step();
   }

@@ -4,7 +4,7 @@ import { DomSanitizer } from '@angular/platform-browser';
 import { CountYearPipe } from './count-year-pipe';
 import { SafePipe } from './safe-pipe';
 import { ShortDateTimePipe } from './short-date-time-pipe';
-import { trustedAddress } from './trusted-address';
+import { trustedUrl } from './trusted-url';
 import { UnicodeConvertPipe } from './unicode-convert-pipe';
 
 describe('dates in short', () => {
@@ -62,6 +62,6 @@ it.each([
   ['file:///etc/passwd', false],
   ['https://', false],
   [undefined, false],
-])('trustedAddress of %j', (address, isTrusted) => {
-  expect(trustedAddress(address)).toBe(isTrusted ? address : 'about:blank');
+])('trustedUrl of %j', (address, isTrusted) => {
+  expect(trustedUrl(address)).toBe(isTrusted ? address : 'about:blank');
 });

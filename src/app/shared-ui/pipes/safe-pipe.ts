@@ -1,7 +1,7 @@
 import { Pipe, PipeTransform, inject } from '@angular/core';
 import { DomSanitizer, SafeValue } from '@angular/platform-browser';
 import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
-import { trustedAddress } from './trusted-address';
+import { trustedUrl } from './trusted-url';
 
 /**
  * Shows markup and addresses of servers and other users that the framework alone would strip or
@@ -16,9 +16,9 @@ export class SafePipe implements PipeTransform {
       case 'style':
         return this.sanitizer.bypassSecurityTrustStyle(value ?? '');
       case 'url':
-        return this.sanitizer.bypassSecurityTrustUrl(trustedAddress(value));
+        return this.sanitizer.bypassSecurityTrustUrl(trustedUrl(value));
       case 'resourceUrl':
-        return this.sanitizer.bypassSecurityTrustResourceUrl(trustedAddress(value));
+        return this.sanitizer.bypassSecurityTrustResourceUrl(trustedUrl(value));
       default:
         return this.sanitizer.bypassSecurityTrustHtml(sanitiseMarkup(value));
     }

@@ -1,5 +1,5 @@
 import { signUpEditions } from '../../core/config/theme-features';
-import { noticeTexts } from './sign-up-component';
+import { sheetTexts } from './sign-up-component';
 
 const { byInvitation, byClinicOnly } = signUpEditions;
 
@@ -11,5 +11,5 @@ it.each([
   [true, byInvitation, ['DELETE_ACCOUNT_MESSAGE']],
 ])('deleting an account: %j, in the edition %s', (isDeleteAccount, edition, expected) => {
   const keys = expected.map((key) => `MESSAGES.${key}`);
-  expect(noticeTexts(isDeleteAccount, edition)).toEqual(keys);
+  expect(sheetTexts(isDeleteAccount, edition)).toEqual(keys);
 });

@@ -51,9 +51,9 @@ export class SignUpComponent {
 
   private readonly modals = inject(ModalController);
 
-  protected readonly title = computed(() => noticeTitle(this.isDeleteAccount()));
+  protected readonly title = computed(() => sheetTitle(this.isDeleteAccount()));
   protected readonly paragraphs = computed(() =>
-    noticeTexts(this.isDeleteAccount(), AppIdentity.bundleIdentifier),
+    sheetTexts(this.isDeleteAccount(), AppIdentity.bundleIdentifier),
   );
 
   protected close(): void {
@@ -61,11 +61,11 @@ export class SignUpComponent {
   }
 }
 
-export function noticeTitle(isDeleteAccount: boolean): string {
+export function sheetTitle(isDeleteAccount: boolean): string {
   return isDeleteAccount ? 'LABELS.DELETE_ACCOUNT' : 'TITLES.ACCOUNT_CREATION';
 }
 
-export function noticeTexts(isDeleteAccount: boolean, edition: string): string[] {
+export function sheetTexts(isDeleteAccount: boolean, edition: string): string[] {
   if (isDeleteAccount) return ['MESSAGES.DELETE_ACCOUNT_MESSAGE'];
   if (edition === signUpEditions.byClinicOnly) return ['MESSAGES.SIGN_UP_MESSAGE3'];
   const isByInvitation = edition === signUpEditions.byInvitation;

@@ -12,10 +12,10 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { SafePipe } from '../pipes/safe-pipe';
-import { emptyPage, trustedAddress } from '../pipes/trusted-address';
+import { emptyPage, trustedUrl } from '../pipes/trusted-url';
 
 /** After this time the user is asked whether to go on. */
-const patience = 998_000;
+const timeoutMs = 998_000;
 
 /** A PDF as the browser itself shows it, under the app's busy overlay until it is there. */
 @Component({
@@ -73,9 +73,9 @@ export class PdfFrame {
   }
 
   private startWatch(): void {
-    if (trustedAddress(this.url()) === emptyPage) return;
+    if (trustedUrl(this.url()) === emptyPage) return;
     this.isLoading.set(true);
-    this.watch = setTimeout(() => void this.askToRetry(), patience);
+    this.watch = setTimeout(() => void this.askToRetry(), timeoutMs);
   }
 
   private endWatch(): void {

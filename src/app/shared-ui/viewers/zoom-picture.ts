@@ -54,20 +54,20 @@ export class ZoomPicture {
 
   /** Times the size at which the whole picture shows. */
   protected zoom = 1;
-  private atTouch = { zoom: 1, span: 1, spot: { x: 0.5, y: 0.5 } };
+  private pinchStart = { zoom: 1, span: 1, spot: { x: 0.5, y: 0.5 } };
 
   protected touch({ touches }: TouchEvent): void {
     const picture = this.picture()?.nativeElement;
     if (!picture || touches.length !== 2) return;
     const spot = spotAt(middleOf(touches), picture.getBoundingClientRect());
-    this.atTouch = { zoom: this.zoom, span: spanOf(touches), spot };
+    this.pinchStart = { zoom: this.zoom, span: spanOf(touches), spot };
   }
 
   /** Goes by where the fingers began: a browser may tell of one finger's move before the other's. */
   protected pinch(event: TouchEvent): void {
     if (event.touches.length < 2) return;
     event.preventDefault();
-    const { zoom, span, spot } = this.atTouch;
+    const { zoom, span, spot } = this.pinchStart;
     this.zoomTo((zoom * spanOf(event.touches)) / span, middleOf(event.touches), spot);
   }
 

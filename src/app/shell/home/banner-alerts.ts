@@ -3,7 +3,7 @@ import { decodePercent } from '../../core/helpers/decode-percent';
 import { isBlank } from '../../core/helpers/blank';
 import { multiKeyComparator, toNumberArray } from '../../core/helpers/lists';
 
-/** A notice of the organisation, as the server sends it. */
+/** A banner of the organisation, as the server sends it. */
 export interface BannerAlert {
   bannerid: number | string;
   subject: string;

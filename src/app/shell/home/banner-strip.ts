@@ -39,7 +39,7 @@ const pictures: Readonly<Record<string, string>> = {
 };
 
 /**
- * What the organisation wants its people to know today, one notice at a time. Closed by the user it
+ * What the organisation wants its people to know today, one banner at a time. Closed by the user it
  * stays away until the next sign-in.
  */
 @Component({
@@ -47,7 +47,7 @@ const pictures: Readonly<Record<string, string>> = {
   imports: [SafePipe, TranslatePipe],
   templateUrl: './banner-strip.html',
   styleUrl: './banner-strip.scss',
-  // The notices bring elements of their own, which the styles have to reach.
+  // The banners bring elements of their own, which the styles have to reach.
   encapsulation: ViewEncapsulation.None,
 })
 export class BannerStrip {

@@ -5,7 +5,7 @@ import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-compon
 import { SafePipe } from '../../shared-ui/pipes/safe-pipe';
 import { ShownBanner } from './banner-alerts';
 
-/** One notice of the organisation in full. */
+/** One banner of the organisation in full. */
 @Component({
   selector: 'app-message-modal',
   imports: [HeaderPlainComponent, IonContent, SafePipe],

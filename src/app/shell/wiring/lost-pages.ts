@@ -19,11 +19,11 @@ export class LostPages {
     this.router.events
       .pipe(filter((event) => event instanceof NavigationError))
       .subscribe(({ error, url }) => {
-        if (isLostDownload(error)) this.fetchAnew(url);
+        if (isLostDownload(error)) this.reloadAt(url);
       });
   }
 
-  private fetchAnew(url: string): void {
+  private reloadAt(url: string): void {
     if (!navigator.onLine) {
       this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.OFFLINE'));
       // Without a first page there is nothing on the screen by which the user could go on.

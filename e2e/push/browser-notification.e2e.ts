@@ -5,19 +5,19 @@ import { openSignedIn } from '../support/session';
 import { signIn, signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
-interface Notice {
+interface ShownNotification {
   title: string;
   options: NotificationOptions;
   onclick?: () => void;
 }
-type NoticeWindow = Window & { notices: Notice[]; tones: number[] };
+type NotificationWindow = Window & { notifications: ShownNotification[]; tones: number[] };
 
-/** Nobody can click on the desktop of a test. Answers how many notices have left it. */
+/** Nobody can click on the desktop of a test. Answers how many notifications have left it. */
 async function holdDesktop(page: Page): Promise<() => number> {
   let closed = 0;
   await page.exposeFunction('countClosed', () => closed++);
   await page.addInitScript(() => {
-    const notices: Notice[] = [];
+    const notifications: ShownNotification[] = [];
     const Notification = class {
       static permission = 'default';
       static requestPermission = async () => 'granted';
@@ -25,12 +25,12 @@ async function holdDesktop(page: Page): Promise<() => number> {
         readonly title: string,
         readonly options: NotificationOptions,
       ) {
-        notices.push(this);
+        notifications.push(this);
       }
       close() {
-        const at = notices.indexOf(this);
+        const at = notifications.indexOf(this);
         if (at < 0) return;
-        notices.splice(at, 1);
+        notifications.splice(at, 1);
         (window as unknown as { countClosed(): void }).countClosed();
       }
     };
@@ -38,12 +38,13 @@ async function holdDesktop(page: Page): Promise<() => number> {
     AudioBufferSourceNode.prototype.start = function () {
       tones.push(this.buffer?.duration ?? 0);
     };
-    Object.assign(window, { notices, Notification, tones });
+    Object.assign(window, { notifications, Notification, tones });
   });
   return () => closed;
 }
 
-const noticesOf = (page: Page) => page.evaluate(() => (window as unknown as NoticeWindow).notices);
+const notificationsOf = (page: Page) =>
+  page.evaluate(() => (window as unknown as NotificationWindow).notifications);
 
 async function notify(page: Page, platform: RunningPlatform): Promise<void> {
   await platform.push(platform.account('nurse'), SocketEvents.pushNotifyToUser, {
@@ -51,11 +52,11 @@ async function notify(page: Page, platform: RunningPlatform): Promise<void> {
     push_deep_link: JSON.stringify({ state: 'forms-center' }),
   });
   await expect
-    .poll(() => noticesOf(page))
+    .poll(() => notificationsOf(page))
     .toMatchObject([{ title: 'Vorabel', options: { body: 'Maria Santos filled in a form' } }]);
 }
 
-test('a browser notice opens what it is about, and leaves with its user', async ({
+test('a browser notification opens what it is about, and leaves with its user', async ({
   page,
   platform,
 }) => {
@@ -63,19 +64,19 @@ test('a browser notice opens what it is about, and leaves with its user', async 
   await signIn(page, platform.account('nurse'));
   await expect(page).toHaveURL('/home');
   await notify(page, platform);
-  const tones = () => page.evaluate(() => (window as unknown as NoticeWindow).tones);
+  const tones = () => page.evaluate(() => (window as unknown as NotificationWindow).tones);
   await expect.poll(tones).toEqual([expect.any(Number)]);
-  await page.evaluate(() => (window as unknown as NoticeWindow).notices[0].onclick?.());
+  await page.evaluate(() => (window as unknown as NotificationWindow).notifications[0].onclick?.());
   await expect(page).toHaveURL(/\/form-center\/pending-forms\?timestamp=\d+$/);
-  expect(await noticesOf(page)).toEqual([]);
+  expect(await notificationsOf(page)).toEqual([]);
 
   await notify(page, platform);
   await signOut(page);
   await expect(page).toHaveURL('/login');
-  expect(await noticesOf(page)).toEqual([]);
+  expect(await notificationsOf(page)).toEqual([]);
 });
 
-test('a notice leaves with its user also when they sign out in another tab', async ({
+test('a notification leaves with its user also when they sign out in another tab', async ({
   context,
   page,
   platform,

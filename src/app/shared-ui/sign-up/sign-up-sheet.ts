@@ -2,11 +2,11 @@ import { Service, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TextService } from '../../core/ui/text-service';
-import { SignUpComponent, noticeTitle } from './sign-up-component';
+import { SignUpComponent, sheetTitle } from './sign-up-component';
 
-/** Opens the notice about accounts over any page. Load it when asked: sheets are big. */
+/** Opens the sheet about accounts over any page. Load it when asked: sheets are big. */
 @Service()
-export class SignUpNotice {
+export class SignUpSheet {
   private readonly modals = inject(ModalController);
   private readonly texts = inject(TextService);
 
@@ -15,7 +15,7 @@ export class SignUpNotice {
     const sheet = await this.modals.create({
       component: SignUpComponent,
       componentProps: { isDeleteAccount },
-      htmlAttributes: { 'aria-label': this.texts.translate(noticeTitle(isDeleteAccount)) },
+      htmlAttributes: { 'aria-label': this.texts.translate(sheetTitle(isDeleteAccount)) },
       mode: 'ios',
       initialBreakpoint: 0.3,
       breakpoints: [0.3, 0.5, 1],

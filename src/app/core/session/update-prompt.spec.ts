@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { checkBuildUpdate } from '../helpers/build-info';
 import { CommonService } from '../ui/common-service';
-import { UpdateNotice } from './update-notice';
+import { UpdatePrompt } from './update-prompt';
 
-describe('UpdateNotice', () => {
+describe('UpdatePrompt', () => {
   afterEach(() => {
     vi.unstubAllGlobals();
     sessionStorage.clear();
@@ -18,15 +18,15 @@ describe('UpdateNotice', () => {
     TestBed.configureTestingModule({
       providers: [{ provide: CommonService, useValue: { showCustomAlert } }],
     });
-    const notice = TestBed.inject(UpdateNotice);
+    const prompt = TestBed.inject(UpdatePrompt);
 
-    await notice.checkBuildHashAndNotify();
+    await prompt.checkBuildHashAndNotify();
     expect(showCustomAlert).not.toHaveBeenCalled();
     newest = 'b';
-    await notice.checkBuildHashAndNotify();
+    await prompt.checkBuildHashAndNotify();
     expect(showCustomAlert).toHaveBeenCalledOnce();
     newest = 'c';
-    await notice.checkBuildHashAndNotify();
+    await prompt.checkBuildHashAndNotify();
     expect(showCustomAlert).toHaveBeenCalledOnce();
     newest = 'b';
     expect(await checkBuildUpdate(), 'the next start').toMatchObject({ hasUpdate: true });

@@ -3,11 +3,11 @@ import type { LocalNotificationSchema } from '@capacitor/local-notifications';
 import { phoneEvents } from './phone-events';
 import { PlatformInfo } from './platform-info';
 
-export type LocalNotice = LocalNotificationSchema;
+export type PhoneNotification = LocalNotificationSchema;
 
 /** Notifications that the running app itself puts into the phone's tray. */
 @Service()
-export class LocalNotices {
+export class PhoneNotifications {
   private readonly platform = inject(PlatformInfo);
 
   /** The `extra` of each one that the user taps. */
@@ -18,8 +18,8 @@ export class LocalNotices {
     );
   });
 
-  async show(notice: LocalNotice): Promise<void> {
+  async show(notification: PhoneNotification): Promise<void> {
     const { LocalNotifications } = await import('@capacitor/local-notifications');
-    await LocalNotifications.schedule({ notifications: [notice] });
+    await LocalNotifications.schedule({ notifications: [notification] });
   }
 }

@@ -1,23 +1,25 @@
 import { parseJson } from '../helpers/json';
 
-export interface WebPushNotice {
+export interface WebPushNotification {
   data: string;
   /** JSON text of a deep link. */
   push_deep_link?: string;
 }
 
-/** Shows a notice on the desktop; a click hands over the text of a record with `pushDeepLink`. */
-export function showWebPushNotice(
+/** Shows a notification on the desktop; a click hands over the text of a record with `pushDeepLink`. */
+export function showWebPushNotification(
   title: string,
-  notice: WebPushNotice,
+  notification: WebPushNotification,
   openLink: (data: string) => void,
 ): Notification | undefined {
-  const link = notice.push_deep_link ? parseJson<object | null>(notice.push_deep_link) : null;
+  const link = notification.push_deep_link
+    ? parseJson<object | null>(notification.push_deep_link)
+    : null;
   const data = JSON.stringify({ pushDeepLink: link || { state: '' } });
   try {
     const notification = new Notification(title, {
       icon: 'assets/pwa/icon-72x72.png',
-      body: notice.data,
+      body: notification.data,
       requireInteraction: true,
       data,
     });
@@ -34,7 +36,7 @@ export function showWebPushNotice(
   }
 }
 
-export async function playNoticeSound(address: string): Promise<void> {
+export async function playNotificationSound(address: string): Promise<void> {
   if (!('AudioContext' in globalThis)) return;
   const player = new AudioContext();
   try {

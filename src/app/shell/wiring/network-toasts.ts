@@ -7,11 +7,11 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { AuthService } from '../../core/session/auth-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { headStart } from '../preload-when-idle';
+import { preloadDelay } from '../preload-when-idle';
 
 /** Tells when the network goes and comes back. */
 @Service()
-export class NetworkNotices {
+export class NetworkToasts {
   private readonly activity = inject(ActivityService);
   private readonly auth = inject(AuthService);
   private readonly common = inject(CommonService);
@@ -20,19 +20,19 @@ export class NetworkNotices {
 
   follow(): void {
     // The message has to be here before the network goes.
-    headStart.subscribe(() => this.common.preloadOverlays().catch(() => undefined));
+    preloadDelay.subscribe(() => this.common.preloadOverlays().catch(() => undefined));
     addEventListener('offline', () => {
       this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.OFFLINE'));
     });
-    addEventListener('online', () => this.welcomeBack());
+    addEventListener('online', () => this.onOnline());
   }
 
-  private welcomeBack(): void {
+  private onOnline(): void {
     this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.ONLINE'), {
       id: AppConstants.online,
       autoDismissTimeOut: 3000,
     });
-    if (this.shared.userData() || !this.waitsAtTheDoor()) return;
+    if (this.shared.userData() || !this.isAtLoginWithSession()) return;
     this.activity.trackActivity({
       type: '',
       name: CoreActivities.pageNavigation,
@@ -43,7 +43,7 @@ export class NetworkNotices {
   }
 
   /** At the login page only with a session to go back to; others may be typing there. */
-  private waitsAtTheDoor(): boolean {
+  private isAtLoginWithSession(): boolean {
     const { url } = this.router;
     if (url === RoutePaths.login) return this.auth.isUserLoggedIn();
     return url === RoutePaths.home || url === RoutePaths.root;

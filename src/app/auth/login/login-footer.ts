@@ -16,12 +16,12 @@ interface HelpContact {
 
 /** Below the login form: how to get an account, and whom to call. Editions of the app differ here. */
 @Component({
-  selector: 'app-login-notices',
+  selector: 'app-login-footer',
   imports: [TranslatePipe],
-  templateUrl: './login-notices.html',
-  styleUrl: './login-notices.scss',
+  templateUrl: './login-footer.html',
+  styleUrl: './login-footer.scss',
 })
-export class LoginNotices {
+export class LoginFooter {
   private readonly injector = inject(Injector);
   private readonly texts = inject(TextService);
 
@@ -35,8 +35,8 @@ export class LoginNotices {
   protected readonly contact: HelpContact = AppIdentity.details.contact;
 
   protected async showSignUPModal(): Promise<void> {
-    const { SignUpNotice } = await import('../../shared-ui/sign-up/sign-up-notice');
-    await this.injector.get(SignUpNotice).open();
+    const { SignUpSheet } = await import('../../shared-ui/sign-up/sign-up-sheet');
+    await this.injector.get(SignUpSheet).open();
   }
 
   /** A text with the contact's address as a link in it. */

@@ -8,13 +8,13 @@ import { readSsoReturn } from './sso-return';
 
 /** Hands the addresses that open the phone app to whoever waits for them. */
 @Service()
-export class LaunchAddresses {
+export class LaunchUrls {
   private readonly device = inject(AppDevice);
   private readonly deepLinks = inject(DeepLinks);
   private readonly shared = inject(SharedService);
 
   follow(): void {
-    this.device.addressOpened.subscribe((address) => {
+    this.device.urlOpened.subscribe((address) => {
       this.openVisit(address);
       this.shared.ssoLoginValueGet.next(readSsoReturn(address));
     });

@@ -6,7 +6,7 @@ import { CommonService } from '../ui/common-service';
 
 /** Offers a newer build to those who keep the app open for days. */
 @Service()
-export class UpdateNotice {
+export class UpdatePrompt {
   private readonly common = inject(CommonService);
 
   /** Whoever has put it off is not asked again in this tab. */

@@ -1,25 +1,25 @@
 import { parseJson } from '../helpers/json';
 
 /** What users are told once they are signed out. */
-export interface Farewell {
+export interface LogoutMessage {
   /** A translation key. */
   message: string;
   /** The organisation's own words to new patients. */
   welcome?: string;
 }
 
-const storeKey = 'farewell';
+const storeKey = 'logoutMessage';
 
 /**
  * Has the login page say it, once. The way there may lead over a page of the identity service, where
  * everything that the app shows is lost. To be called after the logout, which empties the store.
  */
-export function leaveFarewell(farewell: Farewell): void {
-  sessionStorage.setItem(storeKey, JSON.stringify(farewell));
+export function setLogoutMessage(logoutMessage: LogoutMessage): void {
+  sessionStorage.setItem(storeKey, JSON.stringify(logoutMessage));
 }
 
-export function takeFarewell(): Farewell | undefined {
+export function takeLogoutMessage(): LogoutMessage | undefined {
   const text = sessionStorage.getItem(storeKey) ?? '';
   sessionStorage.removeItem(storeKey);
-  return parseJson<Farewell>(text) || undefined;
+  return parseJson<LogoutMessage>(text) || undefined;
 }

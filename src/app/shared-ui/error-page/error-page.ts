@@ -8,7 +8,7 @@ import { HeaderComponent } from '../header/header-component';
 
 /** A page that says one thing and offers the way back. */
 @Component({
-  selector: 'app-notice-page',
+  selector: 'app-error-page',
   imports: [FooterComponent, HeaderComponent, IonContent, TranslatePipe],
   styles: `
     :host {
@@ -29,7 +29,7 @@ import { HeaderComponent } from '../header/header-component';
     <app-footer />
   `,
 })
-export class NoticePage {
+export class ErrorPage {
   readonly headerTitle = input.required<string>();
   readonly message = input.required<string>();
 

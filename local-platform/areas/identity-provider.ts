@@ -47,10 +47,10 @@ export const identityProvider: Area = {
       open: true,
       answer: ({ query }, { world }) => {
         providerOfRequest(query, world);
-        const { redirect_uri: returnAddress, state } = query;
+        const { redirect_uri: returnUrl, state } = query;
         const code = randomUUID();
-        world.vouchers.set(code, { personId: Number(query['person']), returnAddress });
-        return redirect(`${returnAddress}?${new URLSearchParams({ code, state })}`);
+        world.vouchers.set(code, { personId: Number(query['person']), returnUrl });
+        return redirect(`${returnUrl}?${new URLSearchParams({ code, state })}`);
       },
     },
   ],
@@ -91,7 +91,7 @@ export function providerUser(world: World, call: Call): Person | undefined {
   const voucher = world.vouchers.get(String(code));
   world.vouchers.delete(String(code));
   const provider = providerOfCall(world, call);
-  if (!voucher || !provider || !String(url).startsWith(voucher.returnAddress)) return undefined;
+  if (!voucher || !provider || !String(url).startsWith(voucher.returnUrl)) return undefined;
   const person = world.person(voucher.personId);
   return belongsTo(provider, person.username) ? person : undefined;
 }

@@ -61,11 +61,11 @@ export const partnerSystem: Area = {
       endpoint: 'approve',
       open: true,
       answer: ({ query }, { world }) => {
-        const { redirect_uri: returnAddress, state } = query;
+        const { redirect_uri: returnUrl, state } = query;
         const code = randomUUID();
-        world.vouchers.set(code, { personId: world.partnerSystem.userId, returnAddress });
+        world.vouchers.set(code, { personId: world.partnerSystem.userId, returnUrl });
         // It adds to the address as it stands, which the app has prepared for that.
-        return redirect(`${returnAddress}code=${code}&state=${encodeURIComponent(state)}`);
+        return redirect(`${returnUrl}code=${code}&state=${encodeURIComponent(state)}`);
       },
     },
     {

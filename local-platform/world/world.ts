@@ -39,7 +39,7 @@ export class World {
   partnerSystem = structuredClone(demoPartnerSystem);
   formTypes = structuredClone(demoFormTypes);
   /** Whom other systems have vouched for, by the code that they sent along. Each works once. */
-  readonly vouchers = new Map<string, { personId: number; returnAddress: string }>();
+  readonly vouchers = new Map<string, { personId: number; returnUrl: string }>();
   /** What the clinic's identity service has given out. */
   readonly identity = new IdentityGrants();
   /** E-mails and text messages that went out, with the codes that people were sent. */

@@ -9,17 +9,15 @@ export interface WebPushNotification {
 /** Shows a notification on the desktop; a click hands over the text of a record with `pushDeepLink`. */
 export function showWebPushNotification(
   title: string,
-  notification: WebPushNotification,
+  push: WebPushNotification,
   openLink: (data: string) => void,
 ): Notification | undefined {
-  const link = notification.push_deep_link
-    ? parseJson<object | null>(notification.push_deep_link)
-    : null;
+  const link = push.push_deep_link ? parseJson<object | null>(push.push_deep_link) : null;
   const data = JSON.stringify({ pushDeepLink: link || { state: '' } });
   try {
     const notification = new Notification(title, {
       icon: 'assets/pwa/icon-72x72.png',
-      body: notification.data,
+      body: push.data,
       requireInteraction: true,
       data,
     });

@@ -1,11 +1,13 @@
 import { writeBuildInfo } from './build-info.mjs';
 import { ensurePackages } from './packages.mjs';
 import { run } from './run.mjs';
+import { writeTexts } from './texts.mjs';
 
 // Somebody else may be using the usual folder: DIST=dist-mine builds into another one.
 const output = process.env.DIST ?? 'dist';
 
 await ensurePackages();
+if (!writeTexts()) process.exit(1);
 await run('node', ['scripts/check-references.mjs']);
 await run('ng', ['build', '--output-path', output, ...process.argv.slice(2)]);
 await writeBuildInfo(output);

@@ -1,22 +1,19 @@
 import { existsSync, readFileSync, readdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { root } from './run.mjs';
-import { flatten, readTexts, textFile } from './texts.mjs';
+import { readTexts, wholeKey } from './texts.mjs';
 
 // Fails when the code names a text, picture or tone that is not there, and tells which texts nothing
 // names.
 
-/** Whatever stands in quotes and looks like "GROUP.KEY", in templates, code, tables and routes. */
-const wholeKey = /(['"`])([A-Z][A-Z0-9_]{2,}(?:\.[A-Z0-9_]+)+)\1/g;
 /** A key that is put together while the app runs can't be checked. */
 const partOfKey = /['"`]([A-Z][A-Z0-9_]{2,}\.(?:[A-Z0-9_]+\.)*[A-Z0-9_]*)(?:\$\{|['"`]\s*\+)/g;
 const ownFile = /(['"`])(assets\/[\w/-]+\.(?:gif|jpg|mp3|png|svg))\1/g;
 
-const howToAdd = `add it to ${textFile} with scripts/add-texts.mjs`;
+const howToAdd = "add it to a *.texts.json file in the area's folder";
 
-const texts = flatten(readTexts());
+const { texts, faults } = readTexts();
 const used = new Set();
-const faults = [];
 
 const source = resolve(root, 'src');
 for (const name of readdirSync(source, { recursive: true })) {

@@ -1,11 +1,18 @@
+import { watch } from 'node:fs';
+import { resolve } from 'node:path';
 import { writeBuildInfo } from './build-info.mjs';
 import { ensurePackages } from './packages.mjs';
-import { ended, start } from './run.mjs';
+import { ended, root, start } from './run.mjs';
+import { isTextFile, writeTexts } from './texts.mjs';
 
 const output = 'dist-dev';
 let platform;
 
 await ensurePackages();
+writeTexts();
+watch(resolve(root, 'src/app'), { recursive: true }, (_event, name) => {
+  if (name && isTextFile(name)) writeTexts();
+}).unref();
 const build = start(
   'ng',
   ['build', '--watch', '--configuration', 'development', '--output-path', output],

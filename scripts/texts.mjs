@@ -1,61 +1,96 @@
 import {
-  closeSync,
-  openSync,
+  existsSync,
+  mkdirSync,
   readFileSync,
+  readdirSync,
   renameSync,
-  rmSync,
-  statSync,
   writeFileSync,
 } from 'node:fs';
-import { resolve } from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
+import { dirname, join, relative, resolve } from 'node:path';
 import { root } from './run.mjs';
 
-export const textFile = resolve(root, 'src/assets/i18n/en.json');
+const app = resolve(root, 'src/app');
+const output = resolve(root, 'src/assets/i18n');
 
+export const isTextFile = (name) => name.endsWith('.texts.json');
+
+/** Whatever stands in quotes and looks like "GROUP.KEY", in templates, code, tables and routes. */
+export const wholeKey = /(['"`])([A-Z][A-Z0-9_]{2,}(?:\.[A-Z0-9_]+)+)\1/g;
+
+/** The texts of all areas by key, and what is wrong with their files. */
 export function readTexts() {
-  return JSON.parse(readFileSync(textFile, 'utf8'));
-}
-
-/** The nested groups as a map from "GROUP.KEY" to the text. */
-export function flatten(tree, group = '') {
-  return new Map(
-    Object.entries(tree).flatMap(([name, value]) =>
-      typeof value === 'string' ? [[group + name, value]] : [...flatten(value, `${group}${name}.`)],
-    ),
-  );
-}
-
-/** Changes the file while nobody else can, so that people who add texts side by side keep theirs. */
-export async function changeTexts(change) {
-  const lock = resolve(root, 'node_modules/.texts.lock');
-  while (!take(lock)) await wait(20);
-  try {
-    const texts = readTexts();
-    change(texts);
-    const draft = `${textFile}.${process.pid}`;
-    writeFileSync(draft, `${JSON.stringify(sorted(texts), null, 2)}\n`);
-    renameSync(draft, textFile);
-  } finally {
-    rmSync(lock, { force: true });
+  const texts = new Map();
+  const sources = new Map();
+  const faults = [];
+  for (const name of readdirSync(app, { recursive: true }).filter(isTextFile).sort()) {
+    const file = `src/app/${name}`;
+    let entries = [];
+    try {
+      entries = Object.entries(JSON.parse(readFileSync(join(app, name), 'utf8')));
+    } catch (error) {
+      faults.push(`${file}  ${error.message}`);
+    }
+    for (const [key, text] of entries) {
+      if (typeof text !== 'string' || !key.includes('.')) {
+        faults.push(`${file}  ${key} is not of the form "GROUP.KEY": "Text"`);
+      } else if (texts.has(key) && texts.get(key) !== text) {
+        faults.push(`${file}  ${key} says "${texts.get(key)}" in ${sources.get(key)}`);
+      } else {
+        texts.set(key, text);
+        sources.set(key, file);
+      }
+    }
   }
+  for (const [key, file] of sources) {
+    const group = key.slice(0, key.lastIndexOf('.'));
+    if (texts.has(group)) faults.push(`${file}  ${key}: ${group} is a text, not a group`);
+  }
+  return { texts, faults };
 }
 
-function take(lock) {
-  try {
-    closeSync(openSync(lock, 'wx'));
-    return true;
-  } catch (error) {
-    if (error.code !== 'EEXIST') throw error;
-    // Whoever holds it for this long has been killed.
-    const age = Date.now() - (statSync(lock, { throwIfNoEntry: false })?.mtimeMs ?? Date.now());
-    if (age > 5000) rmSync(lock, { force: true });
+/** Joins the areas' files into the two that the app fetches. False when they are at fault. */
+export function writeTexts() {
+  const { texts, faults } = readTexts();
+  if (faults.length > 0) {
+    console.error(faults.join('\n'));
     return false;
   }
+  const atStart = keysAtStart();
+  write('en.json', [...texts]);
+  write(
+    'en.start.json',
+    [...texts].filter(([key]) => atStart.has(key)),
+  );
+  return true;
 }
 
-function sorted(tree) {
-  if (typeof tree === 'string') return tree;
-  const names = Object.keys(tree).sort();
-  return Object.fromEntries(names.map((name) => [name, sorted(tree[name])]));
+function write(name, entries) {
+  const tree = {};
+  for (const [key, text] of entries) {
+    const path = key.split('.');
+    const last = path.pop();
+    path.reduce((group, part) => (group[part] ??= {}), tree)[last] = text;
+  }
+  // The app and the gallery are built side by side: neither may copy half a file.
+  const draft = resolve(root, `node_modules/.${name}.${process.pid}`);
+  mkdirSync(output, { recursive: true });
+  writeFileSync(draft, JSON.stringify(tree));
+  renameSync(draft, join(output, name));
+}
+
+/** The keys in all code that can run at the login page: neither other routes nor the areas. */
+function keysAtStart() {
+  const keys = new Set();
+  const files = new Set([resolve(root, 'src/main.ts')]);
+  for (const file of files) {
+    const code = readFileSync(file, 'utf8');
+    for (const [, , key] of code.matchAll(wholeKey)) keys.add(key);
+    for (const [, how, path] of code.matchAll(/(from |import\(\s*|templateUrl: )'(\.[^']+)'/g)) {
+      const target = resolve(dirname(file), how.startsWith('template') ? path : `${path}.ts`);
+      const isRoute = how.startsWith('import') && file.endsWith('app-routes.ts');
+      const isArea = !/^(core|shared-ui|auth|shell)\b/.test(relative(app, target));
+      if (!isRoute && !isArea && existsSync(target)) files.add(target);
+    }
+  }
+  return keys;
 }

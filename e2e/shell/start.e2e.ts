@@ -1,4 +1,5 @@
 import type { Request } from '@playwright/test';
+import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 test('starts at any address of the app and knows its build', async ({ page, request }) => {
@@ -33,4 +34,23 @@ test('loads little before the user can sign in', async ({ page }) => {
   const sizes = await Promise.all(loaded.map((request) => request.sizes()));
   const total = sizes.reduce((sum, { responseBodySize }) => sum + responseBodySize, 0);
   expect(total, loaded.map((request) => request.url()).join('\n')).toBeLessThan(250_000);
+});
+
+test("signs in on the login page's own texts, and shows no area before the rest", async ({
+  page,
+  platform,
+}) => {
+  let arrive = () => {};
+  const arrived = new Promise<void>((resolve) => (arrive = resolve));
+  await page.route('**/i18n/en.json', (route) => arrived.then(() => route.continue()));
+  const homeCode = page.waitForResponse(async (response) =>
+    /chunk-/.test(response.url()) ? (await response.text()).includes('"app-home') : false,
+  );
+  await signIn(page, platform.account('nurse'));
+  await homeCode;
+  await expect(page).toHaveURL(/login/);
+  await expect(page.locator('body')).not.toContainText(/[A-Z]{4,}\.[A-Z_]{2,}/);
+
+  arrive();
+  await expect(page.getByText('Visits by day and week')).toBeVisible();
 });

@@ -16,6 +16,7 @@ import { appRoutes } from './app-routes';
 import { pageTransition } from './page-transition';
 import { PreloadWhenIdle, preloadDelay } from './preload-when-idle';
 import { startupInitializer } from './start/startup-initializer';
+import { waitForTexts } from './start/wait-for-texts';
 
 export const appConfig: ApplicationConfig = {
   providers: [
@@ -32,7 +33,7 @@ export const appConfig: ApplicationConfig = {
       scrollPadding: false,
     }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-    provideRouter(appRoutes, withPreloading(PreloadWhenIdle)),
+    provideRouter(appRoutes.map(waitForTexts), withPreloading(PreloadWhenIdle)),
     {
       provide: SESSION_COUNTDOWN,
       useValue: () =>

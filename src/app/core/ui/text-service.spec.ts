@@ -45,9 +45,15 @@ it('starts without a network on the copy that the browser keeps', async () => {
   expect(texts.translate('GENERAL.PATIENT')).toBe('Patient');
 });
 
-it('starts even when there are no texts at all', async () => {
+it('starts even when there are no texts at all, and fetches them at the next chance', async () => {
   stubFetch(new Response('', { status: 500 }), new TypeError('offline'));
   const texts = TestBed.inject(TextService);
   await texts.load();
   expect(texts.translate('GENERAL.PATIENT')).toBe('GENERAL.PATIENT');
+
+  const fetch = stubFetch(Response.json(file));
+  await texts.load();
+  await texts.load();
+  expect(texts.translate('GENERAL.PATIENT')).toBe('Patient');
+  expect(fetch).toHaveBeenCalledOnce();
 });

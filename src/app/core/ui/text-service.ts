@@ -6,25 +6,34 @@ interface TextTree {
   [key: string]: string | TextTree;
 }
 
-const file = 'assets/i18n/en.json';
+const allTexts = 'assets/i18n/en.json';
+const startTexts = 'assets/i18n/en.start.json';
 
 /**
- * The app's own texts by key. They are there before the first screen and never change afterwards, so
- * reading them needs no waiting and no signal.
+ * The app's own texts by key. They are there before the screen that shows them and never change
+ * afterwards, so reading them needs no waiting and no signal.
  */
 @Service()
 export class TextService {
   private readonly shared = inject(SharedService);
   private readonly texts = new Map<string, string>();
+  private loading?: Promise<void>;
 
-  /** Awaited before the first screen. Without its texts the app still starts and shows their keys. */
-  async load(): Promise<void> {
-    const texts = await fetchTexts();
+  /** What the login page and the frame around it need. Without texts the app shows their keys. */
+  async loadStartTexts(): Promise<void> {
+    const texts = await fetchTexts(startTexts);
     if (texts) this.use(texts);
   }
 
+  /** All texts, awaited before any area shows. Fetched once; after a failure the next call retries. */
+  load(): Promise<void> {
+    return (this.loading ??= fetchTexts(allTexts).then((texts) => {
+      if (texts) this.use(texts);
+      else this.loading = undefined;
+    }));
+  }
+
   use(texts: TextTree): void {
-    this.texts.clear();
     this.add(texts, '');
     this.shared.patientLabel.set(this.translate('GENERAL.PATIENT'));
     this.shared.caregiverLabel.set(this.translate('GENERAL.CAREGIVER'));
@@ -52,7 +61,7 @@ export class TextService {
  * The file keeps its name from build to build, so the browser has to ask whether its copy is still
  * good. Without a network that copy is better than none.
  */
-async function fetchTexts(): Promise<TextTree | undefined> {
+async function fetchTexts(file: string): Promise<TextTree | undefined> {
   for (const cache of ['no-cache', 'force-cache'] as const) {
     try {
       const answer = await fetch(file, { cache, credentials: 'omit' });

@@ -14,6 +14,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { getStorageItem, setStorageItem } from '../../core/storage/web-storage';
 import { TextService } from '../../core/ui/text-service';
+import { headStart } from '../preload-when-idle';
 import { applessRedirect } from './appless-redirect';
 
 /** Pages where somebody without a session already is in the right place. */
@@ -39,7 +40,11 @@ export async function startupInitializer(): Promise<void> {
   const brand = inject(BrandService);
   const router = inject(Router);
   const settings = inject(TenantSettings);
-  const texts = inject(TextService).load();
+  const textService = inject(TextService);
+  const hasToken = !isBlank(getStorageItem(storageKeys.authToken));
+  // Whoever is signed in goes straight to an area; the others wait for the login page's texts only.
+  const texts = hasToken ? textService.load() : textService.loadStartTexts();
+  headStart.subscribe(() => void textService.load());
 
   const build = await checkBuildUpdate();
   if (build.hasUpdate) await clearCachesAndReload();
@@ -63,7 +68,6 @@ export async function startupInitializer(): Promise<void> {
     return; // The page behind the link lowers the loader when it has read it.
   }
 
-  const hasToken = !isBlank(getStorageItem(storageKeys.authToken));
   const cameFromInside = !entryRoutes.includes(lastRoute());
   if (hasToken && !navigator.onLine) {
     report(CoreActivities.redirectToLoginOfflineModeDes);

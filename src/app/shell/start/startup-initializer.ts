@@ -14,7 +14,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { getStorageItem, setStorageItem } from '../../core/storage/web-storage';
 import { TextService } from '../../core/ui/text-service';
-import { headStart } from '../preload-when-idle';
+import { preloadDelay } from '../preload-when-idle';
 import { applessRedirect } from './appless-redirect';
 
 /** Pages where somebody without a session already is in the right place. */
@@ -44,7 +44,7 @@ export async function startupInitializer(): Promise<void> {
   const hasToken = !isBlank(getStorageItem(storageKeys.authToken));
   // Whoever is signed in goes straight to an area; the others wait for the login page's texts only.
   const texts = hasToken ? textService.load() : textService.loadStartTexts();
-  headStart.subscribe(() => void textService.load());
+  preloadDelay.subscribe(() => void textService.load());
 
   const build = await checkBuildUpdate();
   if (build.hasUpdate) await clearCachesAndReload();

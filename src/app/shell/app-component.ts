@@ -25,6 +25,7 @@ import { LiveConnection } from './wiring/live-connection';
 import { LostPages } from './wiring/lost-pages';
 import { NetworkToasts } from './wiring/network-toasts';
 import { Presence } from './wiring/presence';
+import { SessionFeatures } from './wiring/session-features';
 import { VisitedPages } from './wiring/visited-pages';
 
 /** Notifications that brought the user here need a moment before the tray is emptied. */
@@ -69,6 +70,7 @@ export class AppComponent {
 
     // Before the connection: once it stands, browser notifications follow.
     this.push.follow();
+    inject(SessionFeatures).follow();
     inject(LiveConnection).follow();
     inject(SessionTabs).follow();
     inject(SessionTimeout).setSessionTimeout();

@@ -11,8 +11,8 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { environment } from '../../environments/environment';
 import { appHttpInterceptor } from '../core/http/app-http-interceptor';
 import { endedSessionInterceptor } from '../core/http/ended-session-interceptor';
-import { SESSION_COUNTDOWN } from '../core/session/session-countdown';
 import { appRoutes } from './app-routes';
+import { areaProviders } from './area-providers';
 import { pageTransition } from './page-transition';
 import { PreloadWhenIdle, preloadDelay } from './preload-when-idle';
 import { startupInitializer } from './start/startup-initializer';
@@ -34,11 +34,7 @@ export const appConfig: ApplicationConfig = {
     }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     provideRouter(appRoutes.map(waitForTexts), withPreloading(PreloadWhenIdle)),
-    {
-      provide: SESSION_COUNTDOWN,
-      useValue: () =>
-        import('../auth/session-timeout/countdown-popover').then((m) => m.CountdownPopover),
-    },
+    areaProviders,
     provideServiceWorker('ngsw-worker.js', {
       enabled: environment.enableServiceWorker,
       registrationStrategy: () => preloadDelay,

@@ -1,26 +1,41 @@
-import { Service, Type, inject } from '@angular/core';
+import { Service, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
+import { LazyArea, areaToken } from '../areas/lazy-area';
 import { RoutePaths } from '../constants/route-paths';
+import { CommonService } from '../ui/common-service';
+
+/** The steps from the wish to write to the page that people are chosen on. */
+export interface NewChatFlow {
+  /** Asks first for the patient and the admission, where the kind of user needs them. */
+  newMessageAction(): unknown;
+  /** The chat of a patient, or with one. */
+  newChatAction(patientId?: number | string, admissionId?: number | string): unknown;
+}
+
+export const NEW_CHAT_FLOW = areaToken<NewChatFlow>('new chat flow');
 
 /** Every way to a new chat starts here. */
 @Service()
-export class NewChat {
+export class NewChat implements NewChatFlow {
+  private readonly common = inject(CommonService);
+  private readonly flow = new LazyArea(NEW_CHAT_FLOW);
   private readonly navigation = inject(NavController);
 
-  /** People can't be chosen yet, so this leads to the place where messages are. */
   newMessageAction(): void {
-    this.newChatAction();
+    this.start((flow) => flow.newMessageAction());
   }
 
-  /**
-   * The chat of a patient, or with one.
-   * @param _recipients the page that people are chosen on
-   */
-  newChatAction(
-    _recipients?: Type<unknown>,
-    _patientId?: number | string,
-    _admissionId?: number | string,
-  ): void {
-    void this.navigation.navigateForward(RoutePaths.activeMessages);
+  newChatAction(patientId?: number | string, admissionId?: number | string): void {
+    this.start((flow) => flow.newChatAction(patientId, admissionId));
+  }
+
+  private start(step: (flow: NewChatFlow) => unknown): void {
+    if (!this.flow.isProvided) {
+      void this.navigation.navigateForward(RoutePaths.activeMessages);
+      return;
+    }
+    this.flow.call(step).catch(() => {
+      this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
+    });
   }
 }

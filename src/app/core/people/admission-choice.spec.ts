@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { NewChat } from '../inbox/new-chat';
-import { AdmissionChoice } from './admission-choice';
+import { ADMISSION_CHOOSER, AdmissionChoice } from './admission-choice';
 
 @Component({ template: '' })
 class Chooser {}
@@ -14,8 +14,8 @@ const associated = { userId: 61, userType: 'single_associated_patient' };
 it.each([
   ['hands on what was chosen', patient, admission, true, [[admission]], []],
   ['says when nothing was chosen', patient, '', true, [[false]], []],
-  ['starts the chat of a patient', patient, admission, false, [], [[Chooser, undefined, 7]]],
-  ['starts a chat for a patient', associated, admission, false, [], [[Chooser, 61, 7]]],
+  ['starts the chat of a patient', patient, admission, false, [], [[undefined, 7]]],
+  ['starts a chat for a patient', associated, admission, false, [], [[61, 7]]],
   ['starts nothing without a choice', patient, undefined, false, [], []],
 ])('%s', async (_, request, data, hasCallback, told, started) => {
   const newChatAction = vi.fn();
@@ -24,13 +24,12 @@ it.each([
   TestBed.configureTestingModule({
     providers: [
       { provide: ModalController, useValue: { create: () => Promise.resolve(modal) } },
+      { provide: ADMISSION_CHOOSER, useValue: async () => Chooser },
       { provide: NewChat, useValue: { newChatAction } },
     ],
   });
   await TestBed.inject(AdmissionChoice).selectAdmission(
     request,
-    Chooser,
-    Chooser,
     hasCallback ? callback : undefined,
   );
   expect(callback.mock.calls).toEqual(told);

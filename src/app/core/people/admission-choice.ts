@@ -1,5 +1,6 @@
-import { Service, Type, inject } from '@angular/core';
+import { Service, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
+import { areaToken } from '../areas/lazy-area';
 import { isBlank } from '../helpers/blank';
 import { NewChat } from '../inbox/new-chat';
 
@@ -26,30 +27,42 @@ export interface AdmissionRequest {
   userType?: string;
 }
 
+/** The modal that lists a patient's admissions and closes with the chosen one. */
+export const ADMISSION_CHOOSER = areaToken<unknown>('admission chooser');
+
 /** Asks to which admission of a patient something belongs. */
 @Service()
 export class AdmissionChoice {
+  private readonly loadChooser = inject(ADMISSION_CHOOSER, { optional: true });
   private readonly modals = inject(ModalController);
   private readonly newChat = inject(NewChat);
 
   /**
    * Ends when the chooser has closed. Without a callback the choice starts a chat.
-   * @param recipients the page on which that chat's people are chosen
    * @param callback gets false when nothing was chosen
    */
   async selectAdmission(
     request: AdmissionRequest,
-    recipients: Type<unknown> | undefined,
-    chooser: Type<unknown>,
     callback?: (admission: AdmissionRecord | false) => void,
   ): Promise<void> {
-    const { userId, userType } = request;
+    const admission = await this.chooseAdmission(request);
+    if (callback) {
+      callback(admission ?? false);
+    } else if (admission) {
+      const isForPatient = request.userType === 'single_associated_patient';
+      this.newChat.newChatAction(isForPatient ? request.userId : undefined, admission.admissionId);
+    }
+  }
+
+  /** Nothing when the chooser was closed without a choice. */
+  async chooseAdmission(request: AdmissionRequest): Promise<AdmissionRecord | undefined> {
+    if (!this.loadChooser) return undefined;
     const modal = await this.modals.create({
-      component: chooser,
+      component: await this.loadChooser(),
       cssClass: 'common-advanced-select',
       componentProps: {
         from: request.from ?? '',
-        patientID: userId,
+        patientID: request.userId,
         siteIds: request.siteIds ?? '',
         initialAdmissions: request.admissions ?? [],
         admissionID: request.admissionId ?? '',
@@ -58,11 +71,6 @@ export class AdmissionChoice {
     const closed = modal.onDidDismiss<AdmissionRecord>();
     await modal.present();
     const { data } = await closed;
-    if (callback) {
-      callback(isBlank(data) ? false : data);
-    } else if (!isBlank(data)) {
-      const patientId = userType === 'single_associated_patient' ? userId : undefined;
-      this.newChat.newChatAction(recipients, patientId, data.admissionId);
-    }
+    return isBlank(data) ? undefined : data;
   }
 }

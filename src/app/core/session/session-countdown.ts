@@ -1,4 +1,4 @@
-import { InjectionToken, Type } from '@angular/core';
+import { areaToken } from '../areas/lazy-area';
 
 /** The question whether an idle session shall go on; false signs out, no answer changes nothing. */
 export interface OpenCountdown {
@@ -12,6 +12,4 @@ export interface SessionCountdown {
 }
 
 /** Loads what asks the question; nothing of it is needed before somebody has been idle for minutes. */
-export const SESSION_COUNTDOWN = new InjectionToken<() => Promise<Type<SessionCountdown>>>(
-  'session countdown',
-);
+export const SESSION_COUNTDOWN = areaToken<SessionCountdown>('session countdown');

@@ -1,10 +1,11 @@
 import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
+import { LazyArea, areaToken } from '../areas/lazy-area';
 import { ServerPaths } from '../constants/server-paths';
 import { HttpService } from '../http/http-service';
 import { UserData } from '../state/user-data';
 
-/** Video calls themselves, as the video area provides them once it is there. */
+/** Video calls themselves, as the video area provides them. */
 export interface VideoCallArea {
   /** Listens for incoming calls. */
   callAllFunction(): void;
@@ -14,32 +15,38 @@ export interface VideoCallArea {
   init(platform: string, options: { maxParticipants: number; userData: UserData }): void;
 }
 
+export const VIDEO_CALL_AREA = areaToken<VideoCallArea>('video calls');
+
 /**
- * What start and sign-in ask of video calls. The access token is the server's; all else is handed on
- * to the video area, and asks nothing of anybody until that area has put itself into `area`.
+ * What the rest of the app asks of video calls. The access token is the server's; all else is handed
+ * on to the video area, and asks nothing of anybody while `shell` provides none.
  */
 @Service()
 export class VideoCallLink implements VideoCallArea {
   private readonly http = inject(HttpService);
 
-  area?: VideoCallArea;
+  readonly area = new LazyArea(VIDEO_CALL_AREA);
   /** The phone's player holds the call sounds. */
   audioAssetPreloaded = false;
+  private wantsConnectEvents = false;
 
   callAllFunction(): void {
-    this.area?.callAllFunction();
+    this.tell((area) => area.callAllFunction());
   }
 
+  /** The app asks at its start, but the login page has no use for the code: it waits for a session. */
   videoConnectEvents(): void {
-    this.area?.videoConnectEvents();
+    const area = this.area.loaded();
+    if (area) area.videoConnectEvents();
+    else this.wantsConnectEvents = true;
   }
 
   checkVideoPluginLoaded(): boolean {
-    return this.area?.checkVideoPluginLoaded() ?? false;
+    return this.area.loaded()?.checkVideoPluginLoaded() ?? false;
   }
 
   init(platform: string, options: { maxParticipants: number; userData: UserData }): void {
-    this.area?.init(platform, options);
+    this.tell((area) => area.init(platform, options));
   }
 
   /** A call for somebody who signs in: the user must not wait for it, nor hear of its failure. */
@@ -52,6 +59,14 @@ export class VideoCallLink implements VideoCallArea {
       payload: request,
       loader: false,
       skipErrorHandling: true,
+    });
+  }
+
+  private tell(use: (area: VideoCallArea) => void): void {
+    void this.area.call((area) => {
+      if (this.wantsConnectEvents) area.videoConnectEvents();
+      this.wantsConnectEvents = false;
+      use(area);
     });
   }
 }

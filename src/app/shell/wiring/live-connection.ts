@@ -3,26 +3,34 @@ import { InboxService } from '../../core/inbox/inbox-service';
 import { AppSocketEvents } from '../../core/socket/app-socket-events';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
+import { SessionFeatures } from './session-features';
 
 /** Keeps the signed-in user announced at the socket server, however often the connection is lost. */
 @Service()
 export class LiveConnection {
+  private readonly features = inject(SessionFeatures);
   private readonly inbox = inject(InboxService);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly socketEvents = inject(AppSocketEvents);
 
+  private statusChanges = 0;
+
   follow(): void {
     if (!this.socket.status) this.socket.connectSocket();
     this.socket.socketStatusUpdated.subscribe(() => {
-      if (this.socket.status) this.rejoin();
+      const change = ++this.statusChanges;
+      if (this.socket.status) void this.rejoin(change);
       else this.shared.loaderMessage.set('');
     });
   }
 
-  private rejoin(): void {
+  private async rejoin(change: number): Promise<void> {
+    // The server sends nothing before the user is announced, so no event finds its listener missing.
+    const features = await this.features.start();
     const user = this.shared.userData();
-    if (!user) return;
+    if (!user || change !== this.statusChanges) return;
+    features.forEach((feature) => feature.socketConnected?.());
     // A sign-in that just happened has sent what was waiting by itself.
     if (!this.socket.socketInit && !user.appLessSession) {
       this.inbox.updateDeliveryMessages();

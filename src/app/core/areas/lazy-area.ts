@@ -1,0 +1,48 @@
+import { InjectionToken, Injector, Type, inject, signal } from '@angular/core';
+
+/** Fetches an area's code and names the class in it. `shell/area-providers.ts` has them all. */
+export type AreaLoader<T> = () => Promise<Type<T>>;
+
+export function areaToken<T>(description: string): InjectionToken<AreaLoader<T>> {
+  return new InjectionToken<AreaLoader<T>>(description);
+}
+
+/** A service of an area as code sees it that must not import the area. Make it where `inject` works. */
+export class LazyArea<T> {
+  private readonly injector = inject(Injector);
+  private readonly loader: AreaLoader<T> | null;
+  private readonly service = signal<T | undefined>(undefined);
+  private loading?: Promise<T>;
+
+  /** The service, once its code has arrived. */
+  readonly loaded = this.service.asReadonly();
+
+  constructor(token: InjectionToken<AreaLoader<T>>) {
+    this.loader = inject(token, { optional: true });
+  }
+
+  get isProvided(): boolean {
+    return this.loader !== null;
+  }
+
+  /**
+   * Calls wait for the code and keep their order. Without a provider nothing is called. It rejects
+   * when the code did not arrive, and the next call asks for it again.
+   */
+  async call<R>(use: (service: T) => R): Promise<Awaited<R> | undefined> {
+    if (!this.loader) return undefined;
+    this.loading ??= this.load(this.loader);
+    return await use(await this.loading);
+  }
+
+  private async load(loader: AreaLoader<T>): Promise<T> {
+    try {
+      const service = this.injector.get(await loader());
+      this.service.set(service);
+      return service;
+    } catch (error) {
+      this.loading = undefined;
+      throw error;
+    }
+  }
+}

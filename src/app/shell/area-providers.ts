@@ -1,0 +1,19 @@
+import { InjectionToken, Provider } from '@angular/core';
+import { AreaLoader } from '../core/areas/lazy-area';
+import { SESSION_FEATURES, SessionFeature } from '../core/areas/session-feature';
+import { SESSION_COUNTDOWN } from '../core/session/session-countdown';
+
+/** What is loaded and started when a session begins, in this order. None of it may load a page. */
+const sessionFeatures: AreaLoader<SessionFeature>[] = [];
+
+/** Every way from core into an area: a token, and where its code is. */
+export const areaProviders: Provider[] = [
+  { provide: SESSION_FEATURES, useValue: sessionFeatures },
+  provideArea(SESSION_COUNTDOWN, () =>
+    import('../auth/session-timeout/countdown-popover').then((m) => m.CountdownPopover),
+  ),
+];
+
+function provideArea<T>(token: InjectionToken<AreaLoader<T>>, loader: AreaLoader<T>): Provider {
+  return { provide: token, useValue: loader };
+}

@@ -2,6 +2,7 @@ import { HttpClient, provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { storageKeys } from '../constants/storage-keys';
+import { SharedService } from '../state/shared-service';
 import { FetchPolicy, GraphqlClient, GraphqlError } from './graphql-client';
 
 const url = 'https://api.test/graphql';
@@ -21,7 +22,7 @@ describe('GraphqlClient', () => {
       providers: [provideHttpClient(), provideHttpClientTesting()],
     });
     server = TestBed.inject(HttpTestingController);
-    client = new GraphqlClient(TestBed.inject(HttpClient), url);
+    client = new GraphqlClient(TestBed.inject(HttpClient), url, TestBed.inject(SharedService));
   });
 
   it('sends the named operation with the token of the moment', () => {
@@ -61,6 +62,24 @@ describe('GraphqlClient', () => {
     expect(error).toHaveBeenCalledWith(new GraphqlError(errors));
     client.query(site(7), 'cache-first').subscribe();
     server.expectOne(url);
+  });
+
+  it.each([[{ status: 401 }], [{ data: null }], [null]])('fails on the answer %j', (answer) => {
+    const error = vi.fn();
+    client.query(site(7), 'network-only').subscribe({ error });
+    server.expectOne(url).flush(answer);
+    expect(error).toHaveBeenCalledWith(expect.any(GraphqlError));
+  });
+
+  it('gives the next user nothing of the last session, not even an answer that came late', () => {
+    client.query(site(7), 'cache-first').subscribe();
+    server.expectOne(url).flush({ data: { site: 'A' } });
+    client.query(site(8), 'cache-first').subscribe();
+    TestBed.inject(SharedService).forgetSession();
+    server.expectOne(url).flush({ data: { site: 'B' } });
+    client.query(site(7), 'cache-first').subscribe();
+    client.query(site(8), 'cache-first').subscribe();
+    expect(server.match(url)).toHaveLength(2);
   });
 
   it('lets all watchers of a query know what is fetched anew', () => {

@@ -42,13 +42,21 @@ export class GraphqlError extends Error {
  * first load, for a normalised cache that no page needs.
  */
 export class GraphqlClient {
-  private readonly kept = new Map<string, unknown>();
+  private cache = { session: 0, answers: new Map<string, unknown>() };
   private readonly fetched = new Subject<{ key: string; data: unknown }>();
 
   constructor(
     private readonly http: HttpClient,
     private readonly endpoint: string,
+    private readonly sessions: { readonly endedSessions: number },
   ) {}
+
+  /** Keys hold no user, so every session has a cache of its own. */
+  private get kept(): Map<string, unknown> {
+    const session = this.sessions.endedSessions;
+    if (this.cache.session !== session) this.cache = { session, answers: new Map() };
+    return this.cache.answers;
+  }
 
   query<T>(operation: GraphqlOperation, policy: FetchPolicy): Observable<GraphqlAnswer<T>> {
     return defer(() => {
@@ -56,9 +64,10 @@ export class GraphqlClient {
       if (policy === 'cache-first' && this.kept.has(key)) {
         return of({ data: this.kept.get(key) as T });
       }
+      const session = this.sessions.endedSessions;
       return this.send<T>(operation).pipe(
         tap(({ data }) => {
-          if (policy === 'no-cache') return;
+          if (policy === 'no-cache' || session !== this.sessions.endedSessions) return;
           // What is always fetched anew would only fill the memory.
           if (policy === 'cache-first') this.kept.set(key, data);
           this.fetched.next({ key, data });
@@ -94,14 +103,16 @@ export class GraphqlClient {
     return defer(() => {
       const token = getStorageItem(storageKeys.authToken);
       const body = { operationName: operationName(query), variables, query };
-      return this.http.post<GraphqlReply<T>>(this.endpoint, body, {
+      return this.http.post<GraphqlReply<T> | null>(this.endpoint, body, {
         headers: token ? { authorizationtoken: token } : {},
         credentials: 'omit',
       });
     }).pipe(
-      map(({ data, errors }) => {
-        if (errors?.length) throw new GraphqlError(errors);
-        return { data: data as T };
+      map((reply) => {
+        if (reply?.errors?.length) throw new GraphqlError(reply.errors);
+        // A gateway that refuses the token answers with a status in the body, and nothing else.
+        if (!reply?.data) throw new GraphqlError([{ message: 'The answer holds no data.' }]);
+        return { data: reply.data };
       }),
     );
   }

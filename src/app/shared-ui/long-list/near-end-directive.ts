@@ -1,11 +1,18 @@
-import { DestroyRef, Directive, ElementRef, afterNextRender, inject, output } from '@angular/core';
-
-/** Some screens ahead, so that even a hard fling meets rows that are drawn. */
-const ahead = '2500px';
+import {
+  DestroyRef,
+  Directive,
+  ElementRef,
+  afterNextRender,
+  inject,
+  input,
+  output,
+} from '@angular/core';
 
 /** Tells again and again while its element is near the part of the page that the user sees. */
 @Directive({ selector: '[appNearEnd]' })
 export class NearEndDirective {
+  /** Some screens unless set, so that even a hard fling meets rows that are drawn. */
+  readonly ahead = input('2500px');
   readonly appNearEnd = output<void>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -28,7 +35,7 @@ export class NearEndDirective {
         observer.unobserve(this.element);
         observer.observe(this.element);
       },
-      { root, rootMargin: `0px 0px ${ahead} 0px` },
+      { root, rootMargin: `0px 0px ${this.ahead()} 0px` },
     );
     observer.observe(this.element);
     this.destroyRef.onDestroy(() => observer.disconnect());

@@ -1,0 +1,117 @@
+import { Subject } from 'rxjs';
+import { Page, PageRequest, PagedList } from './paged-list';
+
+interface Row {
+  id: number | string;
+  name?: string;
+}
+
+const rows = (...ids: Row['id'][]): Row[] => ids.map((id) => ({ id }));
+
+function setUp(pageSize?: number) {
+  const requests: PageRequest<string>[] = [];
+  const answers: Subject<Page<Row> | Row[]>[] = [];
+  const list = new PagedList<Row, string>({
+    pageSize,
+    idOf: ({ id }) => id,
+    fetchPage: (request) => {
+      requests.push(request);
+      answers.push(new Subject());
+      return answers.at(-1)!;
+    },
+  });
+  return {
+    list,
+    requests,
+    ids: () => list.rows().map(({ id }) => id),
+    answer: (page: Page<Row> | Row[], request = -1) => answers.at(request)!.next(page),
+    fail: () => answers.at(-1)!.error(new Error('offline')),
+  };
+}
+
+describe('PagedList', () => {
+  it('repeats the query for later pages, one request at a time, and keeps one row an id', () => {
+    const { list, requests, ids, answer } = setUp(2);
+    void list.load('whit');
+    answer(rows(1, 2));
+    void list.loadMore();
+    void list.loadMore();
+    answer(rows('2', 3));
+    void list.loadMore();
+    expect(ids()).toEqual([1, 2, 3]);
+    expect(requests).toEqual([
+      { query: 'whit', page: 0, offset: 0 },
+      { query: 'whit', page: 1, offset: 2 },
+      { query: 'whit', page: 2, offset: 4 },
+    ]);
+  });
+
+  it('drops the rows and the late answers of an earlier query', async () => {
+    const { list, ids, answer } = setUp(2);
+    void list.load('old');
+    answer(rows(1, 2));
+    const superseded = list.loadMore();
+    const newest = list.load('new');
+    expect(ids()).toEqual([]);
+    answer(rows(9));
+    answer(rows(3, 4), 1);
+    expect(ids()).toEqual([9]);
+    expect([await superseded, await newest]).toEqual([false, true]);
+  });
+
+  it.each<[string, number | undefined, Page<Row>, string]>([
+    ['a full page', 2, { rows: rows(1, 2) }, 'more'],
+    ['a short page', 2, { rows: rows(1) }, 'ended'],
+    ['rows, without a page size', undefined, { rows: rows(1) }, 'more'],
+    ['a full page that reaches the total', 2, { rows: rows(1, 2), total: 2 }, 'ended'],
+    ['a short page below the total', 2, { rows: rows(1), total: 2 }, 'more'],
+    ['an empty page below the total', 2, { rows: [], total: 2 }, 'ended'],
+    ['a full page called the last', 2, { rows: rows(1, 2), isLast: true }, 'ended'],
+  ])('after %s', (_, pageSize, page, status) => {
+    const { list, answer } = setUp(pageSize);
+    void list.load('');
+    answer(page);
+    expect(list.status()).toBe(status);
+  });
+
+  it('keeps its rows when a page fails, and asks for the same page again', async () => {
+    const { list, requests, ids, answer, fail } = setUp(2);
+    const first = list.load('');
+    fail();
+    expect([await first, list.status(), list.isEmpty()]).toEqual([false, 'failed', false]);
+    void list.retry();
+    answer(rows(1, 2));
+    void list.loadMore();
+    fail();
+    void list.loadMore();
+    expect(ids()).toEqual([1, 2]);
+    void list.retry();
+    answer(rows(3));
+    expect(requests.map(({ page }) => page)).toEqual([0, 0, 1, 1]);
+    expect(ids()).toEqual([1, 2, 3]);
+  });
+
+  it('shows the old rows until a refresh has come, even one that finds none', () => {
+    const { list, requests, ids, answer, fail } = setUp(2);
+    list.startWith('whit', rows(1, 2));
+    void list.refresh();
+    fail();
+    void list.retry();
+    expect(ids()).toEqual([1, 2]);
+    answer([]);
+    expect(list.isEmpty()).toBe(true);
+    expect(requests.at(-1)).toEqual({ query: 'whit', page: 0, offset: 0 });
+  });
+
+  it('goes on behind rows at hand, and skips no row after a removal', () => {
+    const { list, requests } = setUp(2);
+    list.startWith('whit', rows(1, 2, 3, 4), 2);
+    list.remove('3');
+    list.remove(77);
+    list.replace({ id: 2, name: 'changed' });
+    list.moveToTop({ id: 4, name: 'live' });
+    void list.loadMore();
+    expect(list.rows()).toEqual([{ id: 4, name: 'live' }, { id: 1 }, { id: 2, name: 'changed' }]);
+    expect(requests).toEqual([{ query: 'whit', page: 2, offset: 3 }]);
+  });
+});

@@ -1,0 +1,188 @@
+import { Signal, WritableSignal, computed, signal } from '@angular/core';
+import { Observable, Subscription, defer, first } from 'rxjs';
+
+export interface PageRequest<Query> {
+  query: Query;
+  /** Counted from 0. */
+  page: number;
+  /** How many of the server's rows the list has got already. */
+  offset: number;
+}
+
+export interface Page<Row> {
+  rows: readonly Row[];
+  /** Matches on all pages; the list ends when it has got as many. */
+  total?: number;
+  /** Ends the list, or keeps it open, whatever `total` and `pageSize` say. */
+  isLast?: boolean;
+}
+
+type PageAnswer<Row> = Page<Row> | readonly Row[];
+
+export interface PagedListOptions<Row, Query> {
+  /** Must fail when the request did: an empty page means "nothing here". */
+  fetchPage(request: PageRequest<Query>): Observable<PageAnswer<Row>> | Promise<PageAnswer<Row>>;
+  /** Ids are compared as text, since the servers send both 7 and "7". */
+  idOf(row: Row): RowId;
+  /** A shorter page is the last. Without it, and without a total, only an empty page is. */
+  pageSize?: number;
+  /** Where the rows are kept, when a store shares them with others. */
+  rows?: WritableSignal<readonly Row[]>;
+}
+
+export type RowId = string | number;
+
+/** "idle" is before the first query, "more" and "ended" say whether a page may follow. */
+export type ListStatus =
+  'idle' | 'loading' | 'refreshing' | 'loadingMore' | 'failed' | 'more' | 'ended';
+
+/**
+ * A list that comes from a server page by page; `app-list-state` goes under its rows.
+ *
+ * The promises never reject. They resolve when the request is over, with whether its rows were taken.
+ */
+export class PagedList<Row, Query = void> {
+  private readonly allRows: WritableSignal<readonly Row[]>;
+  private readonly currentStatus = signal<ListStatus>('idle');
+  private readonly currentQuery = signal<Query | undefined>(undefined);
+  private readonly pagesTaken = signal(0);
+  private readonly serverTotal = signal<number | undefined>(undefined);
+  private offset = 0;
+  private request?: Subscription;
+  private failedStep: 'loading' | 'refreshing' | 'loadingMore' = 'loading';
+
+  readonly rows: Signal<readonly Row[]>;
+  readonly status = this.currentStatus.asReadonly();
+  /** What the rows answer, which may no longer be what the search field holds. */
+  readonly query = this.currentQuery.asReadonly();
+  readonly pageCount = this.pagesTaken.asReadonly();
+  readonly total = this.serverTotal.asReadonly();
+  /** The server has answered, and there is nothing. */
+  readonly isEmpty = computed(() => this.status() === 'ended' && this.rows().length === 0);
+
+  constructor(private readonly options: PagedListOptions<Row, Query>) {
+    this.allRows = options.rows ?? signal([]);
+    this.rows = this.allRows.asReadonly();
+  }
+
+  /** Starts over: the rows go at once, and answers to earlier queries no longer count. */
+  load(query: Query): Promise<boolean> {
+    this.clear();
+    this.currentQuery.set(query);
+    return this.fetch('loading');
+  }
+
+  /**
+   * Starts over from rows that are at hand, without a request.
+   * @param pageCount how many pages they stand for
+   */
+  startWith(query: Query, atHand: PageAnswer<Row>, pageCount = 1): void {
+    this.clear();
+    this.currentQuery.set(query);
+    this.take(atHand, true);
+    this.pagesTaken.set(pageCount);
+  }
+
+  /** Fetches the first page again, silently: the rows stay until it has come, and if it fails. */
+  refresh(...query: [] | [Query]): Promise<boolean> {
+    if (query.length === 1) this.currentQuery.set(query[0]);
+    else if (this.status() === 'idle') return Promise.resolve(false);
+    return this.fetch('refreshing');
+  }
+
+  loadMore(): Promise<boolean> {
+    return this.status() === 'more' ? this.fetch('loadingMore') : Promise.resolve(false);
+  }
+
+  retry(): Promise<boolean> {
+    return this.status() === 'failed' ? this.fetch(this.failedStep) : Promise.resolve(false);
+  }
+
+  /** Back to before the first query. */
+  clear(): void {
+    this.request?.unsubscribe();
+    this.offset = 0;
+    this.allRows.set([]);
+    this.pagesTaken.set(0);
+    this.serverTotal.set(undefined);
+    this.currentQuery.set(undefined);
+    this.currentStatus.set('idle');
+  }
+
+  find(id: RowId): Row | undefined {
+    return this.rows().find((row) => this.keyOf(row) === String(id));
+  }
+
+  remove(id: RowId): void {
+    if (!this.find(id)) return;
+    this.allRows.update((rows) => rows.filter((row) => this.keyOf(row) !== String(id)));
+    // The server's rows have moved up by one, and the next page would begin one too late.
+    this.offset = Math.max(0, this.offset - 1);
+  }
+
+  /** Takes the place of the row with its id, if there is one. */
+  replace(changed: Row): void {
+    const key = this.keyOf(changed);
+    this.allRows.update((rows) => rows.map((row) => (this.keyOf(row) === key ? changed : row)));
+  }
+
+  /** Puts a new or changed row first. */
+  moveToTop(row: Row): void {
+    this.updateRows((rows) => [row, ...rows]);
+  }
+
+  /** For any other change, such as sorting. Of two rows with one id the first stays. */
+  updateRows(change: (rows: readonly Row[]) => readonly Row[]): void {
+    this.allRows.update((rows) => this.distinct(change(rows)));
+  }
+
+  private fetch(step: typeof this.failedStep): Promise<boolean> {
+    this.request?.unsubscribe();
+    this.currentStatus.set(step);
+    const isFirst = step !== 'loadingMore';
+    const request = {
+      query: this.query() as Query,
+      page: isFirst ? 0 : this.pageCount(),
+      offset: isFirst ? 0 : this.offset,
+    };
+    return new Promise((resolve) => {
+      this.request = defer(() => this.options.fetchPage(request))
+        .pipe(first())
+        .subscribe({
+          next: (answer) => {
+            this.take(answer, isFirst);
+            resolve(true);
+          },
+          error: () => {
+            this.failedStep = step;
+            this.currentStatus.set('failed');
+          },
+        });
+      this.request.add(() => resolve(false));
+    });
+  }
+
+  private take(answer: PageAnswer<Row>, isFirst: boolean): void {
+    const page: Page<Row> = 'rows' in answer ? answer : { rows: answer };
+    this.offset = (isFirst ? 0 : this.offset) + page.rows.length;
+    this.pagesTaken.update((count) => (isFirst ? 1 : count + 1));
+    this.serverTotal.set(page.total);
+    this.updateRows((rows) => (isFirst ? page.rows : [...rows, ...page.rows]));
+    this.currentStatus.set(this.isLast(page) ? 'ended' : 'more');
+  }
+
+  private isLast({ rows, total, isLast }: Page<Row>): boolean {
+    if (isLast !== undefined) return isLast;
+    if (rows.length === 0) return true;
+    return total === undefined ? rows.length < (this.options.pageSize ?? 1) : this.offset >= total;
+  }
+
+  private distinct(rows: readonly Row[]): Row[] {
+    const seen = new Set<string>();
+    return rows.filter((row) => !seen.has(this.keyOf(row)) && seen.add(this.keyOf(row)));
+  }
+
+  private keyOf(row: Row): string {
+    return String(this.options.idOf(row));
+  }
+}

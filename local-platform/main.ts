@@ -20,5 +20,11 @@ function greet(platform: RunningPlatform): void {
     const { username, password } = platform.world.person(id);
     return `  ${name.padEnd(10)} ${username.padEnd(30)} ${password}`;
   });
-  console.log(`\nVorabel runs at ${platform.url}\n\nSign in as\n${accounts.join('\n')}\n`);
+  console.log(`
+Vorabel runs at ${platform.url}
+The e-mails and text messages that it sends arrive at ${platform.world.links.to('mail')}
+
+Sign in as
+${accounts.join('\n')}
+`);
 }

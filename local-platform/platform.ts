@@ -16,13 +16,20 @@ export type AccountName = keyof typeof demoAccounts;
 
 const areas: Area[] = Object.values(allAreas);
 
+/** The demo clinic with every area's part. */
+function seededWorld(): World {
+  const world = new World();
+  areas.forEach((area) => area.seed?.(world));
+  return world;
+}
+
 /**
  * The servers that the app talks to, with one small clinic behind them. Tests hold this object:
  * they shape its `world`, put `faults` in the way of calls, break its `sockets` and read what
  * arrived.
  */
 export class Platform {
-  readonly world = new World();
+  readonly world = seededWorld();
   readonly sessions = new Sessions();
   readonly faults = new Faults();
   readonly routes = areas.flatMap((area) => area.routes ?? []);

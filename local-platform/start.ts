@@ -32,6 +32,7 @@ export async function startPlatform({ port = 0, build = appBuild } = {}): Promis
     server.once('error', failed).listen(port, '127.0.0.1', listening);
   });
   const { port: taken } = server.address() as AddressInfo;
+  platform.world.links.port = taken;
 
   return Object.assign(platform, {
     port: taken,

@@ -45,7 +45,7 @@ test('the phone learns a password that was changed elsewhere', async ({ page, pl
   await signOut(page);
   await expect(passwordField(page)).toHaveValue(former);
   await passwordField(page).fill(nurse.password);
-  const [code] = /\d{6}/.exec(platform.world.letters.at(-1)?.text ?? '') ?? [''];
+  const [code] = /\d{6}/.exec(platform.world.mailbox.sent.at(-1)?.text ?? '') ?? [''];
   await page.getByLabel('Digit 1 of 6').pressSequentially(code);
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL('/home');

@@ -11,7 +11,7 @@ test('the platform mails a link for a new password', async ({ page, platform }) 
 
   await expect(page.getByText('Please check your email')).toBeVisible();
   await expect(page).toHaveURL('/login');
-  expect(platform.world.letters.map(({ to }) => to)).toEqual([username]);
+  expect(platform.world.mailbox.sent.map(({ to }) => to)).toEqual([username]);
 });
 
 test('the page says what is wrong with the name', async ({ page, platform }) => {

@@ -23,7 +23,7 @@ test('a patient is found by date of birth', async ({ page, platform }) => {
 
   await expect(page.getByText('We found you')).toBeVisible();
   await expect(lastName).toHaveValue('Santos');
-  expect(platform.world.letters.at(-1)?.text).toContain(maria.username);
+  expect(platform.world.mailbox.sent.at(-1)?.text).toContain(maria.username);
 });
 
 test('others are found by email or mobile number', async ({ page, platform }) => {

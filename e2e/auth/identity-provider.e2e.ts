@@ -87,7 +87,7 @@ test('who cancels stays, and may sign in another way', async ({ page, platform }
 
 test("nobody is signed in to a stranger's account by a link", async ({ page, platform }) => {
   const strangersCode = () => {
-    platform.world.vouchers.set('gift', { personId: 82, returnUrl: `${platform.url}/login` });
+    platform.world.authCodes.set('gift', { personId: 82, redirectUri: `${platform.url}/login` });
     return '/login?code=gift&state=strangers';
   };
   await page.goto(strangersCode());

@@ -153,7 +153,7 @@ test('whoever keeps the password mails the link for a new one', async ({ page, p
     await page.keyboard.press('Enter');
     await expect(page.getByText('Please check your email')).toBeVisible();
   }
-  expect(platform.world.letters.map(({ text }) => text)).toEqual([
+  expect(platform.world.mailbox.sent.map(({ text }) => text)).toEqual([
     expect.stringContaining('id.larkfield.test'),
     expect.stringContaining('//larkfield.test'),
   ]);

@@ -4,7 +4,8 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { giveUserName, passwordField } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
-const lastCode = ({ world }: RunningPlatform) => /\d{6}/.exec(world.letters.at(-1)?.text ?? '')![0];
+const lastCode = ({ world }: RunningPlatform) =>
+  /\d{6}/.exec(world.mailbox.sent.at(-1)?.text ?? '')![0];
 const firstBox = (page: Page) => page.getByLabel('Digit 1 of 6');
 
 test('a code replaces the password, and a late one is sent anew', async ({ page, platform }) => {

@@ -1,7 +1,7 @@
 import { publishBanner, withdrawBanner } from '../../local-platform/areas/banners';
 import { changePrivileges, changeSettings } from '../../local-platform/areas/configuration';
 import type { Banner } from '../../local-platform/world/banners';
-import type { FormEntry } from '../../local-platform/world/paperwork';
+import type { FormEntry } from '../../local-platform/world/forms';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { Privileges } from '../../src/app/core/constants/privileges';

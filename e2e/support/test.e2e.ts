@@ -1,4 +1,5 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { setDeviceTime } from './device-time';
 import { expect, test } from './test';
 
 const violations: [what: string, send: (api: string) => unknown][] = [
@@ -17,3 +18,9 @@ for (const [what, send] of violations) {
     await page.evaluate(send, api).catch(() => undefined);
   });
 }
+
+test('a test sets the zone and the clock of its device', async ({ page }) => {
+  await setDeviceTime(page, { timeZone: 'Pacific/Auckland', now: '2027-01-01T20:00:00Z' });
+  await page.goto('/assets/i18n/en.json');
+  expect(await page.evaluate(() => [new Date().getDate(), new Date().getHours()])).toEqual([2, 9]);
+});

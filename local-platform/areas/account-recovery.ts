@@ -14,12 +14,13 @@ export const accountRecovery: Area = {
       endpoint: ApiEndpoints.forgotPasswordApi,
       open: true,
       answer: ({ body }, { world }) => {
-        const person = world.findPerson(wantedUser(body));
+        const person = world.findAccount(wantedUser(body));
         if (person?.account !== 'active') return { status: 40 };
-        world.letters.push({
-          to: person.username,
-          text: 'Choose a new password here: https://larkfield.test/new-password',
-        });
+        world.mailbox.email(
+          person.username,
+          'Your password',
+          'Choose a new password here: https://larkfield.test/new-password',
+        );
         return { status: 0 };
       },
     },
@@ -44,7 +45,11 @@ export const accountRecovery: Area = {
         if (!person) {
           throw new Refusal(404, 'We found nobody with these details. Please check them.');
         }
-        world.letters.push({ to: person.username, text: `Your user name is ${person.username}.` });
+        world.mailbox.email(
+          person.username,
+          'Your user name',
+          `Your user name is ${person.username}.`,
+        );
         return { message: 'We found you, and have sent you your user name.' };
       },
     },

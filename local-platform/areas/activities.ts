@@ -33,7 +33,7 @@ export const activities: Area = {
 /** Many people read the log, so nobody's password or session may get into it. */
 function checkSecrets({ world, sessions, violations }: Platform, activity: object): void {
   const text = JSON.stringify(activity);
-  const passwords = world.people.map(({ password }) => password);
+  const passwords = world.people.map(({ password }) => password).filter(Boolean);
   // An access key is a password in Base64.
   const accessKeys = passwords.map((password) => Buffer.from(password).toString('base64'));
   const secrets = [...passwords, ...accessKeys, ...sessions.tokens];

@@ -1,6 +1,6 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Area } from '../area';
-import type { FormEntry } from '../world/paperwork';
+import type { FormEntry } from '../world/forms';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
 import { unreadCount } from './inbox';

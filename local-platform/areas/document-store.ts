@@ -1,6 +1,7 @@
 import type { Area } from '../area';
-import { Answer, Refusal } from '../server/route';
-import { onePagePdf } from '../world/pdf';
+import { fileAnswer } from '../server/file-answer';
+import { Refusal } from '../server/route';
+import { pdfFile } from '../world/pdf';
 
 /** The documents themselves, which links in messages and lists lead to. */
 export const documentStore: Area = {
@@ -14,10 +15,7 @@ export const documentStore: Area = {
         if (!document?.userIds.includes(user.id)) {
           throw new Refusal(404, 'You have no such document.');
         }
-        return new Answer(200, onePagePdf(document.name), {
-          'Content-Type': 'application/pdf',
-          'Content-Disposition': `attachment; filename*=UTF-8''${encodeURIComponent(document.name)}.pdf`,
-        });
+        return fileAnswer(pdfFile(document.name), 'attachment');
       },
     },
   ],

@@ -47,10 +47,10 @@ export const identityProvider: Area = {
       open: true,
       answer: ({ query }, { world }) => {
         providerOfRequest(query, world);
-        const { redirect_uri: returnUrl, state } = query;
+        const { redirect_uri: redirectUri, state } = query;
         const code = randomUUID();
-        world.vouchers.set(code, { personId: Number(query['person']), returnUrl });
-        return redirect(`${returnUrl}?${new URLSearchParams({ code, state })}`);
+        world.authCodes.set(code, { personId: Number(query['person']), redirectUri });
+        return redirect(`${redirectUri}?${new URLSearchParams({ code, state })}`);
       },
     },
   ],
@@ -60,7 +60,7 @@ export const identityProvider: Area = {
 export function signInLink(world: World, call: Call) {
   const { domain, username } = fieldsOf(call.body);
   const provider = world.identityProviders.find((one) => one.domain === domain);
-  const identity = world.findPerson(username)?.identity;
+  const identity = world.findAccount(username)?.identity;
   return {
     talentlmsEnabled: !!provider?.hasLearningPlatform,
     talentlmsIdpId: provider?.hasLearningPlatform ? 'learning' : '',
@@ -88,11 +88,11 @@ export function providerSettings(world: World, call: Call): unknown {
 /** Whom the provider has vouched for with the code that came back. */
 export function providerUser(world: World, call: Call): Person | undefined {
   const { code, url } = fieldsOf(call.body);
-  const voucher = world.vouchers.get(String(code));
-  world.vouchers.delete(String(code));
+  const authCode = world.authCodes.get(String(code));
+  world.authCodes.delete(String(code));
   const provider = providerOfCall(world, call);
-  if (!voucher || !provider || !String(url).startsWith(voucher.returnUrl)) return undefined;
-  const person = world.person(voucher.personId);
+  if (!authCode || !provider || !String(url).startsWith(authCode.redirectUri)) return undefined;
+  const person = world.person(authCode.personId);
   return belongsTo(provider, person.username) ? person : undefined;
 }
 

@@ -1,4 +1,4 @@
-// All that the servers answer. A new area is a file beside these and a line here.
+// All that the servers answer. A new area is a file or folder beside these and a line here.
 export { accountRecovery } from './account-recovery';
 export { activities } from './activities';
 export { banners } from './banners';
@@ -9,6 +9,7 @@ export { documentStore } from './document-store';
 export { helpCenter } from './help-center';
 export { identityProvider } from './identity-provider';
 export { inbox } from './inbox';
+export { mailboxPage } from './mailbox-page';
 export { maps } from './maps';
 export { offlineDrafts } from './offline-drafts';
 export { oktaSignIn } from './okta-sign-in';

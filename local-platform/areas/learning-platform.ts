@@ -8,7 +8,7 @@ import { Answer, Refusal } from '../server/route';
  * identity service leads there; nobody redeems the code that comes back.
  */
 export function learningPage(query: Record<string, string>): Answer {
-  const { idp, redirect_uri: returnUrl, state } = query;
+  const { idp, redirect_uri: redirectUri, state } = query;
   if (idp !== 'learning') throw new Refusal(400, 'No such identity provider.');
   if (!/^[\w-]{43}$/.test(query['code_challenge'] ?? '')) {
     throw new Refusal(400, 'A code challenge is required.');
@@ -16,7 +16,7 @@ export function learningPage(query: Record<string, string>): Answer {
   return choicePage('Learning platform', 'Your courses are waiting.', [
     {
       label: 'Sign in to learn',
-      address: `${returnUrl}?${new URLSearchParams({ code: randomUUID(), state })}`,
+      address: `${redirectUri}?${new URLSearchParams({ code: randomUUID(), state })}`,
     },
   ]);
 }

@@ -18,17 +18,17 @@ export const oktaSignIn: Area = {
   routes: [
     step('authn', (call, { world }) => {
       const { username, password } = fieldsOf(call.body);
-      const person = world.findPerson(username);
+      const person = world.findAccount(username);
       if (!person?.identity?.id || person.password !== password) {
         return failure(401, 'E0000004', 'Authentication failed');
       }
       return person.identity.secondFactor
-        ? askForMore(call, person, world)
+        ? askForSecondFactor(call, person, world)
         : signedIn(person, world);
     }),
     step('authn/factors/totp/verify', (call, { world }) => {
       const fields = fieldsOf(call.body);
-      const person = underWay(fields, world);
+      const person = personOfStateToken(fields, world);
       if (!person) return expired;
       return fields['passCode'] === authenticatorCode
         ? signedIn(person, world)
@@ -42,7 +42,7 @@ export const oktaSignIn: Area = {
       answer: () => questions,
     },
     step('authn/factors', ({ body }, { world }) => {
-      const person = underWay(fieldsOf(body), world);
+      const person = personOfStateToken(fieldsOf(body), world);
       if (!person) return expired;
       person.identity!.secondFactor = undefined;
       return signedIn(person, world);
@@ -52,11 +52,11 @@ export const oktaSignIn: Area = {
       return {};
     }),
     step('authn/recovery/password', ({ body }, { world }) => {
-      const person = world.findPerson(fieldsOf(body)['username']);
+      const person = world.findAccount(fieldsOf(body)['username']);
       // Nobody learns here who has an account.
       if (person?.identity?.id) {
         const text = 'Choose a new password here: https://id.larkfield.test/new-password';
-        world.letters.push({ to: person.username, text });
+        world.mailbox.email(person.username, 'Your password', text);
       }
       return {
         status: 'RECOVERY_CHALLENGE',
@@ -89,7 +89,7 @@ function signedIn(person: Person, { identity }: World): unknown {
 }
 
 /** The password was right, but a code or the choice of a question has to follow. */
-function askForMore(call: Call, person: Person, { identity }: World): unknown {
+function askForSecondFactor(call: Call, person: Person, { identity }: World): unknown {
   const api = `${addressOf('identity', call)}/api/v1`;
   const link = (path: string, method = 'POST') => ({
     href: `${api}/${path}`,
@@ -126,7 +126,10 @@ function askForMore(call: Call, person: Person, { identity }: World): unknown {
 }
 
 /** Whose sign-in this request carries on. */
-function underWay({ stateToken }: Record<string, unknown>, world: World): Person | undefined {
+function personOfStateToken(
+  { stateToken }: Record<string, unknown>,
+  world: World,
+): Person | undefined {
   const grant = world.identity.find('state', stateToken);
   return grant && world.person(grant.personId);
 }

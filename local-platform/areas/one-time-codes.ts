@@ -17,7 +17,7 @@ export const oneTimeCodes: Area = {
       endpoint: ApiEndpoints.otpEnabledEndpoint,
       open: true,
       answer: ({ params }, { world }) => {
-        const person = world.findPerson(params['username']);
+        const person = world.findAccount(params['username']);
         const twoFaEnabled = person?.oneTimeCode === 'also';
         return {
           otpEnabled: person?.oneTimeCode === 'instead',
@@ -50,7 +50,7 @@ export const oneTimeCodes: Area = {
 };
 
 function receiver(world: World, body: unknown): Person {
-  const person = world.findPerson(fieldsOf(body)['username']);
+  const person = world.findAccount(fieldsOf(body)['username']);
   if (!person?.oneTimeCode) {
     throw new Refusal(400, 'No code can be sent to this user name.');
   }
@@ -65,7 +65,7 @@ function sendCode(world: World, person: Person) {
     code,
     validUntil: Date.now() + secondsValid * 1000,
   });
-  world.letters.push({ to: person.username, text: `Your code for signing in is ${code}.` });
+  world.mailbox.email(person.username, 'Your code', `Your code for signing in is ${code}.`);
   return {
     sessionId,
     message: `We have sent a code to ${person.username}.`,

@@ -61,11 +61,11 @@ export const partnerSystem: Area = {
       endpoint: 'approve',
       open: true,
       answer: ({ query }, { world }) => {
-        const { redirect_uri: returnUrl, state } = query;
+        const { redirect_uri: redirectUri, state } = query;
         const code = randomUUID();
-        world.vouchers.set(code, { personId: world.partnerSystem.userId, returnUrl });
+        world.authCodes.set(code, { personId: world.partnerSystem.userId, redirectUri });
         // It adds to the address as it stands, which the app has prepared for that.
-        return redirect(`${returnUrl}code=${code}&state=${encodeURIComponent(state)}`);
+        return redirect(`${redirectUri}code=${code}&state=${encodeURIComponent(state)}`);
       },
     },
     {
@@ -104,9 +104,9 @@ export function partnerSignIn(
 ): Partial<UserData> {
   const fields = fieldsOf(body);
   const refusal = (message: string) => ({ userStatus: 0, message });
-  const voucher = world.vouchers.get(String(fields['code']));
-  world.vouchers.delete(String(fields['code']));
-  if (!voucher) return refusal('Northgate does not know this user.');
+  const authCode = world.authCodes.get(String(fields['code']));
+  world.authCodes.delete(String(fields['code']));
+  if (!authCode) return refusal('Northgate does not know this user.');
   const patient = world.people.find((person) => recordNumber(person) === fields['patientMrn']);
   if (!patient) return refusal('We have no patient with this record number.');
 
@@ -115,7 +115,7 @@ export function partnerSignIn(
     ({ id }) => String(id) === fields['categoryId'],
   );
   if (isDocument && !documentType) return refusal('We have no such kind of document.');
-  const person = world.person(voucher.personId);
+  const person = world.person(authCode.personId);
   return {
     ...userRecord(world, person, openSession(person)),
     userStatus: '1',

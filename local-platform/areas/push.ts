@@ -36,13 +36,13 @@ export const push: Area = {
       endpoint: ApiEndpoints.pushNotification,
       answer: ({ user, body }, { world, sockets }) => {
         const { chatRoomOrToId, message, privilegeKey, pushDeepLink } = fieldsOf(body);
-        const notice = {
+        const notification = {
           data: message,
           ...(pushDeepLink !== undefined && { push_deep_link: JSON.stringify(pushDeepLink) }),
         };
         recipients(world, chatRoomOrToId, user)
           .filter(({ privileges }) => !privilegeKey || privileges.some((p) => p === privilegeKey))
-          .forEach((person) => sockets.send(person, SocketEvents.pushNotifyToUser, notice));
+          .forEach((person) => sockets.send(person, SocketEvents.pushNotifyToUser, notification));
         return { status: 1 };
       },
     },
@@ -50,12 +50,9 @@ export const push: Area = {
   events: {
     [PushWire.sendEmailNotification]: ({ user }, [mail], { world }) => {
       const { chatRoomOrToId, subject, senderName, message } = fieldsOf(mail);
-      const text = `${subject}\n${senderName}: ${message}`;
-      const letters = recipients(world, chatRoomOrToId, user).map((one) => ({
-        to: one.username,
-        text,
-      }));
-      world.letters.push(...letters);
+      for (const person of recipients(world, chatRoomOrToId, user)) {
+        world.mailbox.notify(person, String(subject), `${senderName}: ${message}`);
+      }
     },
   },
 };

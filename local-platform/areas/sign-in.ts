@@ -15,12 +15,13 @@ import { isUpdateAvailable } from './configuration';
 const { loginResponseStatus } = AppConstants;
 
 /** Why an account that exists may still not be used. */
-const refusals: Readonly<Record<Exclude<AccountState, 'active'>, [status: number, text: string]>> =
-  {
-    pending: [loginResponseStatus.pendingActivation, 'The account waits for activation.'],
-    disabled: [loginResponseStatus.disable, 'The account is disabled.'],
-    discharged: [loginResponseStatus.dischargeUser, 'The patient was discharged.'],
-  };
+const refusals: Readonly<
+  Record<Exclude<AccountState, 'active' | 'none'>, [status: number, text: string]>
+> = {
+  pending: [loginResponseStatus.pendingActivation, 'The account waits for activation.'],
+  disabled: [loginResponseStatus.disable, 'The account is disabled.'],
+  discharged: [loginResponseStatus.dischargeUser, 'The patient was discharged.'],
+};
 
 export const signIn: Area = {
   routes: [
@@ -36,8 +37,12 @@ export const signIn: Area = {
       open: true,
       answer: (call, { world, sessions }) => {
         const fields = fieldsOf(call.body);
-        const person = world.findPerson(fields['username']);
-        if (!person || !isProven(world, person, fields) || !isVouchedFor(world, person, call)) {
+        const person = world.findAccount(fields['username']);
+        if (
+          !person ||
+          !hasValidCredentials(world, person, fields) ||
+          !isOwnIdentityToken(world, person, call)
+        ) {
           return {
             code: loginResponseStatus.Unauthorized,
             status: AppConstants.statusFailure,
@@ -58,7 +63,11 @@ export const signIn: Area = {
 };
 
 /** The password may come as it is or, as an access key, in Base64. */
-function isProven(world: World, person: Person, fields: Record<string, unknown>): boolean {
+function hasValidCredentials(
+  world: World,
+  person: Person,
+  fields: Record<string, unknown>,
+): boolean {
   const accessKey = Buffer.from(String(fields['accessKey'] ?? ''), 'base64').toString('utf8');
   const isPasswordRight = [fields['password'], accessKey].includes(person.password);
   const hasCode = isCodeRight(world, person, fields['sessionId'], fields['otp']);
@@ -73,7 +82,7 @@ function isProven(world: World, person: Person, fields: Record<string, unknown>)
 }
 
 /** A token of the identity service, where the client sends one, has to be this person's. */
-function isVouchedFor(world: World, { id }: Person, { headers }: Call): boolean {
+function isOwnIdentityToken(world: World, { id }: Person, { headers }: Call): boolean {
   const token = headers['authentication-token'];
   return !token || world.identity.find('access', token)?.personId === id;
 }

@@ -1,5 +1,5 @@
 import type { Area } from '../area';
-import type { SignatureRequest } from '../world/paperwork';
+import type { SignatureRequest } from '../world/documents';
 
 /** Documents that wait for, or carry, a signature. */
 export const signatureRequests: Area = {

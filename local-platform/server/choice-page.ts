@@ -39,6 +39,6 @@ export function redirect(address: string): Answer {
   return new Answer(302, '', { Location: address });
 }
 
-function escapeMarkup(text: string): string {
+export function escapeMarkup(text: string): string {
   return text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 }

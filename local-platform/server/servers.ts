@@ -19,6 +19,7 @@ export const ServerHosts = {
   help: 'help.localhost',
   captcha: 'captcha.localhost',
   maps: 'maps.localhost',
+  mail: 'mail.localhost',
 } as const;
 
 export type ServerName = keyof typeof ServerHosts;

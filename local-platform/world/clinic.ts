@@ -4,6 +4,8 @@ export interface Tenant {
   id: number;
   key: string;
   name: string;
+  /** Its IANA name. */
+  timeZone: string;
   /** Settings under their `ConfigKeys`; "1" means on. */
   config: Record<string, string>;
 }
@@ -12,6 +14,8 @@ export interface Site {
   id: number;
   name: string;
   registrationId: string;
+  /** Its IANA name. */
+  timeZone: string;
   /** Settings that hold for this site in place of the clinic's. */
   config: Record<string, string>;
 }
@@ -25,12 +29,14 @@ export interface PartnerOrganisation {
 
 const on = '1';
 const off = '0';
+const eastern = 'America/New_York';
 
 /** A home-infusion clinic on the east coast that uses every area of the app. */
 export const demoClinic: Tenant = {
   id: 5,
   key: 'larkfield',
   name: 'Larkfield Home Infusion',
+  timeZone: eastern,
   config: {
     app_name: 'Larkfield Care',
     [ConfigKeys.token]: 'reg-larkfield-5',
@@ -54,7 +60,7 @@ export const demoClinic: Tenant = {
 
     [ConfigKeys.sessionTimeout]: '15',
     [ConfigKeys.sessionTimeoutWarning]: '60',
-    [ConfigKeys.tenantTimezoneName]: 'America/New_York',
+    [ConfigKeys.tenantTimezoneName]: eastern,
     [ConfigKeys.tenantTimezoneNameValue]: '-5',
     [ConfigKeys.workingHour]: on,
     [ConfigKeys.branchWorkingDays]: '1,2,3,4,5',
@@ -68,14 +74,22 @@ export const demoClinic: Tenant = {
 };
 
 export const sites: Site[] = [
-  { id: 7, name: 'Harbour Street', registrationId: 'LHI-HARBOUR', config: {} },
+  { id: 7, name: 'Harbour Street', registrationId: 'LHI-HARBOUR', timeZone: eastern, config: {} },
   {
     id: 9,
     name: 'Eastgate',
     registrationId: 'LHI-EASTGATE',
+    timeZone: eastern,
     config: { [ConfigKeys.branchEndTime]: '17:0' },
   },
-  { id: 12, name: 'Millbrook', registrationId: 'LHI-MILLBROOK', config: {} },
+  // An hour behind the others, so that a time in the wrong zone shows.
+  {
+    id: 12,
+    name: 'Millbrook',
+    registrationId: 'LHI-MILLBROOK',
+    timeZone: 'America/Chicago',
+    config: {},
+  },
 ];
 
 export const partnerOrganisations: PartnerOrganisation[] = [

@@ -20,3 +20,8 @@ export function onePagePdf(title: string): Buffer {
   const end = `trailer\n<< /Size ${size} /Root 1 0 R >>\nstartxref\n${file.length}\n%%EOF\n`;
   return Buffer.from(file + table + end, 'latin1');
 }
+
+/** A demo document with this title, as the file store takes it. */
+export function pdfFile(title: string) {
+  return { fileName: `${title}.pdf`, contentType: 'application/pdf', content: onePagePdf(title) };
+}

@@ -10,11 +10,14 @@ export interface IdentityAccount {
   secondFactor?: 'asked' | 'missing';
 }
 
-export type AccountState = 'active' | 'pending' | 'disabled' | 'discharged';
+/** "none": a virtual user, whom the clinic knows and sends links to, and who can't sign in. */
+export type AccountState = 'active' | 'pending' | 'disabled' | 'discharged' | 'none';
 
 export interface Person {
   id: number;
+  /** The e-mail address. People without an account may have none: it is empty then. */
   username: string;
+  /** Empty for people without an account. */
   password: string;
   firstName: string;
   lastName: string;
@@ -44,6 +47,12 @@ export interface Person {
   /** The patients whom a caregiver looks after. */
   patientIds?: number[];
   partnerId?: number;
+}
+
+export type PersonWithAccount = Person & { account: Exclude<AccountState, 'none'> };
+
+export function hasAccount(person: Person): person is PersonWithAccount {
+  return person.account !== 'none';
 }
 
 /** Of the demo world only, printed when it starts. */
@@ -80,7 +89,7 @@ const schedulerPrivileges: Privileges[] = [
 
 type Own = Pick<Person, 'id' | 'username' | 'firstName' | 'lastName' | 'siteIds'> & Partial<Person>;
 
-function staff(own: Own): Person {
+export function staff(own: Own): Person {
   return {
     password,
     group: AppConstants.staffGroupId,
@@ -92,7 +101,7 @@ function staff(own: Own): Person {
   };
 }
 
-function patient(own: Own): Person {
+export function patient(own: Own): Person {
   return {
     password,
     group: AppConstants.patientGroupId,
@@ -104,7 +113,7 @@ function patient(own: Own): Person {
   };
 }
 
-function partner(own: Own): Person {
+export function partner(own: Own): Person {
   return {
     password,
     group: AppConstants.partnerGroupId,

@@ -1,17 +1,15 @@
 import { demoBanners } from './banners';
 import { demoClinic, partnerOrganisations, sites } from './clinic';
+import { demoSignatureRequests } from './documents';
+import { FileStore } from './file-store';
+import { demoForms } from './forms';
 import { IdentityGrants } from './identity-grants';
+import { Links } from './links';
+import { Mailbox } from './mailbox';
 import { demoFormTypes, demoIdentityProviders, demoPartnerSystem } from './outside';
-import { demoForms, demoSignatureRequests } from './paperwork';
-import { demoPeople, type Person } from './people';
+import { demoPeople, hasAccount, type Person, type PersonWithAccount } from './people';
 import { demoTags } from './tags';
 import { demoThreads } from './threads';
-
-/** An e-mail or text message that the servers sent somebody. */
-export interface Letter {
-  to: string;
-  text: string;
-}
 
 /** A phone as it last registered for notifications. */
 export interface Device {
@@ -24,6 +22,9 @@ export interface Device {
  * Everything that the servers know, in memory, as they keep it: each area turns it into its own
  * answers. Each platform has a world of its own, so tests may change theirs freely; what clients
  * send changes it too, until the platform stops.
+ *
+ * This class holds what areas share. An area declares fields of its own in its folder and fills
+ * them in its `seed`.
  */
 export class World {
   readonly tenant = structuredClone(demoClinic);
@@ -38,12 +39,13 @@ export class World {
   identityProviders = structuredClone(demoIdentityProviders);
   partnerSystem = structuredClone(demoPartnerSystem);
   formTypes = structuredClone(demoFormTypes);
-  /** Whom other systems have vouched for, by the code that they sent along. Each works once. */
-  readonly vouchers = new Map<string, { personId: number; returnUrl: string }>();
+  /** Whom other systems have signed in, by the authorization code. Each works once. */
+  readonly authCodes = new Map<string, { personId: number; redirectUri: string }>();
   /** What the clinic's identity service has given out. */
   readonly identity = new IdentityGrants();
-  /** E-mails and text messages that went out, with the codes that people were sent. */
-  letters: Letter[] = [];
+  readonly mailbox = new Mailbox();
+  readonly links = new Links();
+  readonly files = new FileStore();
   /** One-time codes that were sent and not used yet, by the id of their sending. */
   readonly codes = new Map<string, { personId: number; code: string; validUntil: number }>();
   /** Phones that can be notified, by their own ids. */
@@ -60,10 +62,16 @@ export class World {
     return ++this.lastId;
   }
 
-  /** Sign-in names are e-mail addresses, whose letter case people do not remember. */
+  /** User names are e-mail addresses, whose letter case people do not remember. */
   findPerson(username: unknown): Person | undefined {
     const wanted = String(username).trim().toLowerCase();
-    return this.people.find((person) => person.username.toLowerCase() === wanted);
+    return this.people.find((person) => wanted && person.username.toLowerCase() === wanted);
+  }
+
+  /** For signing in and recovery, which know nothing of people without an account. */
+  findAccount(username: unknown): PersonWithAccount | undefined {
+    const person = this.findPerson(username);
+    return person && hasAccount(person) ? person : undefined;
   }
 
   person(id: number): Person {

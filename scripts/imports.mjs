@@ -20,6 +20,7 @@ const complaints = [
       return reason ? [`${file}:${one.line}  ${reason} (${one.target})`] : [];
     }),
   ),
+  ...bigTablesAtStart(),
   ...circles().map(
     (circle) => `Import circle: ${[...circle, circle[0]].join('\n            -> ')}`,
   ),
@@ -92,5 +93,22 @@ function circles() {
     }
   };
   files.forEach((file) => visit(file, []));
+  return found;
+}
+
+/** `AppConstants` holds every area's table, so nothing in the first load may import it. */
+function bigTablesAtStart() {
+  const found = [];
+  const atStart = new Set([join('src', 'main.ts')]);
+  for (const file of atStart) {
+    for (const { target, line, isLazy, isType } of imports.get(file) ?? []) {
+      if (isLazy || isType) continue;
+      if (target.endsWith('app-constants.ts')) {
+        found.push(`${file}:${line}  this file is in the first load: use StartConstants`);
+      } else {
+        atStart.add(target);
+      }
+    }
+  }
   return found;
 }

@@ -44,7 +44,9 @@ test("signs in on the login page's own texts, and shows no area before the rest"
   const arrived = new Promise<void>((resolve) => (arrive = resolve));
   await page.route('**/i18n/en.json', (route) => arrived.then(() => route.continue()));
   const homeCode = page.waitForResponse(async (response) =>
-    /chunk-/.test(response.url()) ? (await response.text()).includes('"app-home') : false,
+    /chunk-/.test(response.url())
+      ? (await response.text()).includes('LABELS.ABOUT_SCHEDULE')
+      : false,
   );
   await signIn(page, platform.account('nurse'));
   await homeCode;

@@ -2,7 +2,7 @@ import { Service, inject } from '@angular/core';
 import { environment } from '../../../environments/environment';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
-import { AppConstants } from '../../core/constants/app-constants';
+import { StartConstants } from '../../core/constants/start-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { CoreActivities } from '../../core/constants/core-activities';
 import { formatNow } from '../../core/helpers/dates';
@@ -10,7 +10,7 @@ import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
 import { UserData } from '../../core/state/user-data';
 
-const { appUsageEvent, dateFormat, duplicateUserRegType } = AppConstants;
+const { appUsageEvent, dateFormat, duplicateUserRegType } = StartConstants;
 const enrolled: readonly string[] = [duplicateUserRegType.enroll, duplicateUserRegType.enrollType];
 
 /** Tells the enrolment service that somebody whom it invited has arrived. */

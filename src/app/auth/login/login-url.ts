@@ -1,5 +1,5 @@
 import { Params } from '@angular/router';
-import { AppConstants } from '../../core/constants/app-constants';
+import { StartConstants } from '../../core/constants/start-constants';
 import { isPresent } from '../../core/helpers/blank';
 import { SsoReturn } from '../../core/state/shared-events';
 
@@ -10,7 +10,7 @@ export function isPartnerLaunch(query: Params): boolean {
   const kind = String(type).toLowerCase();
   return (
     (kind === 'documentcategories' && isPresent(documentCategoryId)) ||
-    (kind === AppConstants.forms && isPresent(formId))
+    (kind === StartConstants.forms && isPresent(formId))
   );
 }
 

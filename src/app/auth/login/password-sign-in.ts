@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { AppConstants } from '../../core/constants/app-constants';
+import { StartConstants } from '../../core/constants/start-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isPresent } from '../../core/helpers/blank';
@@ -77,7 +77,7 @@ export class PasswordSignIn {
       const userName = this.form.username() || localStorage.getItem(storageKeys.touchIdKey) || '';
       void this.offlineCopy.keep(userName, reply);
     }
-    if (viaOkta) localStorage.setItem(storageKeys.oktaLogin, AppConstants.configTrue);
+    if (viaOkta) localStorage.setItem(storageKeys.oktaLogin, StartConstants.configTrue);
 
     const hasMoved = reply['idmMigrated'] && isPresent(reply['ssoId']) && !reply.first_login;
     if (hasMoved) this.signInAgain();

@@ -1,9 +1,9 @@
 import { coreTexts } from '../../core/config/core-texts';
-import { AppConstants } from '../../core/constants/app-constants';
+import { StartConstants } from '../../core/constants/start-constants';
 import { isBlank } from '../../core/helpers/blank';
 import { LoginResponse } from '../../core/session/auth-service';
 
-const { loginResponseStatus } = AppConstants;
+const { loginResponseStatus } = StartConstants;
 
 export interface Refusal {
   /** What the user is told: a translation key or a finished text; empty when the server is silent. */

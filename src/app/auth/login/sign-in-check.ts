@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { signInFlags } from '../../core/constants/sign-in-flags';
 import { storageKeys } from '../../core/constants/storage-keys';
-import { AppConstants } from '../../core/constants/app-constants';
+import { StartConstants } from '../../core/constants/start-constants';
 import { isTrueValue } from '../../core/helpers/blank';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { AuthLinkReply, AuthService } from '../../core/session/auth-service';
@@ -12,7 +12,7 @@ import { PasswordSignIn } from './password-sign-in';
 import { SignInWay, isLearningPlatformOn, signInWay } from './sign-in-way';
 import { SignInWays } from './sign-in-ways';
 
-const { trueAsString } = AppConstants;
+const { trueAsString } = StartConstants;
 
 /** Asks the servers how the user signs in, and leads there. */
 @Service()

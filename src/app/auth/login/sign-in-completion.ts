@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityService } from '../../core/activity/activity-service';
-import { AppConstants } from '../../core/constants/app-constants';
+import { StartConstants } from '../../core/constants/start-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
@@ -31,7 +31,7 @@ import { OneTimeCode } from './one-time-code';
 import { refusalOf } from './refusal';
 import { SignInWays } from './sign-in-ways';
 
-const { falseAsString, trueAsString, userFirsrtLoginStatus } = AppConstants;
+const { falseAsString, trueAsString, userFirsrtLoginStatus } = StartConstants;
 
 /** Where every way to sign in ends: the server's answer becomes a session, or a word to the user. */
 @Service()

@@ -3,7 +3,7 @@ import { environment } from '../../../environments/environment';
 import { AppIdentity } from '../config/app-identity';
 import { ServerConfigService } from '../config/server-config-service';
 import { ApiEndpoints } from '../constants/api-endpoints';
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { CoreActivities } from '../constants/core-activities';
 import { storageKeys } from '../constants/storage-keys';
 import { DeviceInfoService } from '../device/device-info-service';
@@ -59,7 +59,7 @@ export class ActivityService {
     }
     const device = this.device.deviceInfo();
     const [latitude, longitude] = [this.shared.vcLatitude(), this.shared.vcLongitude()];
-    const { yes, no } = AppConstants.isGranted;
+    const { yes, no } = StartConstants.isGranted;
     const isLocated = isPresent(latitude) || isPresent(longitude);
     const record = {
       activityName: report.activityName,
@@ -112,7 +112,7 @@ export class ActivityService {
       activityName ||= CoreActivities.apiException;
     }
     const isNotified = this.shared.isPermissionGranted();
-    const { enabled, disabled, isGranted } = AppConstants;
+    const { enabled, disabled, isGranted } = StartConstants;
     return {
       activityName,
       activityType: type,

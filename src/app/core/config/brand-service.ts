@@ -1,6 +1,6 @@
 import { DOCUMENT, Service, computed, inject, signal } from '@angular/core';
 import { environment } from '../../../environments/environment';
-import { AppConstants, BrandedApp } from '../constants/app-constants';
+import { StartConstants, BrandedApp } from '../constants/start-constants';
 import { storageKeys } from '../constants/storage-keys';
 import { parseJsonDeep } from '../helpers/json';
 import { Organization, Organizations } from './organizations';
@@ -38,7 +38,7 @@ export class BrandService {
   }
 
   /** Dresses the window for the host name under which the app was opened. */
-  setBrandedConfig(brands = AppConstants.brandedApps, host = location.hostname): void {
+  setBrandedConfig(brands = StartConstants.brandedApps, host = location.hostname): void {
     const brand = Object.hasOwn(brands, host) ? brands[host] : undefined;
     this.hostBrand.set(brand);
     if (!brand) {

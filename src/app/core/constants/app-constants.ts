@@ -1,15 +1,12 @@
 import { environment } from '../../../environments/environment';
-import { dateConstants } from './date-constants';
 import { documentConstants } from './document-constants';
 import { enrolmentConstants } from './enrolment-constants';
-import { fileConstants } from './file-constants';
 import { formConstants } from './form-constants';
 import { linkConstants } from './link-constants';
 import { messageConstants } from './message-constants';
 import { repeatConstants } from './repeat-constants';
-import { userConstants } from './user-constants';
+import { StartConstants } from './start-constants';
 import { visitConstants } from './visit-constants';
-import { wireConstants } from './wire-constants';
 import { storageKeys } from './storage-keys';
 
 export * from './chat-enumerations';
@@ -18,52 +15,24 @@ export * from './search-bar';
 
 const usernameDelimiters = /[\s,.\-_#@]+/;
 
-/** A clinic that serves the web app under a host name of its own. */
-export interface BrandedApp {
-  tenantId: number;
-  title: string;
-  alias: string;
-  theme?: string;
-  appName: string;
-  serverUrlCustom?: string;
-}
-
 /**
  * The words, numbers and formats that requests, stored data and screens agree on. Servers and
  * other clients know many of them, misspelled ones included, so the spelling stays.
  */
 export const AppConstants = {
-  ...dateConstants,
+  ...StartConstants,
   ...visitConstants,
-  ...userConstants,
   ...messageConstants,
   ...formConstants,
-  ...fileConstants,
   ...documentConstants,
-  ...wireConstants,
   ...repeatConstants,
   ...linkConstants,
   ...enrolmentConstants,
   storageKeys,
-  brandedApps: {} as Readonly<Record<string, BrandedApp>>,
   enableSupportWidgetBrandingValue: '1',
   production: 'Production',
   deviceOrientation: { portrait: 'portrait', landscapePrimary: 'landscape-primary' },
-  loginSuccessSocket: 'loginSuccess',
   pushDefaultForeground: 'PushDefaultForeground',
-  appUsageEvent: {
-    appId: 'tallowin',
-    eventName: 'first-login',
-    eventDescription: 'user first login',
-    eventDateTime: '',
-  },
-  inAppAddOnFromPath: {
-    session: 'session',
-    message: 'message',
-    draft: 'draft',
-    toast: 'toast',
-    videoCall: 'videoCall',
-  },
   userWarning:
     '<div class="user-warning"><img src="assets/images/warning-sign.png" alt=""><div>{{userWarning}}</div></div>',
   userWarningReplaceWith: '{{userWarning}}',
@@ -83,11 +52,8 @@ export const AppConstants = {
   appType: 'appType',
   /** The help centre's account; empty leaves the help centre away. */
   elevioKey: environment.elevioKey,
-  clientConnected: 'GENERAL.CONNECTED_FROM',
   /** Many countries share this prefix, so it alone never picks one. */
   defaultCountryId: '+1',
-  sessionTimeout: 'sessionTimeout',
-  online: 'online',
   enterKeyCode: 13,
   whiteColor: '#ffffff',
   hidden: 'hidden',
@@ -95,10 +61,6 @@ export const AppConstants = {
   inlineFlex: 'inline-flex',
   wrap: 'wrap',
   wrapReverse: 'wrap-reverse',
-  /** The id token in the address that a sign-in provider returns to. */
-  checkToken: /[?&#]id_token=([^&#]+)/,
-  /** The authorization code in such an address. */
-  checkCode: /[?&#]code=([^&#]+)/,
   usernameDelimitersPattern: usernameDelimiters,
   validationPattern: {
     emailPattern: /^[^\s@,;<>()"]+@(?:[^\s@.,;<>()"]+\.)+[^\s@.,;<>()"]{2,}$/,

@@ -3,9 +3,7 @@ export const formConstants = {
   staffFacing: 'staffFacing',
   Forms: 'Forms',
   emptySubmissionId: 0,
-  saveAsDraftMaxRetry: 3,
   saveAsDraftMaxRetryOffset: 3,
-  forms: 'forms',
   formTypes: {
     pending: 'pending-forms',
     completed: 'completed-forms',

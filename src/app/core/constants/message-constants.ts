@@ -21,7 +21,6 @@ export const messageConstants = {
     colorTheme: 'de-york',
     customClass: 'setBottomFabButton',
   },
-  countTypes: { all: 'messages,forms', messages: 'messages', forms: 'forms' },
   administratorId: 0,
   noParticipents: 0,
   eventSourceComponent: {
@@ -92,13 +91,6 @@ export const messageConstants = {
   tagUserTypes: { staffFacing: '1', patientFacing: '2', staffPatientFacing: '3' },
   pushNotificationGroupChatTarget: 'groupChat',
   pushDeepLinkCategories: { chat: '10', inventory: '11', userApproval: '12', forms: '13' },
-  deepLinkingStates: {
-    groupChat: 'group-chat',
-    formsCenter: 'forms-center',
-    scheduleCenter: 'schedule-center',
-    documentCenter: 'document-center',
-    deliveryCenter: 'delivery-center',
-  },
   sourceId: { other: 0, message: 1, form: 2, document: 3 },
   sourceCategoryId: {
     messageSendNotification: '1',
@@ -110,14 +102,6 @@ export const messageConstants = {
     videoCallNotification: '7',
     staffReviewingPatientMessage: '8',
   },
-  /** The lower-case name is what the server stores and the phone's channel id. */
-  notificationSoundList: [
-    { name: 'Aurora', url: 'aurora.mp3', status: true },
-    { name: 'Bell', url: 'bell.mp3', status: true },
-    { name: 'Chime', url: 'chime.mp3', status: true },
-    { name: 'Glass', url: 'glass.mp3', status: true },
-    { name: 'Tritone', url: 'tritone.mp3', status: true },
-  ],
   defaultNotificationSound: 'Aurora',
   alertTypes: { warning: 'warning', error: 'error', info: 'info' },
   removeStatus: 'remove',

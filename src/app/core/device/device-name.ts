@@ -1,4 +1,4 @@
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 
 type Names = readonly (readonly [pattern: RegExp, name: string])[];
 
@@ -21,5 +21,5 @@ const browsers: Names = [
 /** The device that a browser's self-description names, or else the browser. */
 export function deviceName(userAgent: string): string {
   const known = [...devices, ...browsers].find(([pattern]) => pattern.test(userAgent));
-  return known?.[1] ?? AppConstants.unknown;
+  return known?.[1] ?? StartConstants.unknown;
 }

@@ -1,4 +1,4 @@
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { isBlank } from './blank';
 import { formatWallTime, readWallTime } from './date-patterns';
 import { DateInput, readDate, readInstant, readLocalWallTime } from './read-date';
@@ -9,7 +9,7 @@ import { instantToWallTime } from './wall-time';
 
 export function formatDate(
   date: DateInput = new Date(),
-  format: string = AppConstants.dateFormat.mdy,
+  format: string = StartConstants.dateFormat.mdy,
 ): string {
   return formatWallTime(readLocalWallTime(date), format);
 }
@@ -34,7 +34,7 @@ export function getCurrentTime(): string {
 export function formatDateAndTime(
   date: string,
   time = '00:00:00',
-  format: string = AppConstants.dateFormatDefault,
+  format: string = StartConstants.dateFormatDefault,
 ): string {
   return formatDate(`${date} ${time}`, format);
 }

@@ -5,7 +5,7 @@ import { environment } from '../../../environments/environment';
 import { AppIdentity } from '../config/app-identity';
 import { appVersion } from '../config/local-config';
 import { ApiEndpoints } from '../constants/api-endpoints';
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { ApiBaseType } from '../constants/enumerations';
 import { storageKeys } from '../constants/storage-keys';
 import { PlatformInfo } from '../device/platform-info';
@@ -269,7 +269,10 @@ interface OktaTokens {
   accessToken?: { accessToken?: string };
 }
 
-function mainApi({ endpoint = '', version = AppConstants.apiVersions.apiV4 }: HttpRequestOptions) {
+function mainApi({
+  endpoint = '',
+  version = StartConstants.apiVersions.apiV4,
+}: HttpRequestOptions) {
   return `${environment.apiBasePath}/${version}/${endpoint}`;
 }
 

@@ -2,7 +2,7 @@ import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Observable, Subject } from 'rxjs';
 import { ApiEndpoints } from '../constants/api-endpoints';
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { RoutePaths } from '../constants/route-paths';
 import { SocketEvents } from '../constants/socket-events';
 import { storageKeys } from '../constants/storage-keys';
@@ -38,7 +38,7 @@ interface MessageEvent {
   };
 }
 
-const { countTypes } = AppConstants;
+const { countTypes } = StartConstants;
 
 /**
  * Counts, delivery states and live events of the inbox, as far as every page needs them. The message
@@ -106,7 +106,7 @@ export class InboxService {
         this.reportDelivery();
         const { url } = this.router;
         if (!url.includes(RoutePaths.archivedMessage)) {
-          this.shared.messageListUpdated.next(AppConstants.update);
+          this.shared.messageListUpdated.next(StartConstants.update);
         }
         if (url.includes(RoutePaths.home)) this.getMessageFormCounts(countTypes.messages);
         this.enableMessageSocket();
@@ -165,13 +165,13 @@ export class InboxService {
 
   private fetchInbox(): Observable<InboxReply> {
     const start = new Date();
-    start.setDate(start.getDate() - AppConstants.monthRange.lastMonth);
+    start.setDate(start.getDate() - StartConstants.monthRange.lastMonth);
     start.setHours(0, 0, 0, 0);
     const end = new Date();
     end.setHours(23, 59, 0, 0);
     return this.http.doPost<InboxReply>({
       endpoint: ApiEndpoints.fetchMessages,
-      version: AppConstants.apiVersions.apiV5,
+      version: StartConstants.apiVersions.apiV5,
       loader: false,
       payload: {
         archived: false,

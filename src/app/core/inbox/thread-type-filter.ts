@@ -1,6 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { ChatThreadType, ChatThreadTypeNumber } from '../constants/app-constants';
+import { ChatThreadType, ChatThreadTypeNumber } from '../constants/chat-enumerations';
 import { RoutePaths } from '../constants/route-paths';
 import { storageKeys } from '../constants/storage-keys';
 import { PersistentService } from '../storage/persistent-service';

@@ -1,4 +1,4 @@
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { RoutePaths } from '../constants/route-paths';
 import { isBlank } from '../helpers/blank';
 import { pathSegment } from '../helpers/path-segment';
@@ -37,7 +37,7 @@ export interface DeepLinkTarget {
   data?: { visitKey: Id; disableCalendarView: true };
 }
 
-const { deepLinkingStates } = AppConstants;
+const { deepLinkingStates } = StartConstants;
 
 /** The page that a deep link leads to; without a usable id it is the list that holds the thing. */
 export function deepLinkTarget(link: PushDeepLink, now: number): DeepLinkTarget | undefined {

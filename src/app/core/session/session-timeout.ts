@@ -2,7 +2,7 @@ import { Injector, Service, inject, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
 import { ServerConfigService } from '../config/server-config-service';
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { ConfigKeys } from '../constants/config-keys';
 import { CoreActivities } from '../constants/core-activities';
 import { isNumeric } from '../helpers/blank';
@@ -18,7 +18,7 @@ import { SessionService } from './session-service';
 import { SessionTabs } from './session-tabs';
 import { UpdatePrompt } from './update-prompt';
 
-const { inAppAddOnFromPath } = AppConstants;
+const { inAppAddOnFromPath } = StartConstants;
 
 const keepAliveIntervalMs = 10_000;
 
@@ -138,9 +138,9 @@ export class SessionTimeout {
   }
 
   /** The form viewer watches for the saved draft and asks again while there are retries left. */
-  executeSaveAsDraft(retriesLeft: number = AppConstants.saveAsDraftMaxRetry): void {
+  executeSaveAsDraft(retriesLeft: number = StartConstants.saveAsDraftMaxRetry): void {
     this.inAppForm.askForDraft();
-    const retry = `(${AppConstants.saveAsDraftMaxRetry + 1 - retriesLeft})`;
+    const retry = `(${StartConstants.saveAsDraftMaxRetry + 1 - retriesLeft})`;
     this.activity.trackActivity({
       type: CoreActivities.forms,
       name: CoreActivities.formSaveAsDraftOnSessionExpiry,
@@ -158,9 +158,9 @@ export class SessionTimeout {
     this.sessionTimedOutInInappBrowser.set(true);
   }
 
-  closeInAppOnSessionTimeout(draftSaved = false, kind: string = AppConstants.forms): void {
+  closeInAppOnSessionTimeout(draftSaved = false, kind: string = StartConstants.forms): void {
     this.sessionTimedOutInInappBrowser.set(false);
-    const isForm = kind === AppConstants.forms;
+    const isForm = kind === StartConstants.forms;
     if (isForm) {
       this.reportTimeout(
         draftSaved
@@ -274,7 +274,7 @@ export class SessionTimeout {
     this.reportTimeout(CoreActivities.sessionTimeoutDes);
     if (this.settings.isUserLoggedIn()) this.logoutService.logout();
     this.common.showMessage(this.texts.translate('MESSAGES.SESSION_EXPIRED'), {
-      id: AppConstants.sessionTimeout,
+      id: StartConstants.sessionTimeout,
       autoDismissTimeOut: 3000,
     });
   }

@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { storageKeys } from '../constants/storage-keys';
 import { RELOADED_FOR, checkBuildUpdate, clearCachesAndReload } from '../helpers/build-info';
 import { CommonService } from '../ui/common-service';
@@ -11,7 +11,7 @@ export class UpdatePrompt {
 
   /** Whoever has put it off is not asked again in this tab. */
   async checkBuildHashAndNotify(): Promise<void> {
-    if (sessionStorage.getItem(storageKeys.isUpdateSkipped) === AppConstants.trueAsString) return;
+    if (sessionStorage.getItem(storageKeys.isUpdateSkipped) === StartConstants.trueAsString) return;
     const { hasUpdate } = await checkBuildUpdate();
     if (hasUpdate) await this.showUpdateNotification();
   }
@@ -30,7 +30,7 @@ export class UpdatePrompt {
       await clearCachesAndReload();
       return;
     }
-    sessionStorage.setItem(storageKeys.isUpdateSkipped, AppConstants.trueAsString);
+    sessionStorage.setItem(storageKeys.isUpdateSkipped, StartConstants.trueAsString);
     // Nothing was reloaded, so the next start still may bring the newer build.
     sessionStorage.removeItem(RELOADED_FOR);
   }

@@ -2,7 +2,7 @@ import { Service, inject } from '@angular/core';
 import { Subject } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
 import { AppIdentity } from '../config/app-identity';
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { ConfigKeys } from '../constants/config-keys';
 import { ServerPaths } from '../constants/server-paths';
 import { SocketEvents } from '../constants/socket-events';
@@ -93,7 +93,7 @@ export class AppSocketEvents {
         showWebPushNotification(AppIdentity.name, notification as WebPushNotification, openLink),
       );
       const wanted = this.shared.userData()?.notificationSoundName;
-      const sound = AppConstants.notificationSoundList.find(
+      const sound = StartConstants.notificationSoundList.find(
         ({ name }) => name.toLowerCase() === wanted,
       );
       if (sound) void playNotificationSound(ServerPaths.audioSrc + sound.url);
@@ -123,7 +123,7 @@ function joinRecord(user: UserData) {
     avatar: user.profileImageThumbUrl,
     ver: '2.7',
     application: 'mobile',
-    calledFrom: AppConstants.loginSuccessSocket,
+    calledFrom: StartConstants.loginSuccessSocket,
     sites: user.mySites,
   };
 }

@@ -2,7 +2,7 @@ import { Service, inject, signal } from '@angular/core';
 import { Observable, Subject } from 'rxjs';
 import type { Socket } from 'socket.io-client';
 import { environment } from '../../../environments/environment';
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { SocketEvents } from '../constants/socket-events';
 import { storageKeys } from '../constants/storage-keys';
 import { PlatformInfo } from '../device/platform-info';
@@ -154,7 +154,7 @@ export class SocketService {
   }
 
   private callHello(): void {
-    const greeting = this.texts.translate(AppConstants.clientConnected);
+    const greeting = this.texts.translate(StartConstants.clientConnected);
     const platforms = this.platform.platforms.replaceAll('-', ',');
     this.emitEvent(SocketEvents.hello, { connectionFrom: `${greeting} ${platforms}` });
   }

@@ -1,4 +1,4 @@
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { storageKeys } from '../constants/storage-keys';
 
 export interface DateRange {
@@ -8,7 +8,7 @@ export interface DateRange {
 
 /** The date filter that the form, document and patient lists share, as it was left last time. */
 export function readStoredDateFilter(): { option: number; range: DateRange | null } {
-  const { lastMonth, custom } = AppConstants.filterSelectedOptions;
+  const { lastMonth, custom } = StartConstants.filterSelectedOptions;
   const stored = localStorage.getItem(storageKeys.dateRangeFilterFormsDateOptions);
   const option = stored === null || stored === '' ? lastMonth : Number(stored);
   if (option !== custom) return { option, range: emptyDateRange() };
@@ -16,7 +16,7 @@ export function readStoredDateFilter(): { option: number; range: DateRange | nul
 }
 
 export function emptyDateRange(): DateRange {
-  return { ...AppConstants.resetSelectedDateRange };
+  return { ...StartConstants.resetSelectedDateRange };
 }
 
 function readRange(text: string | null): DateRange | null {

@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { emptyDateRange } from './date-filter';
 import { SharedService } from './shared-service';
 
@@ -10,7 +10,7 @@ export class SharedDateFilter {
 
   /** A new area starts with the last month, not with the dates chosen for something else. */
   resetSelectedDateFilterData(): void {
-    this.shared.selectedDateOptions.set(AppConstants.filterSelectedOptions.lastMonth);
+    this.shared.selectedDateOptions.set(StartConstants.filterSelectedOptions.lastMonth);
     this.shared.selectedDateRange.set(emptyDateRange());
   }
 }

@@ -1,6 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { AppIdentity } from '../config/app-identity';
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { ConfigKeys } from '../constants/config-keys';
 import { storageKeys } from '../constants/storage-keys';
 import { PlatformInfo } from '../device/platform-info';
@@ -20,7 +20,7 @@ export class TenantSettings {
 
   /** Takes a `ConfigKeys` value; a setting that the organisation lacks is off. */
   isEnableConfig(key: string): boolean {
-    return this.getConfigValue(key) === AppConstants.configTrue;
+    return this.getConfigValue(key) === StartConstants.configTrue;
   }
 
   getConfigValue(key: string): string | undefined {
@@ -84,16 +84,16 @@ export class TenantSettings {
   }
 
   loggedUserIsPatient(): boolean {
-    return this.isInGroup(AppConstants.patientGroupId);
+    return this.isInGroup(StartConstants.patientGroupId);
   }
 
   loggedUserIsPartner(): boolean {
-    return this.isInGroup(AppConstants.partnerGroupId);
+    return this.isInGroup(StartConstants.partnerGroupId);
   }
 
   /** A link signed a patient in to the home page of links. */
   isAppLessHomeLoggedIn(): boolean {
-    return sessionStorage.getItem(storageKeys.appLessHomeLoggedIn) === AppConstants.trueAsString;
+    return sessionStorage.getItem(storageKeys.appLessHomeLoggedIn) === StartConstants.trueAsString;
   }
 
   /** Goes by the record that is held, not by a stored token, which may be worth nothing. */

@@ -1,4 +1,4 @@
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { storageKeys } from '../constants/storage-keys';
 import { isBlank, isPlainObject } from '../helpers/blank';
 import { parseJson } from '../helpers/json';
@@ -8,7 +8,7 @@ import { parseJson } from '../helpers/json';
  * reach the local store, and nothing that the device's owner left there may reach it.
  */
 export function isVirtualSession(): boolean {
-  return sessionStorage.getItem(storageKeys.isVirtual) === AppConstants.trueAsString;
+  return sessionStorage.getItem(storageKeys.isVirtual) === StartConstants.trueAsString;
 }
 
 /** Session store first; a new tab picks up what the local store kept. */
@@ -40,7 +40,7 @@ interface ExpiringItem {
 }
 
 export function setExpiringItem(key: string, value: unknown, days = 0, withExpiry = true): void {
-  const expiry = withExpiry ? Date.now() + days * AppConstants.oneDayInMilliSeconds : '';
+  const expiry = withExpiry ? Date.now() + days * StartConstants.oneDayInMilliSeconds : '';
   localStorage.setItem(key, JSON.stringify({ value, expiry } satisfies ExpiringItem));
 }
 

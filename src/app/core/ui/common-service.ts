@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationStart, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Observable, filter, of } from 'rxjs';
-import { AppConstants } from '../constants/app-constants';
+import { StartConstants } from '../constants/start-constants';
 import { AlertChoice, buildAlertButtons } from './alert-buttons';
 import type { AlertOptions, Overlay, OverlayKit, ToastOptions } from './overlay-kit';
 import { TextParams, TextService } from './text-service';
@@ -257,7 +257,7 @@ export class CommonService {
 
   /** The kind of icon that stands for a file. */
   getFileType(mime: string): 'pngimage' | 'jpgimage' | 'excel' | 'pdf' | 'word' {
-    const { extToMimes, jpegMimes, excelMimes, mimePdf } = AppConstants;
+    const { extToMimes, jpegMimes, excelMimes, mimePdf } = StartConstants;
     const isOneOf = (mimes: readonly string[]) => mimes.includes(mime);
     if (mime === extToMimes.png) return 'pngimage';
     if (isOneOf(jpegMimes)) return 'jpgimage';

@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { AppConstants } from '../../core/constants/app-constants';
+import { StartConstants } from '../../core/constants/start-constants';
 import { DeepLinkType } from '../../core/constants/enumerations';
 import { AppDevice } from '../../core/device/app-device';
 import { DeepLinks } from '../../core/push/deep-links';
@@ -24,7 +24,7 @@ export class LaunchUrls {
     const query = URL.canParse(address) ? new URL(address).searchParams : new URLSearchParams();
     if (query.get('type') !== DeepLinkType.VISIT) return;
     this.deepLinks.deepLinkRedirect({
-      state: AppConstants.deepLinkingStates.scheduleCenter,
+      state: StartConstants.deepLinkingStates.scheduleCenter,
       stateParams: { targetID: query.get('visitKey') ?? '', targetDetails: {} },
     });
   }

@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ActivityService } from '../../core/activity/activity-service';
-import { AppConstants } from '../../core/constants/app-constants';
+import { StartConstants } from '../../core/constants/start-constants';
 import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { AuthService } from '../../core/session/auth-service';
@@ -29,7 +29,7 @@ export class NetworkToasts {
 
   private onOnline(): void {
     this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.ONLINE'), {
-      id: AppConstants.online,
+      id: StartConstants.online,
       autoDismissTimeOut: 3000,
     });
     if (this.shared.userData() || !this.isAtLoginWithSession()) return;

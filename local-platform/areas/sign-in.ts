@@ -5,6 +5,7 @@ import { AppConstants } from '../../src/app/core/constants/app-constants';
 import type { Area } from '../area';
 import { fieldsOf } from '../server/incoming';
 import type { Call } from '../server/route';
+import { nowInSeconds } from '../world/clock';
 import type { AccountState, IdentityAccount, Person } from '../world/people';
 import { userRecord } from '../world/user-record';
 import type { World } from '../world/world';
@@ -49,12 +50,15 @@ export const signIn: Area = {
             message: 'The user name or password is wrong.',
           };
         }
-        if (person.account !== 'active') {
-          const [status, message] = refusals[person.account];
+        const state =
+          person.contact && person.contact.status !== 'active' ? 'disabled' : person.account;
+        if (state !== 'active') {
+          const [status, message] = refusals[state];
           return { status, message };
         }
         const record = userRecord(world, person, sessions.open(person).token);
         person.isFirstLogin = false;
+        person.lastLoginAt = nowInSeconds();
         const moved = person.identity?.id === '' && moveToIdentityService(person.identity);
         return { ...record, ...moved, updateAvailable: isUpdateAvailable(world, call) };
       },

@@ -5,7 +5,17 @@ import type { Site } from './clinic';
 import { dayText, nowInSeconds } from './clock';
 import type { SignatureRequest } from './documents';
 import type { FormEntry } from './forms';
-import { demoAccounts, partner, patient, staff, type Person } from './people';
+import {
+  alternateContact,
+  caregiver,
+  demoAccounts,
+  hasAccount,
+  partner,
+  patient,
+  staff,
+  virtual,
+  type Person,
+} from './people';
 import type { Tag } from './tags';
 import type { World } from './world';
 
@@ -18,7 +28,14 @@ export function added<T>(list: T[], record: T): T {
 function someone(world: World, lastName: string) {
   const id = world.nextId();
   const siteIds = [world.sites[0].id];
-  return { id, username: `user${id}@mail.test`, firstName: `Test${id}`, lastName, siteIds };
+  return {
+    id,
+    username: `user${id}@mail.test`,
+    firstName: `Test${id}`,
+    lastName,
+    siteIds,
+    createdAt: nowInSeconds(),
+  };
 }
 
 export function addStaff(world: World, fields: Partial<Person> = {}): Person {
@@ -35,17 +52,25 @@ export function addPatient(world: World, fields: Partial<Person> = {}): Person {
 }
 
 export function addVirtualPatient(world: World, fields: Partial<Person> = {}): Person {
-  return addPatient(world, { account: 'none', password: '', ...fields });
+  return added(world.people, virtual(patient({ ...someone(world, 'Patient'), ...fields })));
+}
+
+function relativeOf(world: World, patients: Person[], lastName: string) {
+  return {
+    ...someone(world, lastName),
+    patientIds: patients.map(({ id }) => id),
+    siteIds: [...new Set(patients.flatMap(({ siteIds }) => siteIds))],
+  };
 }
 
 export function addCaregiver(world: World, of: Person[], fields: Partial<Person> = {}): Person {
-  return addPatient(world, {
-    lastName: 'Caregiver',
-    roleName: AppConstants.roleName.caregiver,
-    patientIds: of.map(({ id }) => id),
-    siteIds: [...new Set(of.flatMap(({ siteIds }) => siteIds))],
-    ...fields,
-  });
+  return added(world.people, caregiver({ ...relativeOf(world, of, 'Caregiver'), ...fields }));
+}
+
+/** A virtual one takes `account: 'none'`. */
+export function addContact(world: World, of: Person[], fields: Partial<Person> = {}): Person {
+  const contact = alternateContact({ ...relativeOf(world, of, 'Contact'), ...fields });
+  return added(world.people, hasAccount(contact) ? contact : virtual(contact));
 }
 
 export function addSite(world: World, fields: Partial<Site> = {}): Site {

@@ -1,3 +1,4 @@
+import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 
 export interface Tenant {
@@ -57,6 +58,7 @@ export const demoClinic: Tenant = {
     [ConfigKeys.enableMultiSite]: on,
     [ConfigKeys.enableMultiAdmissions]: off,
     [ConfigKeys.enableNursingAgencies]: on,
+    [ConfigKeys.defaultPatientsWorkflow]: AppConstants.workflowAlternateContact,
 
     [ConfigKeys.sessionTimeout]: '15',
     [ConfigKeys.sessionTimeoutWarning]: '60',
@@ -90,6 +92,11 @@ export const sites: Site[] = [
     timeZone: 'America/Chicago',
     config: {},
   },
+];
+
+/** Other clinics of the same company, whose patients a search finds too. */
+export const linkedBranches: Pick<Tenant, 'id' | 'key' | 'name'>[] = [
+  { id: 6, key: 'larkfield-north', name: 'Larkfield North' },
 ];
 
 export const partnerOrganisations: PartnerOrganisation[] = [

@@ -1,4 +1,5 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
+import { CountryList } from '../../src/app/core/constants/country-list';
 import { Privileges } from '../../src/app/core/constants/privileges';
 import type { OutOfOfficeInfo } from '../../src/app/core/state/user-data';
 
@@ -12,6 +13,16 @@ export interface IdentityAccount {
 
 /** "none": a virtual user, whom the clinic knows and sends links to, and who can't sign in. */
 export type AccountState = 'active' | 'pending' | 'disabled' | 'discharged' | 'none';
+
+/** What only alternate contacts have. */
+export interface ContactDetails {
+  /** To the patient, such as "Daughter". */
+  relation: string;
+  /** The contact's id in the clinic's other systems. */
+  externalId: string;
+  /** Only an active contact acts for their patients, or can sign in. */
+  status: 'active' | 'inactive' | 'deleted';
+}
 
 export interface Person {
   id: number;
@@ -31,6 +42,20 @@ export interface Person {
   mobile?: string;
   /** Of patients, such as "03/07/1950". */
   dateOfBirth?: string;
+  /** A patient's medical record number. */
+  mrn?: string;
+  gender?: string;
+  zip?: string;
+  /** Seconds since the epoch. */
+  createdAt?: number;
+  lastLoginAt?: number;
+  /** The channels by which the person wants no notifications. */
+  optedOutOf?: ('email' | 'sms')[];
+  /** Of `world.userTags`. */
+  userTagIds?: number[];
+  /** Of `world.linkedBranches`. Such people have none of the clinic's sites and sign in elsewhere. */
+  branchId?: number;
+  contact?: ContactDetails;
   /** The account was just made; the next sign-in is its first. */
   isFirstLogin?: boolean;
   /** How the account came about, a `duplicateUserRegType` of `AppConstants`. */
@@ -44,7 +69,7 @@ export interface Person {
   oneTimeCode?: 'instead' | 'also';
   outOfOffice?: OutOfOfficeInfo;
   notificationSound?: string;
-  /** The patients whom a caregiver looks after. */
+  /** The patients whom a caregiver or an alternate contact looks after. */
   patientIds?: number[];
   partnerId?: number;
 }
@@ -53,6 +78,33 @@ export type PersonWithAccount = Person & { account: Exclude<AccountState, 'none'
 
 export function hasAccount(person: Person): person is PersonWithAccount {
   return person.account !== 'none';
+}
+
+/** Caregivers and alternate contacts are in the patient group too, but no patients. */
+export function isPatient({ roleName }: Person): boolean {
+  return roleName === AppConstants.roleName.patient;
+}
+
+export function isCaregiver({ roleName }: Person): boolean {
+  return roleName === AppConstants.roleName.caregiver;
+}
+
+export function caregiversOf(people: Person[], { id }: Pick<Person, 'id'>): Person[] {
+  return people.filter((one) => isCaregiver(one) && one.patientIds?.includes(id));
+}
+
+export type Contact = Person & { contact: ContactDetails };
+
+/** A patient's alternate contacts, the inactive ones among them. */
+export function contactsOf(people: Person[], { id }: Pick<Person, 'id'>): Contact[] {
+  return people.filter((one): one is Contact => !!one.contact && !!one.patientIds?.includes(id));
+}
+
+/** A mobile number as the servers send it, its dial code apart. */
+export function phoneOf({ mobile = '' }: Person): { countryCode: string; mobile: string } {
+  const dialCodes = CountryList.map(({ dialCode }) => dialCode);
+  const [countryCode = ''] = dialCodes.filter((code) => mobile.startsWith(code)).sort();
+  return { countryCode, mobile: mobile.slice(countryCode.length) };
 }
 
 /** Of the demo world only, printed when it starts. */
@@ -75,7 +127,7 @@ const staffPrivileges: Privileges[] = [
   Privileges.enablePatientActivityHub,
 ];
 
-const schedulerPrivileges: Privileges[] = [
+export const schedulerPrivileges: Privileges[] = [
   ...staffPrivileges,
   Privileges.manageVisitSchedule,
   Privileges.viewAllVisitSchedule,
@@ -95,7 +147,7 @@ export function staff(own: Own): Person {
     group: AppConstants.staffGroupId,
     roleId: 2,
     roleName: 'Nurse',
-    privileges: staffPrivileges,
+    privileges: [...staffPrivileges],
     account: 'active',
     ...own,
   };
@@ -125,105 +177,25 @@ export function partner(own: Own): Person {
   };
 }
 
-export const demoPeople: Person[] = [
-  staff({
-    id: 34,
-    username: 'ann.lee@larkfield.test',
-    firstName: 'Ann',
-    lastName: 'Lee',
-    siteIds: [7, 9],
-    mobile: '+12125550134',
-  }),
-  staff({
-    id: 35,
-    username: 'tom.okafor@larkfield.test',
-    firstName: 'Tom',
-    lastName: 'Okafor',
-    roleId: 4,
-    roleName: 'Scheduler',
-    privileges: schedulerPrivileges,
-    siteIds: [7, 9, 12],
-  }),
-  staff({
-    id: 36,
-    username: 'ruth.varga@larkfield.test',
-    firstName: 'Ruth',
-    lastName: 'Varga',
-    roleId: 5,
-    roleName: 'Pharmacist',
-    siteIds: [7],
-    identity: { id: 'ruth' },
-  }),
-  staff({
-    id: 37,
-    username: 'sam.brandt@larkfield.test',
-    firstName: 'Sam',
-    lastName: 'Brandt',
-    siteIds: [12],
-    account: 'disabled',
-  }),
+/** Somebody whom the clinic knows, and who has no account. */
+export function virtual(person: Person): Person {
+  return { ...person, account: 'none', password: '', lastLoginAt: undefined };
+}
 
-  patient({
-    id: 61,
-    username: 'maria.santos@mail.test',
-    firstName: 'Maria',
-    lastName: 'Santos',
-    siteIds: [7],
-    mobile: '+12125550161',
-    dateOfBirth: '03/07/1950',
-  }),
-  patient({
-    id: 62,
-    username: 'george.whitlock@mail.test',
-    firstName: 'George',
-    lastName: 'Whitlock',
-    siteIds: [9],
-    dateOfBirth: '11/21/1943',
-  }),
-  patient({
-    id: 63,
-    username: 'ines.moreau@mail.test',
-    firstName: 'Ines',
-    lastName: 'Moreau',
-    siteIds: [7],
-    account: 'pending',
-  }),
-  patient({
-    id: 64,
-    username: 'walter.hale@mail.test',
-    firstName: 'Walter',
-    lastName: 'Hale',
-    siteIds: [12],
-    account: 'discharged',
-  }),
+export function caregiver(own: Own & Pick<Person, 'patientIds'>): Person {
+  return patient({ roleName: AppConstants.roleName.caregiver, ...own });
+}
 
-  patient({
-    id: 71,
-    username: 'joan.whitlock@mail.test',
-    firstName: 'Joan',
-    lastName: 'Whitlock',
-    roleName: AppConstants.roleName.caregiver,
-    siteIds: [9],
-    patientIds: [62],
-  }),
-
-  partner({
-    id: 81,
-    username: 'nadia.rahman@aldermoor.test',
-    firstName: 'Nadia',
-    lastName: 'Rahman',
-    siteIds: [7],
-    partnerId: 301,
-  }),
-  partner({
-    id: 82,
-    username: 'leo.fischer@pinewater.test',
-    firstName: 'Leo',
-    lastName: 'Fischer',
-    siteIds: [9],
-    partnerId: 302,
-  }),
-];
+export function alternateContact(
+  own: Own & Pick<Person, 'patientIds'>,
+  contact: Partial<ContactDetails> = {},
+): Person {
+  return patient({
+    roleName: AppConstants.roleName.alternateContact,
+    contact: { relation: 'Friend', externalId: `AC-${own.id}`, status: 'active', ...contact },
+    ...own,
+  });
+}
 
 /** Who signs in to look around, by what they are; all five have the run of a typical account. */
 export const demoAccounts = { nurse: 34, scheduler: 35, patient: 61, caregiver: 71, partner: 81 };

@@ -35,6 +35,7 @@ export function userRecord(world: World, person: Person, token: string): UserDat
 
     tenantId: tenant.id,
     crossTenantId: tenant.id,
+    crossTenantsDetails: [tenant, ...world.linkedBranches].map(({ id, name }) => ({ id, name })),
     organizationMasterId: tenant.id,
     tenantName: tenant.name,
     tenantKey: tenant.key,

@@ -1,5 +1,6 @@
 import { demoBanners } from './banners';
-import { demoClinic, partnerOrganisations, sites } from './clinic';
+import { demoClinic, linkedBranches, partnerOrganisations, sites } from './clinic';
+import { demoPeople } from './demo-people';
 import { demoSignatureRequests } from './documents';
 import { FileStore } from './file-store';
 import { demoForms } from './forms';
@@ -7,7 +8,7 @@ import { IdentityGrants } from './identity-grants';
 import { Links } from './links';
 import { Mailbox } from './mailbox';
 import { demoFormTypes, demoIdentityProviders, demoPartnerSystem } from './outside';
-import { demoPeople, hasAccount, type Person, type PersonWithAccount } from './people';
+import { hasAccount, type Person, type PersonWithAccount } from './people';
 import { demoTags } from './tags';
 import { demoThreads } from './threads';
 
@@ -29,8 +30,9 @@ export interface Device {
 export class World {
   readonly tenant = structuredClone(demoClinic);
   sites = structuredClone(sites);
+  linkedBranches = structuredClone(linkedBranches);
   partners = structuredClone(partnerOrganisations);
-  people = structuredClone(demoPeople);
+  people = structuredClone(demoPeople());
   threads = demoThreads();
   tags = structuredClone(demoTags);
   forms = demoForms();
@@ -68,10 +70,10 @@ export class World {
     return this.people.find((person) => wanted && person.username.toLowerCase() === wanted);
   }
 
-  /** For signing in and recovery, which know nothing of people without an account. */
+  /** For signing in and recovery, which know only the accounts of this clinic. */
   findAccount(username: unknown): PersonWithAccount | undefined {
     const person = this.findPerson(username);
-    return person && hasAccount(person) ? person : undefined;
+    return person && hasAccount(person) && !person.branchId ? person : undefined;
   }
 
   person(id: number): Person {

@@ -1,4 +1,5 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { expectAccessible } from '../support/accessibility';
 import { userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
@@ -30,6 +31,7 @@ test('the page says what is wrong with the name', async ({ page, platform }) => 
   await expect(problem).toContainText("We couldn't send an email");
   await expect(username).toBeFocused();
   await expect.poll(() => platform.reported('Forgot Password Failure')).toHaveLength(1);
+  await expectAccessible(page);
 });
 
 test('a failed request leaves the name, and the arrow leads back', async ({ page, platform }) => {

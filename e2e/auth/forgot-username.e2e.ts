@@ -1,4 +1,5 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { expectAccessible } from '../support/accessibility';
 import { expect, test } from '../support/test';
 
 test('a patient is found by date of birth', async ({ page, platform }) => {
@@ -48,6 +49,7 @@ test('others are found by email or mobile number', async ({ page, platform }) =>
   await email.fill('ann.lee@larkfield');
   await email.blur();
   await expect(page.getByRole('alert')).toContainText('name@example.com');
+  await expectAccessible(page);
   await email.fill('ann.lee@larkfield.test');
   await email.press('Enter');
   await expect(page.getByText('We found you')).toBeVisible();

@@ -1,5 +1,6 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { AccountState } from '../../local-platform/world/people';
+import { expectAccessible } from '../support/accessibility';
 import {
   giveUserName,
   passwordField,
@@ -100,6 +101,7 @@ test('the page says what is missing, where it is missing', async ({ page, platfo
   await page.getByRole('button', { name: 'Not you?' }).click();
   await expect(username).toHaveValue(platform.account('nurse').username);
   expect(platform.received(ApiEndpoints.loginApi)).toEqual([]);
+  await expectAccessible(page);
 });
 
 test('an answer that comes when the user has gone elsewhere changes nothing', async ({

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { expectAccessible } from '../support/accessibility';
 import { passwordField, signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
@@ -51,6 +52,7 @@ test('the page says what is missing, and sends nothing', async ({ page, platform
   await expect(page.getByRole('alert')).toHaveText('Please fill in every field.');
   await expect(page.getByLabel('Repeat the password')).toBeFocused();
   expect(platform.received(ApiEndpoints.resetPassword)).toEqual([]);
+  await expectAccessible(page);
 });
 
 test('after a reload the old password is lost, and the server refuses', async ({

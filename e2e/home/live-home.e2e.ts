@@ -6,6 +6,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { Privileges } from '../../src/app/core/constants/privileges';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import { expectAccessible } from '../support/accessibility';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
@@ -40,6 +41,7 @@ test('counts follow what happens elsewhere', async ({ page, platform }) => {
   world.forms.push(form('pending'));
   await platform.push(nurse, SocketEvents.formPolling, {});
   await expect(tile('Forms')).toContainText('1 pending 3 in all');
+  await expectAccessible(page);
 });
 
 test('counts that fail can be fetched again', async ({ page, platform }) => {

@@ -1,4 +1,5 @@
 import { Component, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { FormField, form, required, validate } from '@angular/forms/signals';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
@@ -8,6 +9,7 @@ import { ErrorReporter } from '../../core/http/error-reporter';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FieldComponent } from '../../shared-ui/field/field-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { focusAtStart } from '../focus-at-start';
@@ -16,7 +18,7 @@ import { PasswordRecovery } from './password-recovery';
 /** Has the user mailed a link for choosing a new password. */
 @Component({
   selector: 'app-forgot-password',
-  imports: [FooterComponent, HeaderPlainComponent, TranslatePipe],
+  imports: [FieldComponent, FooterComponent, FormField, HeaderPlainComponent, TranslatePipe],
   templateUrl: './forgot-password-page.html',
   styleUrl: '../recovery-page.scss',
 })
@@ -30,7 +32,14 @@ export class ForgotPasswordPage {
 
   private readonly emailBox = viewChild.required<ElementRef<HTMLInputElement>>('emailBox');
 
-  protected readonly emailId = signal('');
+  protected readonly emailId = form(signal(''), (name) => {
+    required(name, { message: 'VALIDATION_MESSAGES.USERNAME_REQUIRED' });
+    validate(name, ({ value }) =>
+      validateEmail(value().trim())
+        ? null
+        : { kind: 'email', message: 'VALIDATION_MESSAGES.USERNAME_INCORRECT' },
+    );
+  });
   /** What is wrong with the name, or why no mail was sent: a translation key. */
   protected readonly problem = signal('');
 
@@ -38,15 +47,10 @@ export class ForgotPasswordPage {
     focusAtStart(this.emailBox().nativeElement);
   }
 
-  protected type(text: string): void {
-    this.emailId.set(text.trim());
-    this.problem.set('');
-  }
-
   protected forgotPassword(): void {
     // The busy overlay blocks taps, not the Enter key.
     if (this.shared.isLoading() || !this.validateForm()) return;
-    const emailId = this.emailId();
+    const emailId = this.emailId().value().trim();
     this.recovery.sendLink(emailId).then(
       (isSent) => this.takeReply(emailId, isSent),
       (error: unknown) => this.errors.errorHandler(error),
@@ -54,11 +58,9 @@ export class ForgotPasswordPage {
   }
 
   private validateForm(): boolean {
-    const emailId = this.emailId();
-    if (!emailId) this.refuse('VALIDATION_MESSAGES.USERNAME_REQUIRED');
-    else if (!validateEmail(emailId)) this.refuse('VALIDATION_MESSAGES.USERNAME_INCORRECT');
-    else return true;
-    return false;
+    const [error] = this.emailId().errors();
+    if (error) this.refuse(error.message ?? '');
+    return !error;
   }
 
   private refuse(text: string): void {

@@ -27,6 +27,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
+import { FieldComponent } from '../../shared-ui/field/field-component';
 import { focusAtStart } from '../focus-at-start';
 import { PatientWelcome } from '../patient-welcome';
 import { CodeBlock } from './code-block';
@@ -41,7 +42,7 @@ import { SignInWays } from './sign-in-ways';
 /** Where signed-out users start: who are you, and then whatever proves it. */
 @Component({
   selector: 'app-login',
-  imports: [CodeBlock, EyeButtonComponent, LoginFooter, TranslatePipe],
+  imports: [CodeBlock, EyeButtonComponent, FieldComponent, LoginFooter, TranslatePipe],
   templateUrl: './login-page.html',
   styleUrl: './login-page.scss',
 })

@@ -1,4 +1,5 @@
 import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
+import { FormField, form } from '@angular/forms/signals';
 import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '../../../environments/environment';
 import { ActivityService } from '../../core/activity/activity-service';
@@ -16,6 +17,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
+import { FieldComponent } from '../../shared-ui/field/field-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { focusAtStart } from '../focus-at-start';
 import { PatientWelcome } from '../patient-welcome';
@@ -30,7 +32,7 @@ interface ResetPasswordReply {
 /** After a first sign-in the user replaces the password that somebody else has given out. */
 @Component({
   selector: 'app-reset-password',
-  imports: [EyeButtonComponent, HeaderComponent, TranslatePipe],
+  imports: [EyeButtonComponent, FieldComponent, FormField, HeaderComponent, TranslatePipe],
   templateUrl: './reset-password-page.html',
   styleUrl: '../recovery-page.scss',
 })
@@ -45,9 +47,9 @@ export class ResetPasswordPage {
   private readonly welcome = inject(PatientWelcome);
 
   private readonly passwordBox = viewChild.required<ElementRef<HTMLInputElement>>('passwordBox');
-  private readonly confirmBox = viewChild.required<ElementRef<HTMLInputElement>>('confirmBox');
 
   protected readonly resetPasswordForm = signal<NewPassword>({ password: '', confirmPassword: '' });
+  protected readonly fields = form(this.resetPasswordForm);
   protected readonly isShowPassword = signal(false);
   /** Why the last try came to nothing; without a field the server refused. */
   protected readonly problem = signal<{ text: string; field?: keyof NewPassword } | undefined>(
@@ -83,9 +85,9 @@ export class ResetPasswordPage {
     focusAtStart(this.passwordBox().nativeElement);
   }
 
-  protected type(field: keyof NewPassword, text: string): void {
-    this.resetPasswordForm.update((form) => ({ ...form, [field]: text }));
-    this.problem.set(undefined);
+  protected problemAt(field: keyof NewPassword): string {
+    const problem = this.problem();
+    return problem?.field === field ? problem.text : '';
   }
 
   protected showHidePassword(): void {
@@ -121,8 +123,7 @@ export class ResetPasswordPage {
       (password) => !environment.oktaFlow || !this.isOktaUser || this.passwordValidator(password),
     );
     this.problem.set(problem);
-    const boxes = { password: this.passwordBox, confirmPassword: this.confirmBox };
-    if (problem) boxes[problem.field]().nativeElement.focus();
+    if (problem) this.fields[problem.field]().focusBoundControl();
     return !problem;
   }
 

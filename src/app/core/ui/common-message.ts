@@ -6,7 +6,7 @@ import { sanitiseMarkup } from './sanitise-markup';
 /** A message in the middle of the screen; a tap on it closes it. */
 @Component({
   selector: 'app-common-message',
-  template: `<div id="common-message-text" role="alert" [innerHTML]="markup()"></div>`,
+  template: `<div id="common-message-text" role="alert" tabindex="0" [innerHTML]="markup()"></div>`,
   styles: `
     :host {
       display: block;
@@ -14,6 +14,9 @@ import { sanitiseMarkup } from './sanitise-markup';
       overflow-wrap: anywhere;
       text-align: center;
       cursor: pointer;
+    }
+    div {
+      outline: none;
     }
   `,
   host: { '(click)': 'close()' },

@@ -347,7 +347,7 @@ export class CommonService {
 
 function withIcon(icon: string, color: string, header: string, message: string): string {
   return (
-    `<div class="alert-icon"><ion-icon name="${icon}" style="color: ${color}; font-size: 64px">` +
+    `<div class="alert-icon"><ion-icon aria-hidden="true" name="${icon}" style="color: ${color}; font-size: 64px">` +
     `</ion-icon></div>${header && `<h2>${header}</h2>`}${message}`
   );
 }

@@ -37,8 +37,11 @@ export class OverlayKit {
     addIcons({ alertCircleOutline, close, informationCircle });
   }
 
-  alert(options: AlertOptions): Promise<Overlay> {
-    return this.alerts.create({ ...options, message: safe(options.message) });
+  async alert(options: AlertOptions): Promise<Overlay> {
+    const alert = await this.alerts.create({ ...options, message: safe(options.message) });
+    alert.addEventListener('ionAlertWillPresent', () => nameByMessage(alert));
+    alert.addEventListener('ionAlertDidPresent', () => focusableIfLong(alert, '.alert-message'));
+    return alert;
   }
 
   toast(options: ToastOptions): Promise<Overlay> {
@@ -64,6 +67,19 @@ export class OverlayKit {
       htmlAttributes: { role: 'dialog', 'aria-labelledby': 'common-message-text' },
     });
   }
+}
+
+/** The kit names an alert by its header alone. */
+function nameByMessage(alert: HTMLIonAlertElement): void {
+  if (alert.header || alert.subHeader) return;
+  const text = alert.querySelector('.alert-message h2') ?? alert.querySelector('.alert-message');
+  alert.querySelector('.alert-wrapper')?.setAttribute('aria-label', text?.textContent ?? '');
+}
+
+/** Without the focus the keyboard can't scroll. A short text stays out of the Tab key's way. */
+function focusableIfLong(overlay: HTMLElement, selector: string): void {
+  const box = overlay.querySelector<HTMLElement>(selector);
+  if (box && box.scrollHeight > box.clientHeight) box.tabIndex = 0;
 }
 
 function safe(markup: string | undefined): IonicSafeString {

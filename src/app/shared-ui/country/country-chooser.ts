@@ -4,6 +4,7 @@ import { CountryRow } from '../../core/constants/country-list';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { findCountry } from './find-country';
 
 /** Finds and asks for the country of a phone number. The last one stays `selectedCountry`. */
@@ -32,6 +33,7 @@ export class CountryChooser {
         component: CountryPopoverComponent,
         event,
         cssClass: 'users-popover country-card-popover',
+        htmlAttributes: dialogAttributes(this.common.getTranslateData('LABELS.CHOOSE_COUNTRY')),
         mode: 'ios',
         side: page === AppConstants.createVisitPage ? 'bottom' : 'top',
       });

@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { DateRange } from '../../core/state/date-filter';
+import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { TextService } from '../../core/ui/text-service';
 import { DateFilterPopupComponent } from './date-filter-popup-component';
 import { DateOption } from './date-options';
@@ -22,6 +23,7 @@ export class DateFilterChooser {
       component: DateFilterPopupComponent,
       componentProps: { isDateRange: false, selected, monthTypes },
       cssClass: 'custom-class-date-filter',
+      htmlAttributes: dialogAttributes(this.texts.translate('LABELS.CHOOSE_PERIOD')),
       mode: 'ios',
       event,
     });

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { ModalController } from '@ionic/angular/modal-controller';
 import { DateRange } from '../../core/state/date-filter';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FieldComponent } from '../field/field-component';
 import { DayRange } from './calendar-month';
 import { maskDate, readDay, writeDay } from './date-text';
 import { RangeCalendar } from './range-calendar';
@@ -9,7 +10,7 @@ import { RangeCalendar } from './range-calendar';
 /** Lets a modal's user type or tap a range of days, with which the modal closes. */
 @Component({
   selector: 'app-date-range-form',
-  imports: [RangeCalendar, TranslatePipe],
+  imports: [FieldComponent, RangeCalendar, TranslatePipe],
   templateUrl: './date-range-form.html',
   styleUrl: './date-range-form.scss',
 })

@@ -13,6 +13,8 @@ import {
   pricetags,
   pricetagsOutline,
 } from 'ionicons/icons';
+import { dialogAttributes } from '../../core/ui/dialog-attributes';
+import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { FilterMenuEntry } from './filter-menu-entries';
 import type { MessageFilter } from './message-filter';
@@ -58,6 +60,7 @@ export class FilterMenu {
   readonly threadTypes = input.required<readonly number[]>();
 
   private readonly popovers = inject(PopoverController);
+  private readonly texts = inject(TextService);
 
   constructor() {
     addIcons({
@@ -74,12 +77,13 @@ export class FilterMenu {
     });
   }
 
-  protected async choose({ name }: FilterMenuEntry, event: Event): Promise<void> {
+  protected async choose({ name, label }: FilterMenuEntry, event: Event): Promise<void> {
     if (name !== 'threadTypes') return this.close({ name });
     const popover = await this.popovers.create({
       component: ThreadTypeMenu,
       componentProps: { selected: this.threadTypes() },
       cssClass: ['message-filter-menu', 'thread-type-menu'],
+      htmlAttributes: dialogAttributes(this.texts.translate(label)),
       mode: 'ios',
       side: 'end',
       alignment: 'start',

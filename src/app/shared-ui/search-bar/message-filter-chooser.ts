@@ -11,6 +11,7 @@ import { HttpService } from '../../core/http/http-service';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { TextService } from '../../core/ui/text-service';
 import { AdvancedSelect } from '../advanced-select/advanced-select';
 import { FilterMenu, FilterMenuChoice } from './filter-menu';
@@ -100,6 +101,7 @@ export class MessageFilterChooser {
         threadTypes: filter.threadTypes,
       },
       cssClass: 'message-filter-menu',
+      htmlAttributes: dialogAttributes(this.texts.translate('LABELS.FILTER_MESSAGES')),
       mode: 'ios',
       event,
     });

@@ -1,6 +1,7 @@
 import { Component, DestroyRef, afterNextRender, inject, input, signal } from '@angular/core';
 // Old phones lack much of what the reader's other build expects.
 import { PDFDocumentProxy, PDFWorker, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { SkeletonLoaderComponent } from '../skeleton-loader/skeleton-loader-component';
 import { PdfPage } from './pdf-page';
@@ -33,10 +34,13 @@ import { PdfPage } from './pdf-page';
       text-align: center;
     }
   `,
+  // The keyboard scrolls only what has the focus.
+  host: { role: 'group', tabindex: '0', '[attr.aria-label]': 'name' },
 })
 export class PdfPages {
   readonly url = input.required<string>();
 
+  protected readonly name = inject(TextService).translate('LABELS.PDF_PAGES');
   protected readonly hasFailed = signal(false);
   protected readonly file = signal<
     { content: PDFDocumentProxy; numbers: number[]; shape: number } | undefined

@@ -1,0 +1,29 @@
+import { AxeBuilder } from '@axe-core/playwright';
+import { expect, type Page } from '@playwright/test';
+
+/**
+ * Fails on what axe rates serious or critical on the screen as it is now. Findings inside the
+ * shadow roots of the controls kit are left out: the app can't mend them.
+ */
+export async function expectAccessible(page: Page): Promise<void> {
+  // Contrast is measured wrongly while something fades in. Spinners never end.
+  await page.waitForFunction(() =>
+    document
+      .getAnimations()
+      .every(
+        (each) => each.playState !== 'running' || each.effect?.getTiming().iterations === Infinity,
+      ),
+  );
+  // In the page itself: the other way opens a second page for each check.
+  const { violations } = await new AxeBuilder({ page })
+    .setLegacyMode()
+    .options({ resultTypes: ['violations'], iframes: false })
+    .analyze();
+  const findings = violations.flatMap(({ id, nodes }) =>
+    nodes
+      .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+      .filter(({ target }) => !target.some(Array.isArray))
+      .map(({ html, failureSummary }) => `${id}: ${html}\n${failureSummary}`),
+  );
+  expect(findings, 'Accessibility findings').toEqual([]);
+}

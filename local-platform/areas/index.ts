@@ -24,4 +24,5 @@ export { signIn } from './sign-in';
 export { signatureRequests } from './signature-requests';
 export { tags } from './tags';
 export { usage } from './usage';
+export { userSearch } from './user-search';
 export { video } from './video';

@@ -56,10 +56,10 @@ export interface UserData {
   nursing_agencies?: unknown;
   appLessSession?: boolean;
   isVirtual?: boolean;
-  accessSecurityType?: unknown;
-  accessSecurityIdentifierType?: unknown;
-  accessSecurityEsiValue?: unknown;
-  accessSecurityEnabled?: unknown;
+  accessSecurityType?: string | number | boolean | null;
+  accessSecurityIdentifierType?: string | number | boolean | null;
+  accessSecurityEsiValue?: string | number | boolean | null;
+  accessSecurityEnabled?: string | number | boolean | null;
   status?: number;
   first_login?: boolean;
   registration_type?: string | number;

@@ -1,0 +1,114 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { AppConstants } from '../../src/app/core/constants/app-constants';
+import { type UserRow, usersPerPage } from '../../src/app/core/people/user-row';
+import type { Area } from '../area';
+import { hasAccount, type Person } from '../world/people';
+import { displayName } from '../world/user-record';
+import type { World } from '../world/world';
+
+type Query = Record<string, string | undefined>;
+
+const { patientGroupId, staffGroupId } = AppConstants;
+
+export const userSearch: Area = {
+  routes: [
+    {
+      method: 'GET',
+      endpoint: ApiEndpoints.getUsersByTenantRole,
+      answer: ({ user, query }, { world }) =>
+        pageOfPeople(findUsers(world, user, query), query).map((person) => userRow(world, person)),
+    },
+  ],
+};
+
+/** Everybody whom the user may see and the query asks for, by name. */
+export function findUsers(world: World, user: Person, query: Query): Person[] {
+  return world.people
+    .filter((person) => mayFind(user, person) && String(person.id) !== query['excludeLogginedUser'])
+    .filter((person) => isListed(person, query) && hasRole(person, query))
+    .filter((person) => isAtSites(person, query) && matchesKeyword(world, person, query))
+    .sort((a, b) => displayName(a).localeCompare(displayName(b)) || a.id - b.id);
+}
+
+export function pageOfPeople(people: Person[], query: Query): Person[] {
+  const start = Math.max(Number(query['pageCount']) || 0, 0) * usersPerPage;
+  return people.slice(start, start + usersPerPage);
+}
+
+/** Colleagues are found across sites; patients only at one's own, and never by other patients. */
+export function mayFind(user: Person, person: Person): boolean {
+  const sharesSite = person.siteIds.some((id) => user.siteIds.includes(id));
+  if (user.group === patientGroupId) return sharesSite && person.group === staffGroupId;
+  return sharesSite || person.group !== patientGroupId;
+}
+
+function isListed(person: Person, query: Query): boolean {
+  if (!hasAccount(person)) return query['needVirtualPatients'] === 'true';
+  return person.account === 'active' || person.account === 'pending';
+}
+
+/** `roleId` names a kind of user, which every role of the clinic belongs to. */
+function hasRole(person: Person, query: Query): boolean {
+  if (query['optionShow'] === AppConstants.userTypes.staff) return person.group === staffGroupId;
+  const isOfKind = person.group === Number(query['roleId']);
+  return query['excludeRoleId'] === 'true' ? !isOfKind : isOfKind;
+}
+
+function isAtSites(person: Person, query: Query): boolean {
+  const sites = (query['siteIds'] ?? '').split(',').map(Number).filter(Boolean);
+  return !sites.length || person.siteIds.some((id) => sites.includes(id));
+}
+
+/** A caregiver is found by the patient's name too. */
+function matchesKeyword(world: World, person: Person, query: Query): boolean {
+  const known = [person, ...patientsOf(world, person)]
+    .flatMap((one) => [displayName(one), one.dateOfBirth ?? ''])
+    .join(' ')
+    .toLowerCase();
+  const words = (query['searchKeyword'] ?? '').toLowerCase().split(/[\s,]+/);
+  return words.every((word) => known.includes(word));
+}
+
+function patientsOf(world: World, person: Person): Person[] {
+  return (person.patientIds ?? []).map((id) => world.person(id));
+}
+
+export function userRow(world: World, person: Person): UserRow {
+  const [patient] = patientsOf(world, person);
+  const agency = world.partners.find((one) => one.id === person.partnerId && one.isNursingAgency);
+  return {
+    userId: String(person.id),
+    userid: String(person.id),
+    displayname: displayName(person),
+    firstname: person.firstName,
+    lastname: person.lastName,
+    dob: person.dateOfBirth ?? '',
+    roleId: String(person.roleId),
+    role: person.roleName,
+    naTags: agency ? String(agency.id) : '',
+    naTagNames: agency?.name ?? '',
+    tenantId: world.tenant.id,
+    tenantName: world.tenant.name,
+    siteName: world.sites.find(({ id }) => id === person.siteIds[0])?.name ?? '',
+    oooInfo: person.outOfOffice ?? null,
+    ...contactFields(person),
+    ...(patient && {
+      caregiver_userid: String(patient.id),
+      caregiver_displayname: displayName(patient),
+      caregiver_dob: patient.dateOfBirth ?? '',
+    }),
+  };
+}
+
+/** Whether somebody can be reached; never the address or the number itself. */
+function contactFields(person: Person) {
+  const [hasValidEmail, hasValidMobile] = [Boolean(person.username), Boolean(person.mobile)];
+  return {
+    password: hasAccount(person),
+    passwordStatus: hasAccount(person),
+    isVirtual: !hasAccount(person),
+    hasAnyContactMethod: hasValidEmail || hasValidMobile,
+    hasValidEmail,
+    hasValidMobile,
+  };
+}

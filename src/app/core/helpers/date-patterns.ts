@@ -1,7 +1,44 @@
-import { instantToWallTime, makeWallTime, wallTimeToInstant } from './wall-time';
+import type { dateConstants } from '../constants/date-constants';
+import { instantToWallTime, makeWallTime } from './wall-time';
 
 // Reads and writes wall times in patterns such as "MM/DD/YYYY hh:mm A". Text in [brackets] and every
 // character that is no token stands for itself.
+
+type NamedPatterns = typeof dateConstants.dateFormat;
+
+/**
+ * A closed list, because other dialects look alike and mean something else: "dd" is a weekday here,
+ * so "MM/dd/yyyy" would give "03/Th/yyyy". Add a pattern when you need one.
+ */
+export type DatePattern =
+  | NamedPatterns[keyof NamedPatterns]
+  | 'YYYY'
+  | 'YYYY/MM/DD'
+  | 'YYYY-MM-DD HH:mm'
+  | 'YYYY-MM-DDTHH:mm'
+  | 'YYYY-MM-DDTHH:mm:ss[Z]'
+  | 'YYYY-MM-DDTHH:mm:ss.SSS[Z]'
+  | 'MM/DD HH:mm'
+  | 'MM/DD/YY hh:mm A'
+  | 'MM/DD/YYYY HH:mm:ss'
+  | 'MM/DD/YYYY hh:mm:ss'
+  | 'DD/MM/YYYY'
+  | 'D'
+  | 'DD MMM'
+  | 'MMM D'
+  | 'MMM DD'
+  | 'MMM D YY'
+  | 'MMM DD YYYY hh:mm A'
+  | 'MMMM YYYY'
+  | 'ddd'
+  | 'dddd'
+  | 'ddd, MMM D'
+  | 'dddd, MMMM D, YYYY'
+  | 'dddd, MMMM Do YYYY'
+  | 'H:mm'
+  | 'HH:mm:ss'
+  | 'h A'
+  | 'h:mm a';
 
 export const INVALID_DATE = 'Invalid date';
 
@@ -12,7 +49,7 @@ const MONTHS =
 const WEEKDAYS = 'Sunday Monday Tuesday Wednesday Thursday Friday Saturday'.split(' ');
 
 const TOKENS =
-  /\[([^\]]*)\]|YYYY|YY|MMMM|MMM|MM|M|DD|Do|D|dddd|ddd|dd|HH|H|hh|h|mm|m|ss|s|SSS|A|a|ZZ|Z/g;
+  /\[([^\]]*)\]|YYYY|YY|MMMM|MMM|MM|M|DD|Do|D|dddd|ddd|dd|HH|H|hh|h|mm|m|ss|s|SSS|A|a/g;
 
 const two = (value: number) => String(value).padStart(2, '0');
 
@@ -21,14 +58,7 @@ function ordinal(day: number): string {
   return day + ((!isTeen && ['th', 'st', 'nd', 'rd'][day % 10]) || 'th');
 }
 
-function offsetText(wall: number, zone: string | undefined, separator: string): string {
-  const minutes = Math.round((wall - wallTimeToInstant(wall, zone)) / 60_000);
-  const size = Math.abs(minutes);
-  return (minutes < 0 ? '-' : '+') + two(Math.floor(size / 60)) + separator + two(size % 60);
-}
-
-/** The zone (the device's when none is given) matters only to patterns that show an offset. */
-export function formatWallTime(wall: number, pattern: string, zone?: string): string {
+export function formatWallTime(wall: number, pattern: DatePattern): string {
   if (Number.isNaN(wall)) return INVALID_DATE;
   const date = new Date(wall);
   const month = date.getUTCMonth();
@@ -60,8 +90,6 @@ export function formatWallTime(wall: number, pattern: string, zone?: string): st
     SSS: () => String(date.getUTCMilliseconds()).padStart(3, '0'),
     A: () => (hour < 12 ? 'AM' : 'PM'),
     a: () => (hour < 12 ? 'am' : 'pm'),
-    Z: () => offsetText(wall, zone, ':'),
-    ZZ: () => offsetText(wall, zone, ''),
   };
   return pattern.replace(TOKENS, (token, literal?: string) => literal ?? String(write[token]()));
 }
@@ -88,44 +116,61 @@ const NUMBER_FIELDS: Record<string, keyof Omit<DateFields, 'afternoon'>> = {
   S: 'millisecond',
 };
 
-function readToken(token: string, rest: string, fields: DateFields): string {
-  const take = (part: RegExp, use: (found: string) => void): string => {
-    const match = part.exec(rest);
-    if (!match) return rest;
-    use(match[0]);
-    return rest.slice(match.index + match[0].length);
-  };
-  if (token === 'A' || token === 'a') {
-    return take(/[ap]\.?m\.?/i, (found) => (fields.afternoon = /^p/i.test(found)));
-  }
-  if (token === 'MMM' || token === 'MMMM') {
-    return take(/[a-z]{3,}/i, (found) => {
-      const start = found.slice(0, 3).toLowerCase();
-      fields.month = MONTHS.findIndex((name) => name.toLowerCase().startsWith(start)) + 1;
-    });
-  }
-  const field = NUMBER_FIELDS[token[0]];
-  // Weekday names and offsets add nothing to the wall time.
-  if (!field) return rest;
-  const digits = token === 'YYYY' ? /\d{1,4}/ : token === 'SSS' ? /\d{1,3}/ : /\d\d?/;
-  return take(digits, (found) => {
-    const value = Number(found);
-    const isShortYear = field === 'year' && found.length < 3;
-    fields[field] = isShortYear ? value + (value > 68 ? 1900 : 2000) : value;
-  });
+/** The number of the month that the word names, in full or shortened ("Sept"); else 0. */
+export function readMonthName(word: string): number {
+  return word.length < 3 ? 0 : MONTHS.findIndex((name) => beginsWith(name, word)) + 1;
 }
+
+export function isWeekdayName(word: string): boolean {
+  return word.length > 1 && WEEKDAYS.some((name) => beginsWith(name, word));
+}
+
+function beginsWith(name: string, word: string): boolean {
+  return name.toLowerCase().startsWith(word.toLowerCase());
+}
+
+/** Notes what the token stands for and gives the text that it took; nothing when it doesn't fit. */
+function readToken(token: string, text: string, fields: DateFields): string | undefined {
+  if (token === 'A' || token === 'a') {
+    const half = /^[ap]\.?m/i.exec(text)?.[0];
+    if (half) fields.afternoon = /^p/i.test(half);
+    return half;
+  }
+  const word = /^[a-z]*/i.exec(text)?.[0] ?? '';
+  if (token.startsWith('MMM')) {
+    fields.month = readMonthName(word);
+    return fields.month ? word : undefined;
+  }
+  if (token.startsWith('d')) return isWeekdayName(word) ? word : undefined;
+  const longest = token === 'YYYY' || token === 'SSS' ? token.length : 2;
+  const digits = new RegExp(`^\\d{1,${longest}}`).exec(text)?.[0];
+  if (!digits) return undefined;
+  const field = NUMBER_FIELDS[token[0]];
+  const value = Number(digits);
+  const isShortYear = field === 'year' && digits.length < 3;
+  fields[field] = isShortYear ? value + (value > 68 ? 1900 : 2000) : value;
+  return token === 'Do' ? /^\d+(st|nd|rd|th)?/i.exec(text)?.[0] : digits;
+}
+
+/** Punctuation and blanks, or the "T" between a date and its time. */
+const SEPARATORS = /^(?:T(?=\d)|[^a-z\d]*)/i;
 
 /**
  * The wall time that the text gives in the pattern, or NaN. It is forgiving about separators and a
- * missing end ("9:05" for "HH:mm:ss"); a time without a date is today's.
+ * missing end ("9:05" for "HH:mm:ss"); a time without a date is today's. Text that the pattern has
+ * no place for is refused: it may be the "PM" that changes everything.
  */
-export function readWallTime(text: string, pattern: string): number {
+export function readWallTime(text: string, pattern: DatePattern): number {
   const fields: DateFields = {};
-  let rest = text;
+  let rest = text.trim();
   for (const [token, literal] of pattern.matchAll(TOKENS)) {
-    if (literal === undefined) rest = readToken(token, rest, fields);
+    rest = rest.replace(SEPARATORS, '');
+    if (!rest) break;
+    const taken = literal ?? readToken(token, rest, fields);
+    if (taken === undefined || !rest.startsWith(taken)) return NaN;
+    rest = rest.slice(taken.length);
   }
-  if (Object.keys(fields).length === 0) return NaN;
+  if (rest.replace(SEPARATORS, '') || Object.keys(fields).length === 0) return NaN;
   const now = new Date(instantToWallTime(Date.now()));
   const { year, month, day, hour = 0, minute, second, millisecond, afternoon } = fields;
   const thisMonth = year === undefined ? now.getUTCMonth() + 1 : 1;

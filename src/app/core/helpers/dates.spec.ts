@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import {
+  formatCalendarDay,
   formatDate,
   formatDateAndTime,
   getLastDaysRange,
@@ -7,6 +8,7 @@ import {
   reformatDate,
   toIsoDateTime,
 } from './dates';
+import { getFilterDateRange } from './filter-date-range';
 
 const FULL = 'YYYY-MM-DD HH:mm:ss';
 
@@ -42,6 +44,8 @@ describe('reading dates', () => {
     ['2024-02-30', 'Invalid date'],
     ['2024-01-05 25:00', 'Invalid date'],
     ['Room 12', 'Invalid date'],
+    ['Mary 12 2024', 'Invalid date'],
+    ['May, room 12', 'Invalid date'],
     [new Date(NaN), 'Invalid date'],
   ])('%j', (value, expected) => {
     expect(formatDate(value, FULL)).toBe(expected);
@@ -52,12 +56,17 @@ describe('writing dates', () => {
   it.each([
     ['MM/DD/YY hh:mm A', '03/02/24 12:07 AM'],
     ['dddd, MMMM Do YYYY', 'Saturday, March 2nd 2024'],
-    ['ddd D MMM, h:m a', 'Sat 2 Mar, 12:7 am'],
-    ['dd H:mm', 'Sa 0:07'],
-    ['YYYY-MM-DDTHH:mm:ssZ', '2024-03-02T00:07:08-05:00'],
-    ['[Day] D', 'Day 2'],
-  ])('%s', (format, expected) => {
+    ['ddd, MMM D', 'Sat, Mar 2'],
+    ['h:mm a', '12:07 am'],
+    ['H:mm', '0:07'],
+    ['YYYY-MM-DDTHH:mm:ss[Z]', '2024-03-02T00:07:08Z'],
+  ] as const)('%s', (format, expected) => {
     expect(formatDate('2024-03-02T00:07:08', format)).toBe(expected);
+  });
+
+  it('takes no pattern of another dialect', () => {
+    // @ts-expect-error -- the compiler is the check: at run time it gives nonsense.
+    expect(formatDate('2024-03-07', 'MM/dd/yyyy')).not.toBe('03/07/2024');
   });
 });
 
@@ -71,9 +80,41 @@ describe('rewriting texts', () => {
     ['14:30', 'HH:mm', 'MM/DD HH:mm', '03/31 14:30'],
     ['12/31/2024', 'DD/MM/YYYY', 'YYYY-MM-DD', 'Invalid date'],
     ['soon', 'DD/MM/YYYY', 'YYYY-MM-DD', 'Invalid date'],
-  ])('%s from %s to %s', (text, from, to, expected) => {
+    ['Room 12', 'MM/DD/YYYY', 'YYYY-MM-DD', 'Invalid date'],
+    ['02:30 PM', 'HH:mm:ss', 'HH:mm', 'Invalid date'],
+    ['01/05/20245', 'MM/DD/YYYY', 'YYYY-MM-DD', 'Invalid date'],
+    ['2024-01-05T09:10:11Z', 'YYYY-MM-DDTHH:mm:ss[Z]', 'MM/DD HH:mm', '01/05 09:10'],
+    ['Saturday, March 2nd 2024', 'dddd, MMMM Do YYYY', 'YYYY-MM-DD', '2024-03-02'],
+  ] as const)('%s from %s to %s', (text, from, to, expected) => {
     expect(reformatDate(text, from, to)).toBe(expected);
   });
+});
+
+it.each([
+  ['1950-03-07T00:00:00Z', '03/07/1950'],
+  ['1950-03-07T23:00:00-11:00', '03/07/1950'],
+  ['03/07/1950', '03/07/1950'],
+  ['Mar 7, 1950', '03/07/1950'],
+  ['0000-00-00', ''],
+  ['1950-02-30T00:00:00Z', ''],
+  [' ', ''],
+  [undefined, ''],
+])('the calendar day of %j is "%s"', (value, expected) => {
+  expect(formatCalendarDay(value)).toBe(expected);
+});
+
+const january = { from: '01/05/2024', to: '01/31/2024' };
+
+it.each([
+  // The month begins in winter time and ends in summer time.
+  [undefined, undefined, false, '2024-03-01T05:00:00Z', '2024-04-01T03:59:00Z'],
+  [3, january, true, '2024-01-01', '2024-03-31'],
+  ['4', null, true, '2023-09-30', '2024-03-31'],
+  [2, january, false, '2024-01-05T05:00:00Z', '2024-02-01T04:59:00Z'],
+  [2, { ...january, to: '' }, false, '', ''],
+  [0, january, false, '', ''],
+])('the period of filter option %j', (option, range, dateOnly, startDate, endDate) => {
+  expect(getFilterDateRange(option, range, dateOnly)).toEqual({ startDate, endDate });
 });
 
 it('joins dates and times', () => {

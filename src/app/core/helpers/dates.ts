@@ -1,7 +1,8 @@
 import { StartConstants } from '../constants/start-constants';
 import { isBlank } from './blank';
-import { formatWallTime, readWallTime } from './date-patterns';
-import { DateInput, readDate, readInstant, readLocalWallTime } from './read-date';
+import { type DateUnit, add } from './date-math';
+import { type DatePattern, formatWallTime, readWallTime } from './date-patterns';
+import { type DateInput, calendarDay, readDate, readInstant, readLocalWallTime } from './read-date';
 import { instantToWallTime } from './wall-time';
 
 // Dates and times as the device's user sees them. A text without a zone ("2024-03-10") is a local
@@ -9,16 +10,29 @@ import { instantToWallTime } from './wall-time';
 
 export function formatDate(
   date: DateInput = new Date(),
-  format: string = StartConstants.dateFormat.mdy,
+  format: DatePattern = StartConstants.dateFormat.mdy,
 ): string {
   return formatWallTime(readLocalWallTime(date), format);
 }
 
-export function reformatDate(text: string, inputFormat: string, outputFormat: string): string {
+/** A birth date as it is written, whatever zone follows it; empty for a blank or impossible one. */
+export function formatCalendarDay(
+  date: DateInput,
+  format: DatePattern = StartConstants.dateFormat.mdy,
+): string {
+  const day = calendarDay(date);
+  return day === undefined ? '' : formatWallTime(day, format);
+}
+
+export function reformatDate(
+  text: string,
+  inputFormat: DatePattern,
+  outputFormat: DatePattern,
+): string {
   return formatWallTime(readWallTime(text, inputFormat), outputFormat);
 }
 
-export function formatNow(format: string): string {
+export function formatNow(format: DatePattern): string {
   return formatDate(new Date(), format);
 }
 
@@ -34,7 +48,7 @@ export function getCurrentTime(): string {
 export function formatDateAndTime(
   date: string,
   time = '00:00:00',
-  format: string = StartConstants.dateFormatDefault,
+  format: DatePattern = StartConstants.dateFormatDefault,
 ): string {
   return formatDate(`${date} ${time}`, format);
 }
@@ -47,27 +61,14 @@ export function toIsoDateTime(
   return isBlank(date) || isBlank(time) ? new Date().toISOString() : `${date}T${time}Z`;
 }
 
-export type DateUnit = 'days' | 'weeks' | 'months' | 'years';
-
-function goBack(wall: number, count: number, unit: DateUnit): number {
-  const date = new Date(wall);
-  if (unit === 'days' || unit === 'weeks') {
-    return date.setUTCDate(date.getUTCDate() - count * (unit === 'weeks' ? 7 : 1));
-  }
-  const day = date.getUTCDate();
-  date.setUTCMonth(date.getUTCMonth() - count * (unit === 'years' ? 12 : 1));
-  // A month before 31 March is the end of February, not a day in March.
-  return date.getUTCDate() === day ? date.getTime() : date.setUTCDate(0);
-}
-
 export function getLastDaysRange(
-  format: string,
+  format: DatePattern,
   count = 30,
   unit: DateUnit = 'days',
 ): { previousMonthDate: string; todaysDate: string } {
   const today = instantToWallTime(Date.now());
   return {
-    previousMonthDate: formatWallTime(goBack(today, count, unit), format),
+    previousMonthDate: formatWallTime(add(today, -count, unit), format),
     todaysDate: formatWallTime(today, format),
   };
 }

@@ -1,3 +1,5 @@
+import { startOf } from './date-math';
+import { isWeekdayName, readMonthName } from './date-patterns';
 import { instantToWallTime, makeWallTime, wallTimeToInstant } from './wall-time';
 
 export type DateInput = Date | string | number | null | undefined;
@@ -13,7 +15,7 @@ const YEAR_LAST = /^(\d{1,2})[-/](\d{1,2})[-/](\d{4})(?!\d)/;
 const PACKED = /^(\d{4})(\d{2})(\d{2})(?!\d)/;
 const TIME =
   /^(?:T|,?\s+)(\d{1,2}):(\d{2})(?::(\d{2})(?:[.,](\d{1,3})\d*)?)?\s*([AP]M)?\s*(?:(Z|UTC|GMT)|([+-])(\d{2}):?(\d{2}))?$/i;
-const MONTH_NAME = /\b(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\b/i;
+const TIME_WORD = /^(AM|PM|GMT|UTC|Z)$/i;
 const ZONE_IN_WORDS = /\b(GMT|UTC)\b|[+-]\d{4}\b|\dZ$/i;
 
 function readDay(text: string): { day: [number, number, number]; rest: string } | undefined {
@@ -27,11 +29,21 @@ function readDay(text: string): { day: [number, number, number]; rest: string } 
   };
 }
 
+/** Such as "Jan 5, 2024" or a mail date. The browser alone would find one in "Mary, room 12" too. */
+function isDateInWords(text: string): boolean {
+  // `Date.toString` ends with the zone's name in brackets.
+  const words = text.replace(/\(.*\)$/, '').match(/[a-z]+/gi) ?? [];
+  return (
+    /\b\d{4}\b/.test(text) &&
+    words.some(readMonthName) &&
+    words.every((word) => readMonthName(word) || isWeekdayName(word) || TIME_WORD.test(word))
+  );
+}
+
 function readText(text: string): DateReading {
   const found = readDay(text.trim());
   if (!found) {
-    // Such as "Jan 5, 2024" or a mail date. The browser alone would also find a date in "Room 12".
-    const instant = MONTH_NAME.test(text) ? Date.parse(text) : NaN;
+    const instant = isDateInWords(text) ? Date.parse(text) : NaN;
     return ZONE_IN_WORDS.test(text)
       ? { at: instant, isInstant: true }
       : { at: instantToWallTime(instant), isInstant: false };
@@ -52,6 +64,17 @@ function readText(text: string): DateReading {
 export function readDate(value: DateInput): DateReading {
   if (typeof value === 'string') return readText(value);
   return { at: value === null || value === undefined ? NaN : Number(value), isInstant: true };
+}
+
+/**
+ * The day as it is written, at its midnight as a wall time; nothing for a blank or impossible one.
+ * Servers send birth dates as "1950-03-07T00:00:00Z" too, which is the 7th in every zone.
+ */
+export function calendarDay(value: DateInput): number | undefined {
+  const wall = readLocalWallTime(value);
+  if (Number.isNaN(wall)) return undefined;
+  const written = typeof value === 'string' ? readDay(value.trim()) : undefined;
+  return written ? makeWallTime(...written.day) : startOf(wall, 'day');
 }
 
 /** What the device's clock shows at that date; a text without a zone stays as it stands. */

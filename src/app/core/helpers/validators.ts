@@ -1,5 +1,6 @@
 import type { ValidationError } from '@angular/forms/signals';
 import { isBlank } from './blank';
+import { startOf } from './date-math';
 import { type DateInput, readLocalWallTime } from './read-date';
 
 /** A rule for `validate(path, rule)` of a form's schema. */
@@ -14,7 +15,7 @@ export function requireCheckboxesChecked(minimum = 1): Rule<object> {
 }
 
 /** Limits are days: with today as the limit, today is allowed whatever the hour. */
-const dayOf = (value: DateInput) => Math.floor(readLocalWallTime(value) / 86_400_000);
+const dayOf = (value: DateInput) => startOf(readLocalWallTime(value), 'day');
 
 export function minDateValidator(limit: DateInput): Rule<DateInput> {
   return ({ value }) =>

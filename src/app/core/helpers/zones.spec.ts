@@ -51,6 +51,9 @@ describe('to UTC', () => {
     expect(zonedDateTimeToUtc('01/05/2024', '19:30:00', NEW_YORK)).toEqual(
       new Date('2024-01-06T00:30:00Z'),
     );
+    expect(zonedDateTimeToUtc('01/05/2024', '02:30 PM', NEW_YORK)).toEqual(
+      new Date('2024-01-05T19:30:00Z'),
+    );
     expect(zonedDateTimeToUtc('01/05/2024', '', NEW_YORK)).toBeUndefined();
   });
 });
@@ -68,6 +71,8 @@ it.each([
 it.each([
   ['2024-01-05', '20:00', NEW_YORK, 'Asia/Kolkata', '2024-01-06 06:30:00'],
   ['2024-03-31', '09:00:30', 'Europe/London', NEW_YORK, '2024-03-31 04:00:30'],
+  ['2024-01-05', '02:30 PM', NEW_YORK, 'UTC', '2024-01-05 19:30:00'],
+  ['2024-01-05', '02:30 or so', NEW_YORK, 'UTC', 'Invalid date'],
   ['', '10:05', NEW_YORK, 'UTC', 'Invalid date'],
 ])('%s %s goes from %s to %s', (date, time, from, to, expected) => {
   expect(convertBetweenZones(date, time, from, to, FULL)).toBe(expected);

@@ -1,8 +1,8 @@
 import { AppConstants } from '../constants/app-constants';
 import { isBlank, isPresent } from './blank';
-import { formatWallTime, readWallTime } from './date-patterns';
+import { type DatePattern, formatWallTime, readWallTime } from './date-patterns';
 import { readInstant } from './read-date';
-import { instantToWallTime, wallTimeToInstant } from './wall-time';
+import { instantToWallTime } from './wall-time';
 
 // Conversions between time zones, which are named as in "America/New_York".
 
@@ -32,14 +32,14 @@ export function convertToUtc(
   time: Text,
   zone: Text,
   mode?: string | null,
-  format?: string,
+  format?: DatePattern,
 ): string | undefined;
 export function convertToUtc(
   date: Text,
   time: Text,
   zone: Text,
   mode?: string | null,
-  format?: string,
+  format?: DatePattern,
 ): UtcDateAndTime | string | undefined {
   if (isBlank(zone)) return undefined;
   const instant = isBlank(date) ? Date.now() : readInstant(joinDateAndTime(date, time), zone);
@@ -49,7 +49,7 @@ export function convertToUtc(
       time: formatWallTime(instant, 'HH:mm:ss'),
     };
   }
-  return formatWallTime(instant, format || 'YYYY-MM-DDTHH:mm:ss[Z]', 'UTC');
+  return formatWallTime(instant, format ?? 'YYYY-MM-DDTHH:mm:ss[Z]');
 }
 
 /** A UTC date and time on the zone's clocks. Without a date or zone: what its clocks show now. */
@@ -57,14 +57,14 @@ export function convertUtcToZone(
   date: Text,
   time: Text = '',
   zone?: Text,
-  format: string = AppConstants.dateFormatDefault,
+  format: DatePattern = AppConstants.dateFormatDefault,
 ): string {
   const target = isBlank(zone) ? undefined : zone;
   if (isBlank(date) || !target) {
-    return formatWallTime(instantToWallTime(Date.now(), target), 'MM/DD/YYYY hh:mm:ss', target);
+    return formatWallTime(instantToWallTime(Date.now(), target), 'MM/DD/YYYY hh:mm:ss');
   }
   const instant = readInstant(joinDateAndTime(date, time), 'UTC');
-  return formatWallTime(instantToWallTime(instant, target), format, target);
+  return formatWallTime(instantToWallTime(instant, target), format);
 }
 
 /** A date (YYYY-MM-DD) and time on the first zone's clocks, as the second zone's clocks show it. */
@@ -73,17 +73,16 @@ export function convertBetweenZones(
   time: string,
   fromZone: string,
   toZone: string,
-  format: string = AppConstants.dateFormatDefault,
+  format: DatePattern = AppConstants.dateFormatDefault,
 ): string {
-  const wall = isBlank(date) ? NaN : readWallTime(`${date} ${time}`, 'YYYY-MM-DD HH:mm:ss');
-  const shown = instantToWallTime(wallTimeToInstant(wall, fromZone), toZone);
-  return formatWallTime(shown, format, toZone);
+  const instant = readInstant(joinDateAndTime(date, time), fromZone);
+  return formatWallTime(instantToWallTime(instant, toZone), format);
 }
 
 /** The instant of a date (MM/DD/YYYY) and time on the zone's clocks. */
 export function zonedDateTimeToUtc(date: Text, time: Text, zone: Text): Date | undefined {
   if (isBlank(date) || isBlank(time) || isBlank(zone)) return undefined;
-  return new Date(wallTimeToInstant(readWallTime(`${date} ${time}`, 'MM/DD/YYYY HH:mm:ss'), zone));
+  return new Date(readInstant(`${date} ${time}`, zone));
 }
 
 /** Whether the first wall time of the zone comes before the second; a blank second one means now. */
@@ -91,7 +90,7 @@ export function isBeforeInZone(
   a: Text,
   b: Text = '',
   zone: Text = 'UTC',
-  format = 'YYYY-MM-DD HH:mm:ss',
+  format: DatePattern = 'YYYY-MM-DD HH:mm:ss',
 ): boolean {
   // The format decides how finely the two are compared: by second, by minute or by day.
   const [first, second] = [a, b].map((text) => convertToUtc(text, '', zone, '', format));

@@ -1,7 +1,7 @@
 import { setActivityDescription } from '../activity/fill-template';
 import { AppConstants } from '../constants/app-constants';
 import { isPresent, isTrueValue } from '../helpers/blank';
-import { formatDate } from '../helpers/dates';
+import { formatCalendarDay } from '../helpers/dates';
 import type { TextService } from './text-service';
 
 type Texts = Pick<TextService, 'translate'>;
@@ -77,20 +77,19 @@ function patientName(texts: Texts, row: PatientRow, format: string | undefined):
     isCaregiver && isPresent(row.caregiverIdentityValue)
       ? row.caregiverIdentityValue
       : row.IdentityValue;
-  return [names, isPresent(birth) ? `- ${day(birth)}` : '', recordNumber(texts, identity)].join(
-    ' ',
-  );
+  const born = formatCalendarDay(birth);
+  return [names, born && `- ${born}`, recordNumber(texts, identity)].join(' ');
 }
 
 function recipientName(texts: Texts, row: RecipientRow): string {
   const { displayName = '', careGiver } = row;
   const names = careGiver?.displayName ? `${careGiver.displayName} (${displayName})` : displayName;
   const isPatient = Number(row.role) === AppConstants.roleId.patient;
-  const birth = [row.dateOfBirth, careGiver?.dob].find(isPresent);
+  const born = formatCalendarDay([row.dateOfBirth, careGiver?.dob].find(isPresent));
   const identity = row.patientIdentity?.IdentityValue;
   return (
     names +
-    (isPatient && isPresent(birth) ? ` - ${day(birth)}` : '') +
+    (isPatient && born ? ` - ${born}` : '') +
     (isPresent(identity) ? ` ${recordNumber(texts, identity)}` : '')
   );
 }
@@ -117,7 +116,7 @@ export function generateLabel(texts: Texts, user: LabelledPatient): string {
   return setActivityDescription(
     {
       displayName,
-      dob: isPresent(dob) ? formatDate(dob) : '',
+      dob: formatCalendarDay(dob),
       identityValue: isPresent(identity) ? `${texts.translate('GENERAL.MRN')}: [${identity}]` : '',
       userType: `(${texts.translate(isEnrolled ? 'GENERAL.ENROLLED' : 'GENERAL.VIRTUAL')})`,
       siteName: isPresent(site) ? `- ${site}` : '',
@@ -140,10 +139,6 @@ export function getAlternateContactDisplayName(texts: Texts, contact: ContactRow
 
 function recordNumber(texts: Texts, value: Value): string {
   return isPresent(value) ? `[${texts.translate('GENERAL.MRN')}: ${value}]` : '';
-}
-
-function day(date: string | number): string {
-  return formatDate(date, AppConstants.dateFormat.mdy);
 }
 
 function fullName(first = '', last = ''): string {

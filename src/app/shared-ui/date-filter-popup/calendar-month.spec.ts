@@ -1,4 +1,4 @@
-import { DayRange, calendarMonth, monthToShow, moveMonths } from './calendar-month';
+import { DayRange, calendarMonth, monthToShow } from './calendar-month';
 import { readDay, writeDay } from './date-text';
 
 const range = (from: string, to: string): DayRange => ({ from: readDay(from), to: readDay(to) });
@@ -19,15 +19,6 @@ it('lays a month out in weeks from Monday to Sunday', () => {
     ['Friday, February 27, 2026', true],
     ['Saturday, February 28, 2026', false],
   ]);
-});
-
-it.each([
-  ['01/31/2024', 1, '02/29/2024'],
-  ['03/31/2026', -1, '02/28/2026'],
-  ['12/05/2026', 1, '01/05/2027'],
-  ['02/29/2024', 12, '02/28/2025'],
-])('moves from %s by %i months to %s', (day, count, expected) => {
-  expect(writeDay(moveMonths(readDay(day), count))).toBe(expected);
 });
 
 const none = range('', '');

@@ -1,7 +1,8 @@
+import { add, startOf } from '../../core/helpers/date-math';
 import { formatWallTime } from '../../core/helpers/date-patterns';
 import { makeWallTime } from '../../core/helpers/wall-time';
 
-const dayLength = 86_400_000;
+export const monday = 1;
 
 export const earliestDay = makeWallTime(1971);
 
@@ -24,22 +25,7 @@ export interface CalendarDay {
   isInRange: boolean;
 }
 
-export function monthOf(day: number): number {
-  const date = new Date(day);
-  return makeWallTime(date.getUTCFullYear(), date.getUTCMonth() + 1);
-}
-
-/** The same day some months on, or the last one of a shorter month. */
-export function moveMonths(day: number, count: number): number {
-  const date = new Date(monthOf(day));
-  date.setUTCMonth(date.getUTCMonth() + count + 1, 0);
-  const lastDay = date.getUTCDate();
-  return date.setUTCDate(Math.min(new Date(day).getUTCDate(), lastDay));
-}
-
-export function moveDays(day: number, count: number): number {
-  return day + count * dayLength;
-}
+export const monthOf = (day: number): number => startOf(day, 'month');
 
 /** Its days by weeks from Monday on, always six, so that nothing below moves from month to month. */
 export function calendarMonth(
@@ -47,10 +33,10 @@ export function calendarMonth(
   range: DayRange,
   today: number,
 ): (CalendarDay | undefined)[][] {
-  const daysBefore = (new Date(month).getUTCDay() + 6) % 7;
+  const first = startOf(month, 'week', monday);
   return Array.from({ length: 6 }, (_week, week) =>
     Array.from({ length: 7 }, (_day, weekday) => {
-      const day = moveDays(month, week * 7 + weekday - daysBefore);
+      const day = add(first, week * 7 + weekday, 'days');
       return monthOf(day) === month ? describe(day, range, today) : undefined;
     }),
   );

@@ -11,6 +11,7 @@ import {
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { chevronBack, chevronForward } from 'ionicons/icons';
+import { add, startOf } from '../../core/helpers/date-math';
 import { formatWallTime } from '../../core/helpers/date-patterns';
 import { formatDate } from '../../core/helpers/dates';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -19,10 +20,9 @@ import {
   DayRange,
   calendarMonth,
   earliestDay,
+  monday,
   monthOf,
   monthToShow,
-  moveDays,
-  moveMonths,
 } from './calendar-month';
 import { readDay } from './date-text';
 
@@ -75,7 +75,7 @@ export class RangeCalendar {
   }
 
   protected turn(count: number): void {
-    this.month.set(moveMonths(this.month(), count));
+    this.month.set(add(this.month(), count, 'months'));
   }
 
   protected choose({ day }: CalendarDay): void {
@@ -98,15 +98,13 @@ export class RangeCalendar {
   }
 }
 
-const weekdayOf = (day: number): number => (new Date(day).getUTCDay() + 6) % 7;
-
 const moves: Partial<Record<string, (day: number, isYear: boolean) => number>> = {
-  ArrowLeft: (day) => moveDays(day, -1),
-  ArrowRight: (day) => moveDays(day, 1),
-  ArrowUp: (day) => moveDays(day, -7),
-  ArrowDown: (day) => moveDays(day, 7),
-  Home: (day) => moveDays(day, -weekdayOf(day)),
-  End: (day) => moveDays(day, 6 - weekdayOf(day)),
-  PageUp: (day, isYear) => moveMonths(day, isYear ? -12 : -1),
-  PageDown: (day, isYear) => moveMonths(day, isYear ? 12 : 1),
+  ArrowLeft: (day) => add(day, -1, 'days'),
+  ArrowRight: (day) => add(day, 1, 'days'),
+  ArrowUp: (day) => add(day, -7, 'days'),
+  ArrowDown: (day) => add(day, 7, 'days'),
+  Home: (day) => startOf(day, 'week', monday),
+  End: (day) => add(startOf(day, 'week', monday), 6, 'days'),
+  PageUp: (day, isYear) => add(day, isYear ? -12 : -1, 'months'),
+  PageDown: (day, isYear) => add(day, isYear ? 12 : 1, 'months'),
 };

@@ -1,5 +1,6 @@
 import { AppConstants } from '../../core/constants/app-constants';
-import { DateUnit, getLastDaysRange } from '../../core/helpers/dates';
+import { diff } from '../../core/helpers/date-math';
+import { getLastDaysRange } from '../../core/helpers/dates';
 import { getKeyByValue } from '../../core/helpers/objects';
 import { DateRange } from '../../core/state/date-filter';
 import { readDay } from '../date-filter-popup/date-text';
@@ -19,7 +20,7 @@ export function describePeriod(option: unknown, { from, to }: Readonly<DateRange
   }
   const name = getKeyByValue(filterSelectedOptions, option) as keyof typeof monthRange | undefined;
   const count = name && monthRange[name];
-  const unit = name && (monthRangeType[name] as DateUnit);
+  const unit = name && monthRangeType[name];
   const days = getLastDaysRange(AppConstants.dateFormat.mdy, count, unit);
   return between(days.previousMonthDate, days.todaysDate);
 }
@@ -27,18 +28,6 @@ export function describePeriod(option: unknown, { from, to }: Readonly<DateRange
 export function isLongPeriod(option: unknown, { from, to }: Readonly<DateRange>): boolean {
   return (
     option === filterSelectedOptions.all ||
-    wholeMonths(readDay(from), readDay(to)) > longestQuickPeriod
+    diff(readDay(to), readDay(from), 'months') > longestQuickPeriod
   );
-}
-
-/** NaN when a day is missing. */
-function wholeMonths(from: number, to: number): number {
-  const [start, end] = [new Date(from), new Date(to)];
-  const months =
-    (end.getUTCFullYear() - start.getUTCFullYear()) * 12 + end.getUTCMonth() - start.getUTCMonth();
-  const endOfMonth = new Date(to);
-  endOfMonth.setUTCMonth(end.getUTCMonth() + 1, 0);
-  // From January 31 to June 30 it is five months, though June has no 31st.
-  const isWhole = end.getUTCDate() >= Math.min(start.getUTCDate(), endOfMonth.getUTCDate());
-  return isWhole ? months : months - 1;
 }

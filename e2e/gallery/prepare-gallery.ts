@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { demoAccounts, demoPeople } from '../../local-platform/world/people';
+import { demoPeople } from '../../local-platform/world/demo-people';
+import { demoAccounts } from '../../local-platform/world/people';
 import { storageKeys } from '../../src/app/core/constants/storage-keys';
 import { PermissionStore } from '../../src/app/core/permissions/permission-store';
 import { AuthService } from '../../src/app/core/session/auth-service';
@@ -20,7 +21,7 @@ export async function prepareGallery(): Promise<void> {
 
   const wanted = new URLSearchParams(location.search).get('as') ?? shown.state()?.as ?? 'nurse';
   const id = demoAccounts[wanted as keyof typeof demoAccounts];
-  const { username, password } = demoPeople.find((person) => person.id === id)!;
+  const { username, password } = demoPeople().find((person) => person.id === id)!;
   const user = (await firstValueFrom(auth.doLogin({ username, password }))) as UserData;
 
   setStorageItem({ key: storageKeys.authToken, value: user.authenticationToken });

@@ -1,27 +1,21 @@
 import type { IncomingHttpHeaders } from 'node:http';
 
+import type { ServerEvent, ServerEvents } from '../src/app/core/socket/socket-protocol';
 import type { Area } from './area';
 import * as allAreas from './areas';
+import { assertDistinct } from './server/distinct';
 import { Faults, isCall } from './server/faults';
 import { GraphqlServer } from './server/graphql';
 import type { Incoming } from './server/incoming';
+import { routeKey, type Route } from './server/route';
 import type { ServerKind } from './server/servers';
 import { Sessions, type Session } from './server/sessions';
-import { Sockets, type SocketAnswers, type SocketEvent } from './server/sockets';
+import { Sockets, type SocketEvent } from './server/sockets';
 import { findViolations } from './server/violations';
 import { demoAccounts, type Person } from './world/people';
 import { World } from './world/world';
 
 export type AccountName = keyof typeof demoAccounts;
-
-const areas: Area[] = Object.values(allAreas);
-
-/** The demo clinic with every area's part. */
-function seededWorld(): World {
-  const world = new World();
-  areas.forEach((area) => area.seed?.(world));
-  return world;
-}
 
 /**
  * The servers that the app talks to, with one small clinic behind them. Tests hold this object:
@@ -29,12 +23,12 @@ function seededWorld(): World {
  * arrived.
  */
 export class Platform {
-  readonly world = seededWorld();
+  readonly world = new World();
   readonly sessions = new Sessions();
   readonly faults = new Faults();
-  readonly routes = areas.flatMap((area) => area.routes ?? []);
-  readonly graphql = new GraphqlServer(areas.flatMap((area) => area.graphql ?? []));
-  readonly sockets = new Sockets(this, socketAnswers());
+  readonly routes: Route[];
+  readonly graphql: GraphqlServer;
+  readonly sockets: Sockets;
 
   /** Every call that arrived, the app's own files among them. */
   readonly requests: Incoming[] = [];
@@ -43,18 +37,27 @@ export class Platform {
   /** While true, every server but the one of the app's files hangs up on whoever calls. */
   isDown = false;
 
+  constructor(areas: Area[] = Object.values(allAreas)) {
+    areas.forEach((area) => area.seed?.(this.world));
+    this.routes = areas.flatMap((area) => area.routes ?? []);
+    assertDistinct('route', this.routes.map(routeKey));
+    this.graphql = new GraphqlServer(areas.flatMap((area) => area.graphql ?? []));
+    this.sockets = new Sockets(this, areas.map((area) => area.events ?? {}));
+  }
+
   /** The calls with this endpoint, GraphQL operation or path. */
   received(what: string): Incoming[] {
     return this.requests.filter((call) => isCall(what, call));
   }
 
-  /** Calls that nothing here answers: the app is wrong about its servers, or an area is missing. */
+  /** Calls and events that nothing here answers: the app is wrong about its servers, or an area is missing. */
   get unanswered(): string[] {
-    return this.requests
+    const calls = this.requests
       .filter(
         ({ server, endpoint }) => endpoint === undefined && !['app', 'graphql'].includes(server),
       )
       .map(({ method, server, path }) => `${method} ${server} ${path}`);
+    return [...calls, ...this.sockets.unknown.map((name) => `socket event ${name}`)];
   }
 
   /** The events of this name that clients emitted. */
@@ -77,7 +80,7 @@ export class Platform {
   }
 
   /** Sends an event to a user's devices, once the user has joined the app on one. */
-  async push(user: Person, event: string, ...args: unknown[]): Promise<void> {
+  async push<Name extends ServerEvent>(user: Person, event: Name, ...args: ServerEvents[Name]): Promise<void> {
     await this.sockets.untilJoined(user);
     this.sockets.send(user, event, ...args);
   }
@@ -100,8 +103,4 @@ export class Platform {
     );
     this.violations.push(...found.map((violation) => `${what} ${violation}`));
   }
-}
-
-function socketAnswers(): SocketAnswers {
-  return Object.fromEntries(areas.flatMap((area) => Object.entries(area.events ?? {})));
 }

@@ -15,9 +15,12 @@ export interface RunningPlatform extends Platform {
 }
 
 /** Starts the app of a build and its servers on one port; 0 takes any free one. */
-export async function startPlatform({ port = 0, build = appBuild } = {}): Promise<RunningPlatform> {
+export async function startPlatform({
+  port = 0,
+  build = appBuild,
+  platform = new Platform(),
+} = {}): Promise<RunningPlatform> {
   const appFolder = resolve(build, 'browser');
-  const platform = new Platform();
   const server = createServer((request, response) => {
     answerCall(platform, request, response, () => serveFile(appFolder, request, response)).catch(
       (error: NodeJS.ErrnoException) => {

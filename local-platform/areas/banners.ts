@@ -1,6 +1,7 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import type { BannerAlertEvent } from '../../src/app/shell/home/banner-alerts';
 import type { Area } from '../area';
 import type { Platform } from '../platform';
 import type { Banner } from '../world/banners';
@@ -35,7 +36,7 @@ function remove({ world }: Platform, id: number): void {
   }
 }
 
-function announce({ world, sockets }: Platform, change: object): void {
+function announce({ world, sockets }: Platform, change: BannerAlertEvent): void {
   world.people.forEach((person) =>
     sockets.send(person, SocketEvents.bannerAlertWithPolling, change),
   );

@@ -37,7 +37,7 @@ export const push: Area = {
       answer: ({ user, body }, { world, sockets }) => {
         const { chatRoomOrToId, message, privilegeKey, pushDeepLink } = fieldsOf(body);
         const notification = {
-          data: message,
+          data: String(message),
           ...(pushDeepLink !== undefined && { push_deep_link: JSON.stringify(pushDeepLink) }),
         };
         recipients(world, chatRoomOrToId, user)

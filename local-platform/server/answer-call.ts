@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { pipeline } from 'node:stream';
 
 import type { Platform } from '../platform';
 import { hangUp } from './faults';
@@ -74,11 +75,8 @@ function findReply(platform: Platform, call: Incoming): () => Promise<Answer> {
     try {
       return toAnswer(await reply(platform, call, route, session));
     } catch (error) {
-      if (!(error instanceof Refusal)) {
-        console.error(`The local platform failed to answer ${call.method} ${call.path}:`, error);
-      }
-      const status = error instanceof Refusal ? error.status : 500;
-      return new Answer(status, errorBody(call.server, status, (error as Error).message));
+      const { status, message } = Refusal.of(error, `${call.method} ${call.path}`);
+      return new Answer(status, errorBody(call.server, status, message));
     }
   };
 }
@@ -124,5 +122,15 @@ function write(response: ServerResponse, call: Incoming, { status, body, headers
     'Cache-Control': 'no-store',
     ...headers,
   });
+  if (isStream(body)) {
+    response.flushHeaders();
+    // Either side may break it off, and the other then sees the connection end.
+    pipeline(body, response, () => undefined);
+    return;
+  }
   response.end(isText || Buffer.isBuffer(body) ? body : JSON.stringify(body));
+}
+
+function isStream(body: unknown): body is AsyncIterable<string | Buffer> {
+  return typeof body === 'object' && body !== null && Symbol.asyncIterator in body;
 }

@@ -1,3 +1,4 @@
+import type { ClientEvent, ServerEvent } from '../../src/app/core/socket/socket-protocol';
 import type { Incoming } from './incoming';
 import { Answer } from './route';
 import { errorBody } from './servers';
@@ -8,6 +9,8 @@ export interface Fault {
 }
 
 type Effect = (call: Incoming) => Promise<Answer | null>;
+
+type SocketPacket = 'event' | 'acknowledgement';
 
 /** Status of an answer that never comes: the server hangs up instead. */
 export const hangUp = 0;
@@ -26,6 +29,7 @@ export function isCall(what: string, call: Incoming): boolean {
 
 export class Faults {
   private readonly effects = new Map<Fault, { what: string; effect: Effect }>();
+  private readonly losses = new Set<{ packet: SocketPacket; name: string }>();
 
   /** The call is answered with this status and body, by default with the server's own error. */
   fail(what: string, status: number, body?: unknown): Fault {
@@ -42,6 +46,20 @@ export class Faults {
     return this.add(what, () => released.then(() => null), release);
   }
 
+  /** The socket event is lost on its way, to the server or from it. */
+  swallowEvent(name: ClientEvent | ServerEvent): Fault {
+    return this.addLoss('event', name);
+  }
+
+  /** The server handles the socket event, but the client never hears so. */
+  swallowAcknowledgement(name: ClientEvent): Fault {
+    return this.addLoss('acknowledgement', name);
+  }
+
+  swallows(packet: SocketPacket, name: string): boolean {
+    return [...this.losses].some((loss) => loss.packet === packet && loss.name === name);
+  }
+
   /** What the faults make of a call: an answer in place of the server's own, or nothing. */
   async meet(call: Incoming): Promise<Answer | null> {
     for (const { what, effect } of [...this.effects.values()]) {
@@ -51,6 +69,12 @@ export class Faults {
       }
     }
     return null;
+  }
+
+  private addLoss(packet: SocketPacket, name: string): Fault {
+    const loss = { packet, name };
+    this.losses.add(loss);
+    return { end: () => void this.losses.delete(loss) };
   }
 
   private add(what: string, effect: Effect, atEnd?: () => void): Fault {

@@ -1,6 +1,7 @@
 import { buildSchema, graphql, type GraphQLSchema } from 'graphql';
 
 import type { Platform } from '../platform';
+import { assertDistinct } from './distinct';
 import { fieldsOf, type Incoming } from './incoming';
 import { Answer, Refusal, type SignedInCall } from './route';
 import { serverOfHost } from './servers';
@@ -33,7 +34,12 @@ const sessionVariables = ['sessionId', 'sessionToken', 'token'];
 export class GraphqlServer {
   private readonly schemas = new Map<GraphqlEndpoint, GraphQLSchema>();
 
-  constructor(private readonly parts: GraphqlPart[]) {}
+  constructor(private readonly parts: GraphqlPart[]) {
+    const fields = parts.flatMap(({ endpoint, answers }) =>
+      Object.keys(answers).map((field) => `${field} of ${endpoint}`),
+    );
+    assertDistinct('GraphQL field', fields);
+  }
 
   async answer(call: SignedInCall, platform: Platform): Promise<Answer> {
     const endpoint = endpointOf(call);

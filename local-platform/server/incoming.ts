@@ -2,16 +2,29 @@ import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
 
 import { serverOfCall, type ServerKind } from './servers';
 
+export interface UploadedFile {
+  /** The form's field that carried it. */
+  field: string;
+  name: string;
+  type: string;
+  bytes: Buffer;
+}
+
 /** One call as a server received it; tests read these. */
 export interface Incoming {
   server: ServerKind;
   method: string;
   /** Path as it was sent, without the query. */
   path: string;
+  /** The last value of each name. */
   query: Record<string, string>;
+  /** All values of each name: "id=1&id=2" and "id[]=1&id[]=2" alike are under "id". */
+  queryLists: Record<string, string[] | undefined>;
   headers: IncomingHttpHeaders;
-  /** JSON and form text as an object, an upload as its form, anything else as text. */
+  /** JSON and forms as an object (a repeated field as a list), anything else as text. */
   body: unknown;
+  /** The files of a multipart form, in their order. */
+  files: UploadedFile[];
   /** The endpoint that the path belongs to, as the app's own table has it. */
   endpoint?: string;
   /** The named operation of a GraphQL call. */
@@ -25,14 +38,16 @@ export interface Incoming {
 /** Reads a call whole, before anything about it is decided. */
 export async function readIncoming(message: IncomingMessage): Promise<Incoming> {
   const url = new URL(message.url ?? '/', `http://${message.headers.host ?? 'localhost'}`);
-  const body = await readBody(message);
+  const { body, files } = await readBody(message);
   const incoming: Incoming = {
     server: serverOfCall(message.headers.host, url.pathname),
     method: message.method ?? 'GET',
     path: url.pathname,
     query: Object.fromEntries(url.searchParams),
+    queryLists: listsOf(url.searchParams),
     headers: message.headers,
     body,
+    files,
   };
   if (incoming.server === 'graphql' && isRecord(body)) {
     incoming.operation = String(body['operationName'] ?? '');
@@ -49,7 +64,7 @@ export function fieldsOf(body: unknown): Record<string, unknown> {
   return isRecord(body) ? body : {};
 }
 
-async function readBody(message: IncomingMessage): Promise<unknown> {
+async function readBody(message: IncomingMessage): Promise<Pick<Incoming, 'body' | 'files'>> {
   const chunks: Buffer[] = [];
   for await (const chunk of message) {
     chunks.push(chunk as Buffer);
@@ -57,9 +72,25 @@ async function readBody(message: IncomingMessage): Promise<unknown> {
   const bytes = Buffer.concat(chunks);
   const contentType = message.headers['content-type'] ?? '';
   if (contentType.startsWith('multipart/form-data')) {
-    return new Response(bytes, { headers: { 'Content-Type': contentType } }).formData();
+    return parseMultipart(
+      await new Response(bytes, { headers: { 'Content-Type': contentType } }).formData(),
+    );
   }
-  return parseText(bytes.toString('utf8'));
+  return { body: parseText(bytes.toString('utf8')), files: [] };
+}
+
+async function parseMultipart(form: FormData): Promise<Pick<Incoming, 'body' | 'files'>> {
+  const fields: [string, string][] = [];
+  const files: UploadedFile[] = [];
+  for (const [field, value] of form) {
+    if (typeof value === 'string') {
+      fields.push([field, value]);
+    } else {
+      const bytes = Buffer.from(await value.arrayBuffer());
+      files.push({ field, name: value.name, type: value.type, bytes });
+    }
+  }
+  return { body: formFields(fields), files };
 }
 
 /** Goes by the text, not by its declared type: clients send JSON as a form and forms as JSON. */
@@ -67,6 +98,26 @@ function parseText(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
-    return /^[^=&\s]+=/.test(text) ? Object.fromEntries(new URLSearchParams(text)) : text;
+    return /^[^=&\s]+=/.test(text) ? formFields([...new URLSearchParams(text)]) : text;
   }
+}
+
+/** A field that is repeated, or whose name ends in "[]", is a list. */
+function formFields(pairs: [string, string][]): Record<string, string | string[]> {
+  const isList = (name: string) => pairs.some(([sentAs]) => sentAs === `${name}[]`);
+  return Object.fromEntries(
+    Object.entries(listsOf(pairs)).map(([name, values]) => [
+      name,
+      values.length > 1 || isList(name) ? values : values[0],
+    ]),
+  );
+}
+
+function listsOf(pairs: Iterable<[string, string]>): Record<string, string[]> {
+  const lists = new Map<string, string[]>();
+  for (const [sentAs, value] of pairs) {
+    const name = sentAs.replace(/\[\]$/, '');
+    lists.set(name, [...(lists.get(name) ?? []), value]);
+  }
+  return Object.fromEntries(lists);
 }

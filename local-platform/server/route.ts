@@ -24,11 +24,13 @@ interface RouteAddress {
   server?: ServerName;
   /** Version of the main API; "v4" unless the endpoint moved on. */
   version?: 'v4' | 'v5';
+  /** What stands before an endpoint outside its server's usual path: "/" or "/{clinic}/forms/". */
+  prefix?: string;
 }
 
 /**
  * What a server does with one kind of call. It returns the answer's body (text goes out as text,
- * anything else as JSON), an `Answer` to choose more than that, or throws a `Refusal`.
+ * an async iterable chunk by chunk, anything else as JSON), an `Answer` to choose more than that, or throws a `Refusal`.
  */
 export type Route = RouteAddress &
   (
@@ -52,7 +54,16 @@ export class Refusal extends Error {
   ) {
     super(message);
   }
+
+  /** Any other error is a fault of the platform itself: it is logged, and the client gets a 500. */
+  static of(error: unknown, what: string): Refusal {
+    if (error instanceof Refusal) return error;
+    console.error(`The local platform failed to answer ${what}:`, error);
+    return new Refusal(500, error instanceof Error ? error.message : String(error));
+  }
 }
+
+const placeholder = /\{+(\w+)\}+/g;
 
 export function serverOfRoute(route: RouteAddress): ServerName {
   return route.server ?? (route.endpoint.startsWith('coreservice/') ? 'core' : 'api');
@@ -64,24 +75,32 @@ export function matchRoute(route: RouteAddress, call: Incoming): Record<string, 
     return null;
   }
   const names: string[] = [];
-  const endpoint = route.endpoint
-    .replace(/^\/|\?.*$/g, '')
+  const pattern = pathOf(route)
     .replace(/\./g, '\\.')
-    .replace(/\{+(\w+)\}+/g, (_placeholder, name: string) => {
+    .replace(placeholder, (_placeholder, name: string) => {
       names.push(name);
       return '([^/]+)';
     });
-  const match = new RegExp(`^${pathBefore(route)}${endpoint}$`).exec(call.path);
+  const match = new RegExp(`^${pattern}$`).exec(call.path);
   return (
     match &&
     Object.fromEntries(names.map((name, index) => [name, decodeURIComponent(match[index + 1])]))
   );
 }
 
+/** The same for two routes that would answer the same calls. */
+export function routeKey(route: RouteAddress): string {
+  return `${route.method} ${serverOfRoute(route)} ${pathOf(route).replace(placeholder, '*')}`;
+}
+
+function pathOf(route: RouteAddress): string {
+  return (route.prefix ?? pathBefore(route)) + route.endpoint.replace(/^\/|\?.*$/g, '');
+}
+
 function pathBefore(route: RouteAddress): string {
   switch (serverOfRoute(route)) {
     case 'api':
-      return `/[^/]+/vorabel/${route.version ?? 'v4'}/`;
+      return `/{apiPath}/vorabel/${route.version ?? 'v4'}/`;
     case 'visits':
       return '/api/v1/';
     default:

@@ -2,10 +2,20 @@ import type { Server as HttpServer } from 'node:http';
 
 import { Server, type Socket } from 'socket.io';
 
+import type {
+  AckOf,
+  ArgsOf,
+  ClientEvent,
+  ServerEvent,
+  ServerEvents,
+} from '../../src/app/core/socket/socket-protocol';
 import type { Platform } from '../platform';
 import type { Person } from '../world/people';
+import { assertDistinct } from './distinct';
+import { Refusal } from './route';
 import { serverOfHost } from './servers';
 import type { Session } from './sessions';
+import { SocketRooms, type Room } from './socket-rooms';
 
 /** One event as the socket server received it; tests read these. */
 export interface SocketEvent {
@@ -20,24 +30,40 @@ export interface SocketClient {
   session: Session;
   user: Person;
   socket: Socket;
+  send<Name extends ServerEvent>(event: Name, ...args: ServerEvents[Name]): void;
 }
 
 /**
  * What the server does with an event. Returned values go back to the client when it asked for an
- * acknowledgement.
+ * acknowledgement; so does a `Refusal`, as one `SocketRefusal`.
  */
-export type SocketAnswer = (
+export type SocketAnswer<Name extends ClientEvent> = (
+  client: SocketClient,
+  args: ArgsOf<Name>,
+  platform: Platform,
+) => AckOf<Name> | void | Promise<AckOf<Name> | void>;
+export type SocketAnswers = { [Name in ClientEvent]?: SocketAnswer<Name> };
+
+type AnyAnswer = (
   client: SocketClient,
   args: unknown[],
   platform: Platform,
-) => unknown[] | void;
-export type SocketAnswers = Record<string, SocketAnswer>;
+) => Promise<unknown[] | void>;
+
+export interface SocketRefusal {
+  success: false;
+  status: number;
+  message: string;
+}
 
 /** As long as browser tests wait for anything. */
-const patience = 30_000;
+const timeoutMs = 30_000;
 
 export class Sockets {
   readonly received: SocketEvent[] = [];
+  /** Events that nothing here handles: misspelt, or their area is missing. */
+  readonly unknown: string[] = [];
+  readonly rooms = new SocketRooms<SocketClient>();
   /** How many connections were turned away: a client that comes back too early is seen here. */
   refused = 0;
   private readonly clients = new Set<SocketClient>();
@@ -45,11 +71,19 @@ export class Sockets {
   private waiting: (() => void)[] = [];
   private refusing = false;
   private io?: Server;
+  private readonly answers: Map<string, unknown>;
 
   constructor(
     private readonly platform: Platform,
-    private readonly answers: SocketAnswers,
-  ) {}
+    answersOfAreas: SocketAnswers[],
+  ) {
+    const answers = answersOfAreas.flatMap((ofArea) => Object.entries(ofArea));
+    assertDistinct(
+      'socket event',
+      answers.map(([name]) => name),
+    );
+    this.answers = new Map(answers);
+  }
 
   attach(http: HttpServer): void {
     const io = new Server(http, {
@@ -81,21 +115,26 @@ export class Sockets {
   }
 
   /** Sends an event to every device on which the user has joined the app. */
-  send(user: Person, event: string, ...args: unknown[]): void {
+  send<Name extends ServerEvent>(user: Person, event: Name, ...args: ServerEvents[Name]): void {
     for (const client of this.joined) {
       if (client.user === user) {
-        client.socket.emit(event, ...args);
+        client.send(event, ...args);
       }
     }
   }
 
+  /** Sends an event to every connection that is in the room. */
+  sendToRoom<Name extends ServerEvent>(room: Room, event: Name, ...args: ServerEvents[Name]): void {
+    this.rooms.clientsIn(room).forEach((client) => client.send(event, ...args));
+  }
+
   /** Resolves once the user has joined the app on some device. */
   async untilJoined(user: Person): Promise<void> {
-    const deadline = Date.now() + patience;
+    const deadline = Date.now() + timeoutMs;
     while (![...this.joined].some((client) => client.user === user)) {
       const left = deadline - Date.now();
       if (left <= 0) {
-        throw new Error(`${user.username} did not join the app within ${patience} ms`);
+        throw new Error(`${user.username} did not join the app within ${timeoutMs} ms`);
       }
       await new Promise<void>((resolve) => {
         const timer = setTimeout(resolve, left);
@@ -128,16 +167,26 @@ export class Sockets {
       socket.disconnect(true);
       return;
     }
-    const client: SocketClient = { id: socket.id, session, user: session.user, socket };
+    const client: SocketClient = {
+      id: socket.id,
+      session,
+      user: session.user,
+      socket,
+      send: (event, ...args) => {
+        if (!this.platform.faults.swallows('event', event)) socket.emit(event, ...args);
+      },
+    };
     this.clients.add(client);
     socket.on('disconnect', () => {
       this.clients.delete(client);
       this.joined.delete(client);
+      this.rooms.leaveAll(client);
     });
-    socket.onAny((name: string, ...values: unknown[]) => this.handle(client, name, values));
+    socket.onAny((name: string, ...values: unknown[]) => void this.handle(client, name, values));
   }
 
-  private handle(client: SocketClient, name: string, values: unknown[]): void {
+  private async handle(client: SocketClient, name: string, values: unknown[]): Promise<void> {
+    if (this.platform.faults.swallows('event', name)) return;
     const last = values.at(-1);
     const acknowledge =
       typeof last === 'function' ? (last as (...answer: unknown[]) => void) : null;
@@ -147,9 +196,33 @@ export class Sockets {
       client.socket.disconnect(true);
       return;
     }
-    const answer = this.answers[name]?.(client, args, this.platform);
-    if (answer) {
+    const answer = await this.answer(client, name, args);
+    if (answer && !this.platform.faults.swallows('acknowledgement', name)) {
       acknowledge?.(...answer);
+    }
+  }
+
+  private async answer(
+    client: SocketClient,
+    name: string,
+    args: unknown[],
+  ): Promise<unknown[] | void> {
+    const handler = this.answers.get(name) as AnyAnswer | undefined;
+    if (!handler) {
+      this.unknown.push(name);
+      return;
+    }
+    try {
+      return await handler(client, args, this.platform);
+    } catch (error) {
+      const refusal = Refusal.of(error, `the socket event ${name}`);
+      return [
+        {
+          success: false,
+          status: refusal.status,
+          message: refusal.message,
+        } satisfies SocketRefusal,
+      ];
     }
   }
 }

@@ -10,8 +10,8 @@ import { PlatformInfo } from '../device/platform-info';
 import { toNumberArray } from '../helpers/lists';
 import { ErrorReporter } from '../http/error-reporter';
 import { HttpService } from '../http/http-service';
-import { PushDeepLink } from '../push/deep-link-target';
 import { LocalPush } from '../push/local-push';
+import type { MessagePollingArgs } from '../socket/socket-protocol';
 import { SocketService } from '../socket/socket-service';
 import { FormCounts, InboxRow } from '../state/shared-events';
 import { SharedService } from '../state/shared-service';
@@ -24,18 +24,6 @@ interface CountsReply {
 
 interface InboxReply {
   data?: { messages?: InboxRow[]; totalUnreadMessagesCount?: number };
-}
-
-interface MessageEvent {
-  args?: {
-    chatroomId?: number | string;
-    messageId?: number | string;
-    type?: string;
-    pdgUpdate?: unknown;
-    chatThreadType?: string;
-    /** What a phone shows of the message. */
-    localpushData?: { soundname: string; message: string; pushDeepLink?: PushDeepLink };
-  };
 }
 
 const { countTypes } = StartConstants;
@@ -122,8 +110,8 @@ export class InboxService {
   }
 
   enableMessageSocket(): void {
-    this.socket.subscribeEvent(SocketEvents.messagePolling).subscribe(([event]) => {
-      const args = (event as MessageEvent | undefined)?.args;
+    this.socket.subscribeEvent(SocketEvents.messagePolling, this).subscribe(([event]) => {
+      const args = event?.args;
       if (args?.pdgUpdate || !this.threadTypes.updateInboxOnThreadTypeFilter(args)) return;
       if (args?.chatroomId) this.shared.hideMessageCount.set(false);
       this.notify(args);
@@ -131,18 +119,18 @@ export class InboxService {
       this.getMessageFormCounts(countTypes.messages, true);
     });
     this.socket
-      .subscribeEvent(SocketEvents.updateChatMessageDeleteStatus)
+      .subscribeEvent(SocketEvents.updateChatMessageDeleteStatus, this)
       .subscribe((args) => this.shared.messageDeleteRestore.next(args));
   }
 
   enableFormPolling(): void {
     this.socket
-      .subscribeEvent(SocketEvents.formPolling)
+      .subscribeEvent(SocketEvents.formPolling, this)
       .subscribe(() => this.getMessageFormCounts(countTypes.forms, true));
   }
 
   enablePDGParticipantUpdateSocket(): void {
-    this.socket.subscribeEvent(SocketEvents.pdgParticipantUpdate).subscribe(() => {
+    this.socket.subscribeEvent(SocketEvents.pdgParticipantUpdate, this).subscribe(() => {
       const { url } = this.router;
       if (url.includes('/message-center/messages') && !url.includes('/chat/')) {
         const source = SocketEvents.pdgParticipantUpdate;
@@ -207,7 +195,7 @@ export class InboxService {
   }
 
   /** Phones get no push for what the open app hears first, so the app puts it into the tray itself. */
-  private notify(message: MessageEvent['args']): void {
+  private notify(message: MessagePollingArgs | undefined): void {
     const { chatroomId, messageId, localpushData: push } = message ?? {};
     if (!this.platform.isNative || !chatroomId || !messageId || !push?.pushDeepLink) return;
     // The user's choice of today, perhaps made on another device.
@@ -221,7 +209,7 @@ export class InboxService {
     });
   }
 
-  private acknowledge(message: MessageEvent['args']): void {
+  private acknowledge(message: MessagePollingArgs | undefined): void {
     const user = this.shared.userData();
     this.socket.emitEvent(SocketEvents.messagePollingAck, {
       userid: user?.userId,

@@ -4,7 +4,7 @@ import { InboxService } from '../inbox/inbox-service';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { AppSocketEvents } from './app-socket-events';
-import { FakeSocket } from './fake-socket';
+import { FakeSocket } from '../../../testing/fake-socket';
 import { SOCKET_CLIENT } from './socket-client';
 
 const ann = {

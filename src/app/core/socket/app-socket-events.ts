@@ -12,13 +12,9 @@ import { PermissionStore } from '../permissions/permission-store';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { UserData } from '../state/user-data';
-import { ConfigUpdate, applyConfigUpdate } from './config-update';
+import { applyConfigUpdate } from './config-update';
 import { SocketService } from './socket-service';
-import {
-  WebPushNotification,
-  playNotificationSound,
-  showWebPushNotification,
-} from './web-push-notification';
+import { playNotificationSound, showWebPushNotification } from './web-push-notification';
 
 interface DocumentEvent {
   message?: string;
@@ -62,9 +58,9 @@ export class AppSocketEvents {
 
   enableDocumentPolling(): void {
     if (!this.settings.isEnableConfig(ConfigKeys.enableDocCenter)) return;
-    this.socket.subscribeEvent(SocketEvents.obtainSignPolling).subscribe((args) => {
+    this.socket.subscribeEvent(SocketEvents.obtainSignPolling, this).subscribe((args) => {
       this.shared.documentPollingEvent.next(args);
-      const event = args[0] as DocumentEvent | null | undefined;
+      const event = args[0];
       if (event?.message || event?.signatureStatus === 'SIGNED' || event?.notifyOnSubmit) {
         this.shared.documentCountUpdated.next(0);
       }
@@ -72,10 +68,10 @@ export class AppSocketEvents {
   }
 
   enableConfigSocket(): void {
-    this.socket.subscribeEvent(SocketEvents.updateConfigPolling).subscribe(([message]) => {
+    this.socket.subscribeEvent(SocketEvents.updateConfigPolling, this).subscribe(([message]) => {
       const user = this.shared.userData();
       if (user) {
-        const updated = applyConfigUpdate(user, (message ?? {}) as ConfigUpdate);
+        const updated = applyConfigUpdate(user, message ?? {});
         this.shared.userData.set(updated);
         if (updated.privileges !== user.privileges) {
           this.permissions.setPermissions(updated.privileges);
@@ -87,11 +83,9 @@ export class AppSocketEvents {
 
   /** @param openLink gets the clicked notification's data, the JSON text of a record with `pushDeepLink` */
   enablePushNotificationSocket(openLink: (data: string) => void): void {
-    this.socket.subscribeEvent(SocketEvents.pushNotifyToUser).subscribe(([notification]) => {
+    this.socket.subscribeEvent(SocketEvents.pushNotifyToUser, this).subscribe(([notification]) => {
       if (!notification) return;
-      this.notifications.push(
-        showWebPushNotification(AppIdentity.name, notification as WebPushNotification, openLink),
-      );
+      this.notifications.push(showWebPushNotification(AppIdentity.name, notification, openLink));
       const wanted = this.shared.userData()?.notificationSoundName;
       const sound = StartConstants.notificationSoundList.find(
         ({ name }) => name.toLowerCase() === wanted,

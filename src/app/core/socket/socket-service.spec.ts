@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { storageKeys } from '../constants/storage-keys';
 import { setStorageItem } from '../storage/web-storage';
-import { FakeSocket } from './fake-socket';
+import { FakeSocket } from '../../../testing/fake-socket';
 import { SOCKET_CLIENT } from './socket-client';
 import { SocketService } from './socket-service';
 
@@ -48,7 +48,7 @@ describe('SocketService', () => {
     sessionStorage.clear();
     service.connectSocket();
     service.isConnected();
-    service.emitEvent('typing', true);
+    service.emitEvent('forseDisconnect', {});
     await vi.advanceTimersByTimeAsync(60_000);
     expect(loadClient).not.toHaveBeenCalled();
   });
@@ -67,27 +67,44 @@ describe('SocketService', () => {
   it('keeps what is emitted and subscribed while the code of the client loads', async () => {
     const received: unknown[][] = [];
     service.connectSocket();
-    service.emitEvent('typing', 'hello', 7);
-    service.subscribeEvent('userMessage').subscribe((args) => received.push(args));
+    service.emitEvent('forseDisconnect', { tenantId: 7 });
+    service.subscribeEvent('formPolling').subscribe((args) => received.push(args));
     await arrive();
-    expect(sockets[0].emitted).toContainEqual({ name: 'typing', args: ['hello', 7] });
-    sockets[0].receive('userMessage', 'a', 'b');
+    expect(sockets[0].emitted).toContainEqual({ name: 'forseDisconnect', args: [{ tenantId: 7 }] });
+    sockets[0].receive('formPolling', 'a', 'b');
     expect(received).toEqual([['a', 'b']]);
   });
 
   it('gives an event to the last subscriber only, and to none of an earlier connection', async () => {
     const heard: string[] = [];
     const first = await connect();
-    const early = service.subscribeEvent('userMessage').subscribe(() => heard.push('early'));
-    service.subscribeEvent('userMessage').subscribe(() => heard.push('late'));
+    const early = service.subscribeEvent('formPolling').subscribe(() => heard.push('early'));
+    service.subscribeEvent('formPolling').subscribe(() => heard.push('late'));
     early.unsubscribe();
-    first.receive('userMessage');
+    first.receive('formPolling');
     expect(heard).toEqual(['late']);
 
     const second = await connect();
-    second.receive('userMessage');
+    second.receive('formPolling');
     expect(heard).toEqual(['late']);
     expect(first.closed).toBe(true);
+  });
+
+  it('hands an event back when its newest listener leaves, but not to a replaced one', async () => {
+    const heard: string[] = [];
+    const socket = await connect();
+    const listen = (name: string, owner?: object) =>
+      service.subscribeEvent('formPolling', owner).subscribe(() => heard.push(name));
+    const counter = {};
+    listen('page');
+    listen('first join', counter);
+    const listeners = [listen('second join', counter), listen('modal')];
+    socket.receive('formPolling');
+    for (const listener of listeners.reverse()) {
+      listener.unsubscribe();
+      socket.receive('formPolling');
+    }
+    expect(heard).toEqual(['modal', 'second join', 'page']);
   });
 
   it('reports one loss and one return when the network breaks, and lets the client reconnect', async () => {
@@ -148,8 +165,8 @@ describe('SocketService', () => {
   it('tries again when the code of the client could not load', async () => {
     loadClient.mockRejectedValueOnce(new Error('offline'));
     service.connectSocket();
-    service.emitEvent('typing', true);
+    service.emitEvent('forseDisconnect', {});
     await vi.advanceTimersByTimeAsync(1000);
-    expect(sockets[0].names).toEqual(['isConnected', 'typing']);
+    expect(sockets[0].names).toEqual(['isConnected', 'forseDisconnect']);
   });
 });

@@ -9,8 +9,12 @@ import { PlatformInfo } from '../device/platform-info';
 import { getStorageItem } from '../storage/web-storage';
 import { TextService } from '../ui/text-service';
 import { SOCKET_CLIENT } from './socket-client';
+import type { ClientEvent, Emission, ServerEvent, ServerEvents } from './socket-protocol';
 
-type Listener = (...args: unknown[]) => void;
+interface Listener {
+  hear(args: unknown[]): void;
+  owner?: object;
+}
 
 const reconnectionDelay = 1000;
 const reconnectionDelayMax = 5000;
@@ -34,8 +38,8 @@ export class SocketService {
 
   private readonly confirmed = signal(false);
   private readonly confirmedAt = signal('');
-  /** One listener an event: whoever subscribes last gets it. */
-  private readonly listeners = new Map<string, Listener>();
+  /** The listeners of each event, oldest first. */
+  private readonly listeners = new Map<string, Listener[]>();
   /** What was emitted before the client's code arrived; the client itself keeps the rest. */
   private outbox: [name: string, args: unknown[]][] = [];
   private connecting = false;
@@ -61,20 +65,32 @@ export class SocketService {
   }
 
   /** A function as the last argument gets the server's answer. */
-  emitEvent(name: string, ...args: unknown[]): void {
+  emitEvent<Name extends ClientEvent>(name: Name, ...args: Emission<Name>): void {
     if (this.socket) this.socket.emit(name, ...args);
     else if (this.connecting) this.outbox.push([name, args]);
   }
 
-  /** Each value is the event's whole argument list. The stream never completes. */
-  subscribeEvent(name: string): Observable<unknown[]> {
+  /**
+   * Each value is the event's whole argument list; the stream never completes. Only the newest
+   * listener of an event gets it, and when that one leaves, the one before has it again.
+   *
+   * @param owner for those who subscribe anew at every join: it replaces its own earlier listener
+   */
+  subscribeEvent<Name extends ServerEvent>(
+    name: Name,
+    owner?: object,
+  ): Observable<ServerEvents[Name]> {
     return new Observable((subscriber) => {
-      const listener: Listener = (...args) => subscriber.next(args);
-      this.unlisten(name);
-      this.listeners.set(name, listener);
-      this.socket?.on(name, listener);
+      const listener: Listener = {
+        owner,
+        hear: (args) => subscriber.next(args as ServerEvents[Name]),
+      };
+      if (!this.listeners.has(name)) this.relay(name);
+      const others = this.listeners.get(name)?.filter((one) => !owner || one.owner !== owner);
+      this.listeners.set(name, [...(others ?? []), listener]);
       return () => {
-        if (this.listeners.get(name) === listener) this.unlisten(name);
+        const remaining = this.listeners.get(name)?.filter((one) => one !== listener);
+        if (remaining) this.listeners.set(name, remaining);
       };
     });
   }
@@ -108,7 +124,7 @@ export class SocketService {
       });
       this.socket = socket;
       this.connecting = false;
-      this.listeners.forEach((listener, name) => socket.on(name, listener));
+      this.listeners.forEach((_listeners, name) => this.relay(name));
       this.followState(socket);
       this.isConnected();
       this.outbox.splice(0).forEach(([name, args]) => socket.emit(name, ...args));
@@ -177,10 +193,7 @@ export class SocketService {
     this.socketStatusUpdated.next();
   }
 
-  private unlisten(name: string): void {
-    const listener = this.listeners.get(name);
-    if (!listener) return;
-    this.listeners.delete(name);
-    this.socket?.off(name, listener);
+  private relay(name: string): void {
+    this.socket?.on(name, (...args: unknown[]) => this.listeners.get(name)?.at(-1)?.hear(args));
   }
 }

@@ -76,7 +76,7 @@ export class BannerStrip {
         switchMap(() => this.socket.subscribeEvent(SocketEvents.bannerAlertWithPolling)),
         takeUntilDestroyed(),
       )
-      .subscribe(([event]) => this.bannerAlertWithPolling(event as BannerAlertEvent | undefined));
+      .subscribe(([event]) => this.bannerAlertWithPolling(event));
   }
 
   protected next(): void {

@@ -42,7 +42,10 @@ export class Platform {
     this.routes = areas.flatMap((area) => area.routes ?? []);
     assertDistinct('route', this.routes.map(routeKey));
     this.graphql = new GraphqlServer(areas.flatMap((area) => area.graphql ?? []));
-    this.sockets = new Sockets(this, areas.map((area) => area.events ?? {}));
+    this.sockets = new Sockets(
+      this,
+      areas.map((area) => area.events ?? {}),
+    );
   }
 
   /** The calls with this endpoint, GraphQL operation or path. */
@@ -80,7 +83,11 @@ export class Platform {
   }
 
   /** Sends an event to a user's devices, once the user has joined the app on one. */
-  async push<Name extends ServerEvent>(user: Person, event: Name, ...args: ServerEvents[Name]): Promise<void> {
+  async push<Name extends ServerEvent>(
+    user: Person,
+    event: Name,
+    ...args: ServerEvents[Name]
+  ): Promise<void> {
     await this.sockets.untilJoined(user);
     this.sockets.send(user, event, ...args);
   }

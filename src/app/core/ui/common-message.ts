@@ -1,12 +1,17 @@
-import { Component, computed, inject, input } from '@angular/core';
-import { DomSanitizer } from '@angular/platform-browser';
+import { Component, inject, input } from '@angular/core';
 import { PopoverController } from '@ionic/angular/popover-controller';
-import { sanitiseMarkup } from './sanitise-markup';
+import { OutsideMarkup } from './outside-markup';
 
 /** A message in the middle of the screen; a tap on it closes it. */
 @Component({
   selector: 'app-common-message',
-  template: `<div id="common-message-text" role="alert" tabindex="0" [innerHTML]="markup()"></div>`,
+  imports: [OutsideMarkup],
+  template: `<app-outside-markup
+    id="common-message-text"
+    role="alert"
+    tabindex="0"
+    [markup]="message()"
+  />`,
   styles: `
     :host {
       display: block;
@@ -25,11 +30,6 @@ export class CommonMessageComponent {
   readonly message = input('');
 
   private readonly popovers = inject(PopoverController);
-  private readonly sanitizer = inject(DomSanitizer);
-
-  protected readonly markup = computed(() =>
-    this.sanitizer.bypassSecurityTrustHtml(sanitiseMarkup(this.message())),
-  );
 
   protected close(): void {
     void this.popovers.dismiss();

@@ -82,6 +82,11 @@ function focusableIfLong(overlay: HTMLElement, selector: string): void {
   if (box && box.scrollHeight > box.clientHeight) box.tabIndex = 0;
 }
 
+/** The style is spelt out because a toast's shadow root keeps the theme's class from it. */
 function safe(markup: string | undefined): IonicSafeString {
-  return new IonicSafeString(sanitiseMarkup(markup));
+  return new IonicSafeString(
+    markup
+      ? `<div class="outside-markup" style="contain: paint">${sanitiseMarkup(markup)}</div>`
+      : '',
+  );
 }

@@ -12,6 +12,8 @@ const RULES: Config = {
   ADD_ATTR: ['ng-click', 'ng-src', 'target'],
   // A style sheet would restyle the whole app, a form would send what is typed to anybody.
   FORBID_TAGS: ['style', 'form'],
+  // These lift an element into the browser's top layer, out of the box that confines the markup.
+  FORBID_ATTR: ['popover', 'popovertarget', 'command', 'commandfor'],
   // Pictures that were just taken have addresses of the browser or of the phone's file bridge.
   ALLOWED_URI_REGEXP:
     /^(?:(?:https?|mailto|tel|sms|blob|capacitor):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,

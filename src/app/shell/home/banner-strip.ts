@@ -20,8 +20,8 @@ import { HttpService } from '../../core/http/http-service';
 import { AppSocketEvents } from '../../core/socket/app-socket-events';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
+import { OutsideMarkup } from '../../core/ui/outside-markup';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { SafePipe } from '../../shared-ui/pipes/safe-pipe';
 import {
   BannerAlert,
   BannerAlertEvent,
@@ -44,7 +44,7 @@ const pictures: Readonly<Record<string, string>> = {
  */
 @Component({
   selector: 'app-banner-strip',
-  imports: [SafePipe, TranslatePipe],
+  imports: [OutsideMarkup, TranslatePipe],
   templateUrl: './banner-strip.html',
   styleUrl: './banner-strip.scss',
   // The banners bring elements of their own, which the styles have to reach.

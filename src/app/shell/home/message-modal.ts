@@ -1,20 +1,20 @@
 import { Component, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { ModalController } from '@ionic/angular/modal-controller';
+import { OutsideMarkup } from '../../core/ui/outside-markup';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
-import { SafePipe } from '../../shared-ui/pipes/safe-pipe';
 import { ShownBanner } from './banner-alerts';
 
 /** One banner of the organisation in full. */
 @Component({
   selector: 'app-message-modal',
-  imports: [HeaderPlainComponent, IonContent, SafePipe],
+  imports: [HeaderPlainComponent, IonContent, OutsideMarkup],
   template: `
     <app-header-plain headerTitle="TITLES.BANNER_ALERT" (close)="cancel()" />
     <ion-content>
       <article>
         <h2>{{ message().subject }}</h2>
-        <div [innerHTML]="message().message | safe: 'html'"></div>
+        <app-outside-markup [markup]="message().message" />
       </article>
     </ion-content>
   `,

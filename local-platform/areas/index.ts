@@ -1,6 +1,7 @@
 // All that the servers answer. A new area is a file or folder beside these and a line here.
 export { accountRecovery } from './account-recovery';
 export { activities } from './activities';
+export { admissions } from './admissions/admissions';
 export { banners } from './banners';
 export { captcha } from './captcha';
 export { configuration } from './configuration';

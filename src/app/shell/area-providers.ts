@@ -1,6 +1,7 @@
 import { InjectionToken, Provider } from '@angular/core';
 import { AreaLoader } from '../core/areas/lazy-area';
 import { SESSION_FEATURES, SessionFeature } from '../core/areas/session-feature';
+import { ADMISSION_CHOOSER } from '../core/people/admission-choice';
 import { SESSION_COUNTDOWN } from '../core/session/session-countdown';
 
 /** What is loaded and started when a session begins, in this order. None of it may load a page. */
@@ -9,6 +10,9 @@ const sessionFeatures: AreaLoader<SessionFeature>[] = [];
 /** Every way from core into an area: a token, and where its code is. */
 export const areaProviders: Provider[] = [
   { provide: SESSION_FEATURES, useValue: sessionFeatures },
+  provideArea(ADMISSION_CHOOSER, () =>
+    import('../patients/admissions/admission-component').then((m) => m.AdmissionComponent),
+  ),
   provideArea(SESSION_COUNTDOWN, () =>
     import('../auth/session-timeout/countdown-popover').then((m) => m.CountdownPopover),
   ),

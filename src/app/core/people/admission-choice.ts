@@ -1,16 +1,39 @@
 import { Service, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { areaToken } from '../areas/lazy-area';
+import type { RecordStatus } from '../constants/enumerations';
 import { isBlank } from '../helpers/blank';
 import { NewChat } from '../inbox/new-chat';
+import { TextService } from '../ui/text-service';
 
-/** One stay of a patient in care, to which chats, forms and documents may belong. */
+/**
+ * One stay of a patient in care, to which chats, forms and documents may belong. Which fields it has
+ * depends on who asked.
+ */
 export interface AdmissionRecord {
   admissionId: number | string;
   admissionName?: string;
   siteId?: number | string;
   siteName?: string;
-  [field: string]: unknown;
+  /** Calendar days; there is no end while the admission lasts. */
+  startDate?: string;
+  endDate?: string | null;
+  lineOfService?: string;
+  /** As the server words it. */
+  status?: string;
+  vorabelStatus?: RecordStatus;
+  externalAdmissionId?: string;
+  mrn?: string;
+
+  // Of the admission's patient discussion group
+  allowMultiChatThread?: boolean;
+  isDiscussionGroupPublic?: boolean;
+  chatRoomId?: number | string | null;
+  chatRoomCreatedBy?: number | string | null;
+  topic?: string | null;
+  participant?: boolean;
+  /** `participant`, as the chooser hands it on. */
+  isParticipant?: 0 | 1;
 }
 
 export interface AdmissionRequest {
@@ -36,6 +59,7 @@ export class AdmissionChoice {
   private readonly loadChooser = inject(ADMISSION_CHOOSER, { optional: true });
   private readonly modals = inject(ModalController);
   private readonly newChat = inject(NewChat);
+  private readonly texts = inject(TextService);
 
   /**
    * Ends when the chooser has closed. Without a callback the choice starts a chat.
@@ -60,6 +84,7 @@ export class AdmissionChoice {
     const modal = await this.modals.create({
       component: await this.loadChooser(),
       cssClass: 'common-advanced-select',
+      htmlAttributes: { 'aria-label': this.texts.translate('TITLES.ADMISSIONS') },
       componentProps: {
         from: request.from ?? '',
         patientID: request.userId,

@@ -1,4 +1,4 @@
-import { Signal, WritableSignal, computed, signal } from '@angular/core';
+import { Signal, WritableSignal, computed, signal, untracked } from '@angular/core';
 import { Observable, Subscription, defer, first } from 'rxjs';
 
 export interface PageRequest<Query> {
@@ -69,7 +69,8 @@ export class PagedList<Row, Query = void> {
   load(query: Query): Promise<boolean> {
     this.clear();
     this.currentQuery.set(query);
-    return this.fetch('loading');
+    // An effect that calls this would otherwise run again at each answer.
+    return untracked(() => this.fetch('loading'));
   }
 
   /**

@@ -1,6 +1,7 @@
 import type { Phone } from './phone';
 import type { PhonePlatform } from './phone-bridge';
 import { phoneFiles } from './phone-files';
+import { phoneMedia } from './phone-media';
 import { phoneDatabase, phoneKeychain } from './phone-storage';
 
 /** What a plugin does when the app calls it; the answer goes back, an error refuses. */
@@ -28,6 +29,7 @@ export function ordinaryPlugins(platform: PhonePlatform): PhonePlugins {
       getId: () => ({ identifier: 'test-phone' }),
     },
     ...phoneFiles(),
+    ...phoneMedia(),
     Geolocation: {
       getCurrentPosition: () => ({
         timestamp: Date.now(),

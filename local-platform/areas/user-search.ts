@@ -49,6 +49,8 @@ function isListed(person: Person, query: Query): boolean {
 
 /** `roleId` names a kind of user, which every role of the clinic belongs to. */
 function hasRole(person: Person, query: Query): boolean {
+  // A form may go to anybody; its `roleId` is the sender's own.
+  if (query['formRecipients'] === AppConstants.formRecipients) return true;
   if (query['optionShow'] === AppConstants.userTypes.staff) return person.group === staffGroupId;
   const isOfKind = person.group === Number(query['roleId']);
   return query['excludeRoleId'] === 'true' ? !isOfKind : isOfKind;

@@ -57,6 +57,13 @@ const obstacles: [what: string, meet: (page: Page, platform: RunningPlatform) =>
     'a provider out of reach',
     (_, { faults }) => faults.fail('provider/.well-known/openid-configuration', 503),
   ],
+  [
+    'a provider whose address is a script',
+    (_, { faults }) =>
+      faults.fail('provider/.well-known/openid-configuration', 200, {
+        authorization_endpoint: 'javascript:void(0)//',
+      }),
+  ],
   ['a lost part of the app', (page) => page.route('**/*.js', (route) => route.abort())],
 ];
 for (const [what, meet] of obstacles) {

@@ -63,12 +63,22 @@ for (const [what, changes, message] of deadEnds) {
   });
 }
 
-test('a server that fails leads to a login form', async ({ page, platform }) => {
-  platform.faults.fail(ApiEndpoints.chatWindowWrapperAuthenticateForgerok, 500);
-  await page.goto(launch(platform, { type: 'Forms', formId: '501' }));
-  await expect(page.getByRole('alert')).toContainText('Please start there again.');
-  await expectUsableForm(page, platform);
-});
+const badAnswers: [what: string, status: number, body?: unknown][] = [
+  ['a server that fails', 500],
+  [
+    'a partner whose address is a script',
+    200,
+    { status: 1, data: { harbrook_authorize: 'javascript:void(0)//' } },
+  ],
+];
+for (const [what, status, body] of badAnswers) {
+  test(`${what} leads to a login form`, async ({ page, platform }) => {
+    platform.faults.fail(ApiEndpoints.chatWindowWrapperAuthenticateForgerok, status, body);
+    await page.goto(launch(platform, { type: 'Forms', formId: '501' }));
+    await expect(page.getByRole('alert')).toContainText('Please start there again.');
+    await expectUsableForm(page, platform);
+  });
+}
 
 async function expectUsableForm(page: Page, platform: RunningPlatform): Promise<void> {
   await expect(page).toHaveURL('/login');

@@ -95,6 +95,21 @@ test('banners appear, change and go while the page is open', async ({ page, plat
   expect(platform.received(ApiEndpoints.getAlertMessage)).toHaveLength(asked);
 });
 
+test("a banner's markup can't cover the page", async ({ page, platform }) => {
+  const covers = [
+    '--p:fixed;position:var(--p);inset:0;z-index:99999',
+    'position:absolute;left:-2000px;top:-2000px;width:5000px;height:5000px;z-index:99999',
+  ];
+  const text = covers.map((style) => `<a href="https://foreign.test" style="${style}">Hi</a>`);
+  const nurse = platform.account('nurse');
+  const [, banner] = platform.world.banners.splice(0);
+  platform.world.banners.push({ ...banner, siteIds: nurse.siteIds, text: text.join('') });
+  await openSignedIn(page, platform, 'nurse');
+  await expect(page.locator('a[href="https://foreign.test"][style]')).toHaveCount(2);
+  await page.locator('#form-center').click();
+  await expect(page).toHaveURL(/form-center/);
+});
+
 test('what the clinic switches off leaves page and menu', async ({ page, platform }) => {
   await openSignedIn(page, platform, 'nurse');
   await platform.sockets.untilJoined(platform.account('nurse'));

@@ -12,6 +12,7 @@ import { InAppBrowser } from '../../core/device/in-app-browser';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isPresent } from '../../core/helpers/blank';
 import { ErrorReporter } from '../../core/http/error-reporter';
+import { webAddress } from '../../core/helpers/web-address';
 import { HttpService } from '../../core/http/http-service';
 import { AuthService, LoginResponse } from '../../core/session/auth-service';
 import { SocketService } from '../../core/socket/socket-service';
@@ -172,6 +173,7 @@ export class IdentityProviderSignIn {
       }>(`${authority}/.well-known/openid-configuration`)
       .pipe(
         map(({ authorization_endpoint }) => {
+          if (!webAddress(authorization_endpoint)) throw new Error('Not a web address.');
           const address = new URL(authorization_endpoint);
           const request = {
             client_id: settings.harbrook_clientId,

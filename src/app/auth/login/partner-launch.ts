@@ -9,6 +9,7 @@ import { signInFlags } from '../../core/constants/sign-in-flags';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isPresent } from '../../core/helpers/blank';
+import { webAddress } from '../../core/helpers/web-address';
 import { HttpService } from '../../core/http/http-service';
 import { PermissionStore } from '../../core/permissions/permission-store';
 import { clientTime } from '../../core/session/client-time';
@@ -82,12 +83,17 @@ export class PartnerLaunch {
           this.refuse(message);
           return;
         }
+        const authorizeUrl = webAddress(data.harbrook_authorize);
+        if (!authorizeUrl) {
+          this.refuse();
+          return;
+        }
         const state = launchState();
         sessionStorage.setItem(signInFlags.partnerState, state);
         // The partner adds its answer to the address as it stands.
         const returnUrl = encodeURIComponent(`${this.window.location.href}&`);
         this.window.location.replace(
-          `${data.harbrook_authorize}?scope=${data.harbrook_scope}&response_type=code` +
+          `${authorizeUrl}?scope=${data.harbrook_scope}&response_type=code` +
             `&client_id=${data.harbrook_clientId}&state=${state}&redirect_uri=${returnUrl}`,
         );
       },

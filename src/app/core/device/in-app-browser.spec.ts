@@ -1,16 +1,37 @@
 import { TestBed } from '@angular/core/testing';
+import { CommonService } from '../ui/common-service';
 import { InAppBrowser } from './in-app-browser';
 import { PlatformInfo } from './platform-info';
 
+const showToast = vi.fn();
+
 function browserOn(isNative: boolean): InAppBrowser {
   TestBed.configureTestingModule({
-    providers: [{ provide: PlatformInfo, useValue: { isNative } }],
+    providers: [
+      { provide: PlatformInfo, useValue: { isNative } },
+      { provide: CommonService, useValue: { showToast } },
+    ],
   });
   return TestBed.inject(InAppBrowser);
 }
 
 describe('InAppBrowser', () => {
   afterEach(() => vi.unstubAllGlobals());
+
+  it.each([
+    ['https://store.test/app', true],
+    ['mailto:help@larkfield.test', true],
+    ['javascript:alert(1)', false],
+    [' java\nscript:alert(1)//https://store.test', false],
+    ['file:///etc/passwd', false],
+  ])('leaves the app for %j: %s', (address, isOpened) => {
+    showToast.mockClear();
+    const open = vi.spyOn(window, 'open').mockClear().mockReturnValue(null);
+    browserOn(false).openOutside(address);
+    expect([open.mock.calls.length, showToast.mock.calls.length]).toEqual(
+      isOpened ? [1, 0] : [0, 1],
+    );
+  });
 
   it('speaks with the page that the phone shows', async () => {
     const target = new EventTarget();

@@ -1,5 +1,7 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { Observable, fromEvent, map } from 'rxjs';
+import { webAddress } from '../helpers/web-address';
+import { CommonService } from '../ui/common-service';
 import { PlatformInfo } from './platform-info';
 
 /** A page shown over the app in a browser view of its own. */
@@ -63,6 +65,7 @@ type BridgedWindow = Window & {
 export class InAppBrowser {
   private readonly window = inject(DOCUMENT).defaultView as BridgedWindow;
   private readonly platform = inject(PlatformInfo);
+  private readonly common = inject(CommonService);
 
   /**
    * In a browser the address opens in a window of its own, out of the app's reach, and nothing is
@@ -70,7 +73,7 @@ export class InAppBrowser {
    */
   open(address: string, options: InAppBrowserOptions = {}): InAppBrowserPage | undefined {
     if (!this.platform.isNative) {
-      this.window.open(address, '_blank', 'noopener');
+      this.openOutside(address);
       return undefined;
     }
     const plugin = this.window.cordova?.InAppBrowser;
@@ -91,9 +94,17 @@ export class InAppBrowser {
 
   /** Leaves the app for the phone's own browser, or for the app that the phone has for the address. */
   openOutside(address: string): void {
+    if (!this.accepts(address)) return;
     const plugin = this.window.cordova?.InAppBrowser;
     if (plugin) plugin.open(address, '_system', '');
     else this.window.open(address, '_blank', 'noopener');
+  }
+
+  /** Whether an address from outside leads to the web, the mail app or the phone. The user is told if not. */
+  accepts(address: string): boolean {
+    if (webAddress(address) || /^(mailto|tel|sms):/i.test(address)) return true;
+    this.common.showToast({ message: 'ERROR_MESSAGES.LINK_REFUSED', color: 'danger' });
+    return false;
   }
 }
 

@@ -97,8 +97,7 @@ export class FileActions {
       this.shownUrl = url;
       show({ url, type: documentTypes.pdf });
     } else if (this.platform.isNative) {
-      const address = webAddress(link);
-      if (address) this.browser.openOutside(address);
+      this.browser.openOutside(webAddress(link) ?? '');
     }
   }
 

@@ -23,6 +23,7 @@ it.each([
     '<a style="posi\\74ion: fixed; inset: 0" href="https://a.test">a</a>',
     '<a href="https://a.test">a</a>',
   ],
+  ['<button popovertarget="a">a</button><b popover>b</b>', '<button>a</button><b>b</b>'],
   ['<style>body { display: none }</style>a', 'a'],
   ['<form action="https://a.test"><b>a</b></form>', '<b>a</b>'],
   ['<ion-icon name="x" onclick="alert(1)"></ion-icon>', '<ion-icon name="x"></ion-icon>'],

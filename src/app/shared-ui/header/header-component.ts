@@ -20,6 +20,7 @@ import { AppIdentity } from '../../core/config/app-identity';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { InAppBrowser } from '../../core/device/in-app-browser';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SocketService } from '../../core/socket/socket-service';
@@ -130,7 +131,7 @@ export class HeaderComponent implements OnInit {
     const tutorialLink = this.tutorial.link();
     this.reportHelp({ tutorialLink });
     if (!this.platform.isNative) {
-      window.open(tutorialLink, '_blank', 'noopener');
+      this.injector.get(InAppBrowser).openOutside(tutorialLink);
       return;
     }
     const { TutorialBrowser } = await import('./tutorial-browser');

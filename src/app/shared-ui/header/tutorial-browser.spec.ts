@@ -31,7 +31,7 @@ describe('TutorialBrowser', () => {
     TestBed.configureTestingModule({
       providers: [
         { provide: ActivityService, useValue: { trackActivity } },
-        { provide: InAppBrowser, useValue: { open: () => page } },
+        { provide: InAppBrowser, useValue: { accepts: () => true, open: () => page } },
       ],
     });
     return TestBed.inject(TutorialBrowser).openTLMSInAppBrowser('https://learn.test');

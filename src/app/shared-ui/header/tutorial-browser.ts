@@ -18,6 +18,7 @@ export class TutorialBrowser {
 
   /** Returns how to close it again. */
   openTLMSInAppBrowser(tutorialLink: string): () => void {
+    if (!this.browser.accepts(tutorialLink)) return () => undefined;
     let page: InAppBrowserPage | undefined;
     try {
       page = this.browser.open(tutorialLink, this.options());

@@ -2,9 +2,12 @@ import { reports } from './test-counts.mjs';
 
 // What can be checked at the same time: a name for people, the command and its arguments.
 
-export const lintSteps = (paths = ['.']) => ({
-  format: ['prettier', ['--check', '--log-level=warn', ...paths]],
-  lint: ['eslint', ['--max-warnings=0', ...paths]],
+// A cached result misses what a change of types in another file has caused: for quick runs only.
+const eslintCache = ['--cache', '--cache-location=node_modules/.cache/eslint/'];
+
+export const lintSteps = (paths = ['.'], { isCached = false } = {}) => ({
+  format: ['prettier', ['--check', '--cache', '--log-level=warn', ...paths]],
+  lint: ['eslint', ['--max-warnings=0', ...(isCached ? eslintCache : []), ...paths]],
   'import circles and crossings': ['node', ['scripts/imports.mjs']],
 });
 
@@ -13,10 +16,17 @@ export const typeSteps = {
   'types of the local platform and the browser tests': ['tsc', ['-p', 'tsconfig.node.json']],
 };
 
-export const unitSteps = {
+/** @param folder of the app; the platform's areas share one world, so its tests always run whole */
+export const unitSteps = (folder = 'src') => ({
   'unit tests of the app': [
     'ng',
-    ['test', '--reporters=default', '--reporters=json', `--output-file=${reports.app}`],
+    [
+      'test',
+      `--include=${folder}/**/*.spec.ts`,
+      '--reporters=default',
+      '--reporters=json',
+      `--output-file=${reports.app}`,
+    ],
   ],
   'unit tests of the local platform': [
     'vitest',
@@ -32,7 +42,7 @@ export const unitSteps = {
       `--outputFile=${reports.platform}`,
     ],
   ],
-};
+});
 
 export const buildSteps = {
   'production build': ['node', ['scripts/build.mjs']],

@@ -3,4 +3,4 @@ import { onlySideBySide } from './side-by-side.mjs';
 import { unitSteps } from './steps.mjs';
 
 await ensurePackages();
-await onlySideBySide(unitSteps);
+await onlySideBySide(unitSteps());

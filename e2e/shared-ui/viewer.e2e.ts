@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { answerAlert } from '../support/alerts';
 import { expect, openPiece, setInputs, test } from '../support/gallery';
 
 /** The test browser saves PDFs; the address bar's browsers of most people show them. */
@@ -28,9 +29,9 @@ test('a PDF that is missing can be asked for again', async ({ page }) => {
     route.fulfill({ status: 404, contentType: 'text/html', body: `Missing ${++asked}` }),
   );
   await openPdf(page, 'plan.pdf');
-  await page.getByRole('button', { name: 'Try again' }).click();
+  await answerAlert(page, 'Try again');
   await expect(page.frameLocator('iframe').getByText('Missing 2')).toBeVisible();
-  await page.getByRole('button', { name: 'Cancel' }).click();
+  await answerAlert(page, 'Cancel');
   await expect(overlay(page)).toHaveCount(0);
 });
 

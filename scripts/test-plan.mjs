@@ -1,0 +1,25 @@
+import { existsSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { root } from './run.mjs';
+import { buildSteps, lintSteps, typeSteps, unitSteps } from './steps.mjs';
+
+const exists = (path) => existsSync(resolve(root, path));
+
+/** The checks of everything, or of one area, and the folder of the browser tests that follow. */
+export function testPlan(area) {
+  if (!area) {
+    const steps = { ...lintSteps(), ...typeSteps, ...unitSteps(), ...buildSteps };
+    return { steps, browserTests: 'e2e/' };
+  }
+
+  const code = `src/app/${area}`;
+  if (!exists(code)) {
+    console.error(`There is no area "${area}": name a folder of src/app/.`);
+    process.exit(1);
+  }
+  const browserTests = `e2e/${area}/`;
+  const lint = lintSteps([code, browserTests].filter(exists), { isCached: true });
+  // The unit tests and the builds check the app's types on their way.
+  const steps = { ...lint, ...unitSteps(code) };
+  return exists(browserTests) ? { steps: { ...steps, ...buildSteps }, browserTests } : { steps };
+}

@@ -1,5 +1,7 @@
 import { publishBanner, withdrawBanner } from '../../local-platform/areas/banners';
 import { changePrivileges, changeSettings } from '../../local-platform/areas/configuration';
+import { postMessage } from '../../local-platform/areas/messaging/announcements';
+import { addRoom } from '../../local-platform/areas/messaging/builders';
 import type { Banner } from '../../local-platform/world/banners';
 import type { FormEntry } from '../../local-platform/world/forms';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
@@ -16,13 +18,13 @@ test('counts follow what happens elsewhere', async ({ page, platform }) => {
   const own = () => ({ id: world.nextId(), userIds: [nurse.id] });
   const form = (state: FormEntry['state']) => ({ ...world.forms[0], ...own(), state });
   const document = { ...world.signatureRequests[0], ...own(), state: 'pending' as const };
-  const unread = () => ({ ...world.threads[0].messages[0], id: world.nextId(), readBy: [61] });
-  const thread = { ...world.threads[0], memberIds: [nurse.id, 61], archivedBy: [] };
+  const unread = { fromId: platform.account('patient').id, text: 'Are you there?' };
   Object.assign(world, {
-    threads: [{ ...thread, messages: [unread(), unread()] }],
+    rooms: [],
     forms: [form('draft'), form('completed')],
     signatureRequests: [document, { ...document, ...own(), state: 'archived' }],
   });
+  const room = addRoom(world, {}, [unread, unread]);
 
   await openSignedIn(page, platform, 'nurse');
   const tile = (name: string) => page.getByRole('button', { name });
@@ -30,8 +32,8 @@ test('counts follow what happens elsewhere', async ({ page, platform }) => {
   await expect(tile('Documents')).toContainText('1 pending 2 in all');
   await expect(tile('Forms')).toContainText('2 in all');
 
-  world.threads[0].messages.push(unread());
-  await platform.push(nurse, SocketEvents.messagePolling, { args: { chatroomId: thread.id } });
+  await platform.sockets.untilJoined(nurse);
+  postMessage(platform, room, unread);
   await expect(tile('Messages')).toContainText('3 unread');
 
   world.signatureRequests[0] = { ...document, state: 'signed' };

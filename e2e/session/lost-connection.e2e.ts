@@ -1,3 +1,4 @@
+import { addMessage } from '../../local-platform/areas/messaging/messages';
 import type { RunningPlatform } from '../../local-platform/start';
 import { openSignedIn } from '../support/session';
 import { giveUserName, passwordField } from '../support/sign-in';
@@ -5,8 +6,7 @@ import { expect, test } from '../support/test';
 
 /** A message comes in while the user cannot hear of it. */
 function writeToNurse({ world }: RunningPlatform): void {
-  const [latest] = world.threads[0].messages.slice(-1);
-  world.threads[0].messages.push({ ...latest, id: world.nextId(), readBy: [latest.fromId] });
+  addMessage(world, world.rooms[0], { fromId: world.rooms[0].createdBy, text: 'It has stopped.' });
 }
 
 test('a lost network is told, and what was missed is there when it is back', async ({

@@ -3,7 +3,7 @@ import type { Area } from '../area';
 import type { FormEntry } from '../world/forms';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
-import { unreadCount } from './inbox';
+import { unreadTotal } from './messaging/inbox-list';
 
 /** The numbers on the home page. This server writes its numbers as text. */
 export const counts: Area = {
@@ -14,19 +14,13 @@ export const counts: Area = {
       answer: ({ user, query }, { world }) => {
         const types = (query['type'] ?? '').split(',');
         return {
-          ...(types.includes('messages') && { messages: String(unreadMessages(world, user)) }),
+          ...(types.includes('messages') && { messages: String(unreadTotal(world, user)) }),
           ...(types.includes('forms') && { forms: formCounts(world, user) }),
         };
       },
     },
   ],
 };
-
-function unreadMessages(world: World, user: Person): number {
-  return world.threads
-    .filter((thread) => thread.memberIds.includes(user.id) && !thread.archivedBy.includes(user.id))
-    .reduce((sum, thread) => sum + unreadCount(thread, user), 0);
-}
 
 function formCounts(world: World, user: Person): Record<FormEntry['state'], string> {
   const count = (state: FormEntry['state']) =>

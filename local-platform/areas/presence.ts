@@ -7,7 +7,6 @@ export const presence: Area = {
   events: {
     [SocketEvents.isConnected]: () => [],
     [SocketEvents.hello]: () => undefined,
-    [SocketEvents.messagePollingAck]: () => undefined,
     [SocketEvents.joinToApp]: (client, [record], { world, sockets }) => {
       // Events go to the user of the session, whoever the client says it is.
       if (!isRecord(record) || Number(record['user']) !== client.user.id) {

@@ -64,6 +64,11 @@ export function fieldsOf(body: unknown): Record<string, unknown> {
   return isRecord(body) ? body : {};
 }
 
+/** A field that holds one id or a list of them, as numbers or as text. */
+export function numbersOf(values: unknown): number[] {
+  return [values ?? []].flat().map(Number).filter(Number.isFinite);
+}
+
 async function readBody(message: IncomingMessage): Promise<Pick<Incoming, 'body' | 'files'>> {
   const chunks: Buffer[] = [];
   for await (const chunk of message) {

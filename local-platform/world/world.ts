@@ -10,7 +10,6 @@ import { Mailbox } from './mailbox';
 import { demoFormTypes, demoIdentityProviders, demoPartnerSystem } from './outside';
 import { hasAccount, type Person, type PersonWithAccount } from './people';
 import { demoTags } from './tags';
-import { demoThreads } from './threads';
 
 /** A phone as it last registered for notifications. */
 export interface Device {
@@ -33,7 +32,6 @@ export class World {
   linkedBranches = structuredClone(linkedBranches);
   partners = structuredClone(partnerOrganisations);
   people = structuredClone(demoPeople());
-  threads = demoThreads();
   tags = structuredClone(demoTags);
   forms = demoForms();
   signatureRequests = demoSignatureRequests();

@@ -11,7 +11,6 @@ type Id = number | string;
 /** What the server sends: the arguments of each event. */
 export interface ServerEvents {
   [SocketEvents.messagePolling]: [event?: MessagePollingEvent];
-  [SocketEvents.updateChatMessageDeleteStatus]: unknown[];
   [SocketEvents.pdgParticipantUpdate]: unknown[];
   [SocketEvents.formPolling]: unknown[];
   [SocketEvents.obtainSignPolling]: [change?: DocumentPollingEvent | null];

@@ -1,0 +1,174 @@
+// What happens in a room, together with the events that tell its members of it.
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { SocketEvents } from '../../../src/app/core/constants/socket-events';
+import type { MessagePollingArgs } from '../../../src/app/core/socket/socket-protocol';
+import type {
+  IncomingMessage,
+  MessageReader,
+} from '../../../src/app/message-center/sending/message.records';
+import type { Platform } from '../../platform';
+import type { SocketClient } from '../../server/sockets';
+import { nowInSeconds } from '../../world/clock';
+import { displayName } from '../../world/user-record';
+import type { World } from '../../world/world';
+import { addMessage, isNotice, markRead, type Message, type MessageFields } from './messages';
+import { activeMembers, isOneWay, memberOf, parentFor, type Member, type Room } from './rooms';
+
+type Servers = Pick<Platform, 'world' | 'sockets'>;
+
+/** The connections that have the room open. */
+export function clientsIn({ sockets }: Servers, room: Room): SocketClient[] {
+  return sockets.rooms.clientsIn(room.id).filter(({ user }) => memberOf(room, user.id));
+}
+
+/** Those of them that may learn what this user does there. */
+export function witnessesOf(servers: Servers, room: Room, userId: number): SocketClient[] {
+  return clientsIn(servers, room).filter(
+    ({ user }) =>
+      user.id !== userId && (!isOneWay(room) || [user.id, userId].includes(room.createdBy)),
+  );
+}
+
+/** Stores a message and tells the members, as if its sender had just written it. */
+export function postMessage(servers: Servers, room: Room, fields: MessageFields): Message {
+  const message = addMessage(servers.world, room, fields);
+  announceMessage(servers, room, message);
+  return message;
+}
+
+/** A line from the system in the room's history. It is markup, and counts as unread for nobody. */
+export function postNotice(servers: Servers, room: Room, text: string): Message {
+  return postMessage(servers, room, { fromId: AppConstants.administratorId, text });
+}
+
+/** Connections in the room get the message, its sender's too; the other members' inboxes hear of it. */
+export function announceMessage(
+  servers: Servers,
+  room: Room,
+  message: Message,
+  extra: Partial<IncomingMessage> = {},
+): void {
+  const { world } = servers;
+  const present = clientsIn(servers, room);
+  const senderName = isNotice(message) ? '' : displayName(world.person(message.fromId));
+  for (const client of present) {
+    client.send(SocketEvents.userMessage, { ...liveRecord(room, message), ...extra }, senderName);
+  }
+  if (isNotice(message)) return;
+  for (const member of activeMembers(room)) {
+    unarchive(world, room, member);
+    if (member.userId === message.fromId) continue;
+    if (present.some(({ user }) => user.id === member.userId)) readRoom(servers, room, member);
+    tellInbox(servers, room, member.userId, pollingOf(message));
+  }
+}
+
+/** Sends "messagePolling" about the room to one user's devices. */
+export function tellInbox(
+  { world, sockets }: Servers,
+  room: Room,
+  userId: number,
+  args: MessagePollingArgs = {},
+): void {
+  const parent = parentFor(world, room, userId);
+  sockets.send(world.person(userId), SocketEvents.messagePolling, {
+    args: {
+      chatroomId: room.id,
+      chatThreadType: room.kind,
+      ...(parent && { baseId: parent.id, meessageFromMaskedChild: true }),
+      ...args,
+    },
+  });
+}
+
+/** The same to every member but the one who acted. */
+export function tellMembers(
+  servers: Servers,
+  room: Room,
+  args: MessagePollingArgs,
+  exceptUserId?: number,
+): void {
+  activeMembers(room)
+    .filter(({ userId, archivedBy }) => userId !== exceptUserId && !archivedBy)
+    .forEach(({ userId }) => tellInbox(servers, room, userId, args));
+}
+
+/** Puts the room into the inbox of somebody who has just been brought in. */
+export function tellNewMember(servers: Servers, room: Room, userId: number): void {
+  const latest = room.messages.findLast((message) => !isNotice(message) && !message.deletedAt);
+  tellInbox(servers, room, userId, latest && pollingOf(latest));
+}
+
+/** The room leaves their inbox, and their connections hear nothing more of it. */
+export function removeMember(servers: Servers, room: Room, userId: number): void {
+  const member = memberOf(room, userId);
+  if (!member) return;
+  member.removedAt = nowInSeconds();
+  tellInbox(servers, room, userId, { removeChatroomFromListOnPolling: true });
+}
+
+/** Call it after `deletedAt` has changed. */
+export function tellDeleteStatus({ world, sockets }: Servers, room: Room, message: Message): void {
+  for (const { userId } of activeMembers(room)) {
+    const parent = parentFor(world, room, userId);
+    sockets.send(world.person(userId), SocketEvents.updateChatMessageDeleteStatus, {
+      chatroomId: room.id,
+      messageId: message.id,
+      ...(parent && { isChildThread: true, parentChatRoomId: parent.id }),
+    });
+  }
+}
+
+/** The member has read all there is, and the others in the room see so. */
+export function readRoom(servers: Servers, room: Room, member: Member): void {
+  markRead(room, member);
+  const person = servers.world.person(member.userId);
+  const readUsers: MessageReader = {
+    userid: person.id,
+    displayName: displayName(person),
+    avatar: '',
+    userType: person.group,
+    lastactivity: member.lastReadAt,
+  };
+  for (const client of witnessesOf(servers, room, person.id)) {
+    client.send(SocketEvents.updateUserMessageReadStatus, { chatroomId: room.id, readUsers });
+    client.send(SocketEvents.lastUserActivity, member.lastReadAt);
+  }
+}
+
+/** A patient's question must not wait unseen in an archive. */
+function unarchive(world: World, room: Room, member: Member): void {
+  const parent = parentFor(world, room, member.userId);
+  for (const one of [member, parent && memberOf(parent, member.userId)]) {
+    if (one) one.archivedBy = undefined;
+  }
+}
+
+function liveRecord(room: Room, message: Message): IncomingMessage {
+  return {
+    chatroomId: room.id,
+    id: message.id,
+    uniqueId: message.uniqueId,
+    userId: message.fromId,
+    data: message.text,
+    message: message.text,
+    avatar: '',
+    time: message.sent,
+    priorityId: message.priority,
+    mentionedUsers: message.mentionedIds,
+    repliedTo: message.repliedTo,
+    language: message.language,
+    insertionStatus: AppConstants.defaultInsertionStatus,
+  };
+}
+
+function pollingOf(message: Message): MessagePollingArgs {
+  return {
+    messageId: message.id,
+    type: AppConstants.messageInputType.text,
+    message: message.text,
+    sentTime: message.sent,
+    priorityId: message.priority,
+    mentionedUsers: message.mentionedIds,
+  };
+}

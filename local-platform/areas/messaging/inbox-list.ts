@@ -1,0 +1,176 @@
+import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { fieldsOf, numbersOf } from '../../server/incoming';
+import { Refusal, type Route } from '../../server/route';
+import type { Person } from '../../world/people';
+import type { World } from '../../world/world';
+import { readRoom } from './announcements';
+import { isNotice, markDelivered, unreadMessages } from './messages';
+import {
+  findRoom,
+  isAtSites,
+  isOneWay,
+  memberOf,
+  parentFor,
+  replyRooms,
+  requireRoom,
+  threadTypeNumber,
+  type Member,
+  type Room,
+} from './rooms';
+import { lastActivity, lastMessage, repliesOf, replyRow, threadRow } from './thread-rows';
+
+const pageLength = AppConstants.messageListLoadLimit;
+
+type Thread = [Room, Member];
+
+export const inboxList: Route[] = [
+  {
+    method: 'POST',
+    endpoint: ApiEndpoints.fetchMessages,
+    version: 'v5',
+    answer: ({ user, body }, { world }) => {
+      const { archived, page } = fieldsOf(body);
+      const filter = fieldsOf(fieldsOf(body)['filter']);
+      if (filter['chatroomId']) return oneThread(world, filter['chatroomId'], user);
+      const threads = listedThreads(world, user, Boolean(archived))
+        .filter((thread) => passes(world, thread, filter))
+        .sort((a, b) => compare(world, a, b));
+      const start = (Math.max(Number(page) || 1, 1) - 1) * pageLength;
+      return {
+        success: true,
+        data: {
+          messages: threads.slice(start, start + pageLength).map((one) => threadRow(world, ...one)),
+          totalUnreadMessagesCount: countUnread(world, threads),
+        },
+      };
+    },
+  },
+  {
+    method: 'GET',
+    endpoint: ApiEndpoints.getMaskedReplyMessages,
+    answer: ({ user, query }, { world }) => {
+      const replies = repliesOf(world, ...requireRoom(world, query['chatroomId'], user));
+      return { message: replies.map((reply) => replyRow(world, ...reply)) };
+    },
+  },
+  {
+    method: 'POST',
+    endpoint: ApiEndpoints.updateDeliveryMessage,
+    answer: ({ user, body }, platform) => {
+      const fields = fieldsOf(body);
+      if (Number(fields['user_id']) !== user.id) {
+        throw new Refusal(403, 'Delivery can only be reported for oneself.');
+      }
+      const ids = numbersOf(fields['chatroom_id']);
+      for (const [room, member] of threadsOf(platform.world, user)) {
+        if (ids.length && !ids.includes(room.id)) continue;
+        if ('read_time' in fields) readRoom(platform, room, member);
+        else markDelivered(room, member);
+      }
+      return { status: 1 };
+    },
+  },
+];
+
+/** The number on the user's badge. */
+export function unreadTotal(world: World, user: Person): number {
+  return countUnread(world, listedThreads(world, user, false));
+}
+
+function threadsOf(world: World, user: Person): Thread[] {
+  return world.rooms.flatMap((room): Thread[] => {
+    const member = memberOf(room, user.id);
+    return member ? [[room, member]] : [];
+  });
+}
+
+/**
+ * A room in which nothing was written is in its creator's inbox alone. The sender of a masked
+ * message finds the replies under it; for who has replied, the reply takes its place.
+ */
+function listedThreads(world: World, user: Person, archived: boolean): Thread[] {
+  const hasReplied = (room: Room) =>
+    isOneWay(room) &&
+    room.createdBy !== user.id &&
+    replyRooms(world, room).some((reply) => memberOf(reply, user.id));
+  const isShown = (room: Room) =>
+    lastMessage(room) !== undefined || room.createdBy === user.id || room.baseId > 0;
+  return threadsOf(world, user).filter(
+    ([room, { archivedBy }]) =>
+      Boolean(archivedBy) === archived &&
+      isShown(room) &&
+      !parentFor(world, room, user.id) &&
+      !hasReplied(room),
+  );
+}
+
+function oneThread(world: World, id: unknown, user: Person) {
+  const room = findRoom(world, id);
+  const member = room && memberOf(room, user.id);
+  if (!room || !member || member.archivedBy) return { success: false, data: {} };
+  const message = threadRow(world, room, member);
+  return { success: true, data: { message, baseId: room.baseId, chatThreadType: room.kind } };
+}
+
+function withReplies(world: World, thread: Thread): Thread[] {
+  return [thread, ...repliesOf(world, ...thread)];
+}
+
+function countUnread(world: World, threads: Thread[]): number {
+  return threads
+    .flatMap((thread) => withReplies(world, thread))
+    .reduce((sum, thread) => sum + unreadMessages(...thread).length, 0);
+}
+
+/** Pinned threads first, then the latest; ids decide within a second, or pages would overlap. */
+function compare(world: World, a: Thread, b: Thread): number {
+  const latestId = ([room]: Thread) => lastMessage(room)?.id ?? room.id;
+  return (
+    Number(b[1].isPinned) - Number(a[1].isPinned) ||
+    lastActivity(world, ...b) - lastActivity(world, ...a) ||
+    latestId(b) - latestId(a)
+  );
+}
+
+function passes(world: World, thread: Thread, filter: Record<string, unknown>): boolean {
+  const [room, member] = thread;
+  const threads = withReplies(world, thread);
+  const messages = threads
+    .flatMap(([one]) => one.messages)
+    .filter((message) => !isNotice(message) && !message.deletedAt);
+  const siteIds = numbersOf(filter['siteIds']).filter(Boolean);
+  const types = numbersOf(filter['chatThreadTypes']);
+  const tagIds = numbersOf(filter['tagIds']);
+  const flag = Number(filter['flagId']);
+  const priority = Number(filter['priority']);
+  const keyword = String(filter['searchKeyword'] ?? '').trim();
+  const isTagged = (one: { tagIds: number[] }) => one.tagIds.some((id) => tagIds.includes(id));
+  const searchable = () => {
+    const { chatHeading, chatSubject } = threadRow(world, ...thread);
+    const texts = messages.map(({ text }) => text.replace(/<[^>]*>/g, ''));
+    return [chatHeading, chatSubject, ...texts].join('\n').toLowerCase();
+  };
+  return (
+    isWithin(lastActivity(world, ...thread), fieldsOf(filter['dateRange'])) &&
+    (!siteIds.length || isAtSites(room, siteIds)) &&
+    (!types.length || types.includes(threadTypeNumber(room))) &&
+    (!tagIds.length || isTagged(room) || messages.some(isTagged)) &&
+    (!flag ||
+      member.flag === flag ||
+      messages.some(({ flags }) => flags.get(member.userId) === flag)) &&
+    (!priority || messages.some((message) => message.priority === priority)) &&
+    (!filter['mention'] || messages.some((one) => one.mentionedIds.includes(member.userId))) &&
+    (!filter['unread'] || countUnread(world, [thread]) > 0) &&
+    (!keyword || searchable().includes(keyword.toLowerCase()))
+  );
+}
+
+/** Clients end a day at 23:59:00, and mean that whole minute. */
+function isWithin(seconds: number, { start, end }: Record<string, unknown>): boolean {
+  const time = seconds * 1000;
+  return (
+    (!start || time >= Date.parse(String(start))) &&
+    (!end || time < Date.parse(String(end)) + 60_000)
+  );
+}

@@ -1,0 +1,147 @@
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { MessagePriority } from '../../../src/app/core/constants/chat-enumerations';
+import { SocketEvents } from '../../../src/app/core/constants/socket-events';
+import type {
+  ChatMessagePayload,
+  RoomNotice,
+} from '../../../src/app/message-center/sending/message.records';
+import type { Platform } from '../../platform';
+import { numbersOf } from '../../server/incoming';
+import { Refusal } from '../../server/route';
+import type { SocketAnswers, SocketClient } from '../../server/sockets';
+import { nowInSeconds } from '../../world/clock';
+import { announceMessage, clientsIn, tellNewMember, witnessesOf } from './announcements';
+import { addMessage } from './messages';
+import { activeMembers, findRoom, isOneWay, memberOf, requireRoom, type Room } from './rooms';
+
+const { administratorId, duplicate, falseAsString, trueAsString } = AppConstants;
+
+/** Who forwards a chat and leaves it says so only afterwards. */
+const farewellSeconds = 60;
+
+/** Joining rooms, and writing in them. */
+export const liveRooms: SocketAnswers = {
+  [SocketEvents.joinToChatroom]: (client, [record], { world, sockets }) => {
+    const room = findRoom(world, record?.room);
+    const { id } = client.user;
+    if (!room || !memberOf(room, id) || Number(record.user) !== id) return [falseAsString];
+    sockets.rooms.join(client, room.id);
+    client.send(SocketEvents.lastUserActivity, lastReadByOthers(room, id));
+    return [trueAsString];
+  },
+  [SocketEvents.leaveChatRoom]: (client, [roomId], { sockets }) => {
+    sockets.rooms.leave(client, roomId);
+  },
+  [SocketEvents.typing]: (client, [text], platform) => {
+    const room = findRoom(platform.world, platform.sockets.rooms.lastOf(client));
+    if (!room || !memberOf(room, client.user.id) || isOneWay(room)) return;
+    for (const other of witnessesOf(platform, room, client.user.id)) {
+      other.send(SocketEvents.userTyping, text ? String(text) : false);
+    }
+  },
+  [SocketEvents.userMessagetoServer]: (client, [record], platform) => {
+    if (typeof record?.data !== 'string' || !record.data.trim()) {
+      throw new Refusal(422, 'A message needs a text.');
+    }
+    if ('uniqueId' in record) takeMessage(client, record, platform);
+    else takeNotice(client, record, platform);
+    return [{}];
+  },
+  [SocketEvents.messagePollingAck]: ({ user }, [ack], { world }) => {
+    const room = findRoom(world, ack?.chatroomId);
+    const message = room?.messages.findLast(({ id }) => id === Number(ack.messageId));
+    if (room && message && memberOf(room, user.id) && message.fromId !== user.id) {
+      const receipt = message.receipts.get(user.id) ?? { deliveredAt: nowInSeconds() };
+      message.receipts.set(user.id, receipt);
+    }
+  },
+  // The real servers only log it.
+  [SocketEvents.messagePollingNewThreadAck]: () => undefined,
+};
+
+function takeMessage(client: SocketClient, payload: ChatMessagePayload, platform: Platform): void {
+  const { world, sockets } = platform;
+  const { user } = client;
+  const [room] = requireRoom(world, payload.chatroomId, user);
+  if (Number(payload.userId) !== user.id) throw new Refusal(403, 'You can only write as yourself.');
+  if (!sockets.rooms.has(client, room.id)) throw new Refusal(409, 'Join the chat first.');
+  if (isOneWay(room) && room.createdBy !== user.id) {
+    throw new Refusal(403, 'Only the sender writes in this chat.');
+  }
+  const { uniqueId } = payload;
+  if (!uniqueId) throw new Refusal(422, 'A message needs an id.');
+
+  const known = room.messages.find((one) => one.uniqueId === uniqueId && one.fromId === user.id);
+  const priority = Object.values(MessagePriority).find((one) => one === Number(payload.priorityId));
+  const message =
+    known ??
+    addMessage(world, room, {
+      uniqueId,
+      fromId: user.id,
+      text: payload.data,
+      priority: priority ?? MessagePriority.NORMAL,
+      mentionedIds: numbersOf(payload.mentionedUsers).filter((id) => memberOf(room, id)),
+      repliedTo: numbersOf(payload.repliedTo),
+      language: payload.language ?? '',
+    });
+  client.send(SocketEvents.updateUserMessage, {
+    chatroomId: room.id,
+    id: message.id,
+    sent: message.sent,
+    ...(known ? { status: duplicate, clientId: uniqueId } : { unique: uniqueId }),
+  });
+  if (known) return;
+  announceMessage(platform, room, message);
+  if (payload.pushData && !Number(payload.doubleVerificationStatus)) {
+    pushToAbsent(platform, room, user.id, payload.pushData);
+  }
+}
+
+function pushToAbsent(
+  platform: Platform,
+  room: Room,
+  senderId: number,
+  { message, pushDeepLink }: NonNullable<ChatMessagePayload['pushData']>,
+): void {
+  const present = [senderId, ...clientsIn(platform, room).map(({ user }) => user.id)];
+  for (const { userId } of activeMembers(room).filter((one) => !present.includes(one.userId))) {
+    platform.sockets.send(platform.world.person(userId), SocketEvents.pushNotifyToUser, {
+      data: message,
+      push_deep_link: JSON.stringify(pushDeepLink),
+    });
+  }
+}
+
+/** The inbox sends notices too, so their sender need not be in the room. */
+function takeNotice(client: SocketClient, notice: RoomNotice, platform: Platform): void {
+  const { world, sockets } = platform;
+  const room = findRoom(world, notice.chatRoomId ?? sockets.rooms.lastOf(client));
+  const sender = room?.members.find(({ userId }) => userId === client.user.id);
+  if (!room || !sender || nowInSeconds() - (sender.removedAt ?? Infinity) > farewellSeconds) {
+    throw new Refusal(403, 'You are not part of this chat.');
+  }
+  if (notice.insert && !sender.removedAt && !isOneWay(room)) {
+    const stored = addMessage(world, room, { fromId: administratorId, text: notice.data });
+    announceMessage(platform, room, stored, { topic: notice.topic });
+  } else {
+    const id = world.nextId();
+    const { data } = notice;
+    const line = { chatroomId: room.id, id, uniqueId: String(id), data, message: data };
+    for (const other of witnessesOf(platform, room, sender.userId)) {
+      const record = { ...line, userId: administratorId, time: nowInSeconds() };
+      other.send(SocketEvents.userMessage, record, '');
+    }
+  }
+  [notice.notificationToId ?? []]
+    .flat()
+    .map((one) => Number(typeof one === 'object' ? one.userid : one))
+    .filter((userId) => memberOf(room, userId))
+    .forEach((userId) => tellNewMember(platform, room, userId));
+}
+
+function lastReadByOthers(room: Room, userId: number): number {
+  const others = activeMembers(room)
+    .filter((one) => one.userId !== userId)
+    .filter((one) => !isOneWay(room) || [userId, one.userId].includes(room.createdBy));
+  return Math.max(0, ...others.map(({ lastReadAt }) => lastReadAt));
+}

@@ -1,0 +1,207 @@
+// A room as the inbox shows it to one of its members.
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { ChatThreadType, TagType } from '../../../src/app/core/constants/chat-enumerations';
+import type {
+  InboxThread,
+  RawThread,
+  ThreadFields,
+  ThreadTag,
+} from '../../../src/app/message-center/store/inbox.records';
+import type { Person } from '../../world/people';
+import { displayName } from '../../world/user-record';
+import type { World } from '../../world/world';
+import {
+  deletedTime,
+  isNotice,
+  isUnread,
+  shownText,
+  unreadMessages,
+  type Message,
+} from './messages';
+import {
+  activeMembers,
+  isOneWay,
+  memberOf,
+  messageTypeOf,
+  replyRooms,
+  type Member,
+  type Room,
+} from './rooms';
+
+const { patientGroupId, staffGroupId } = AppConstants;
+
+export function threadRow(world: World, room: Room, member: Member): InboxThread {
+  const fields = threadFields(world, room, member);
+  const marks = marksOf(room, member);
+  const replies = repliesOf(world, room, member);
+  const maskedUnreadCount = replies.reduce((sum, one) => sum + unreadMessages(...one).length, 0);
+  return {
+    ...fields,
+    ...headings(world, room, member),
+    chatroomId: room.id,
+    chatAvatar: otherParty(world, room, member).group === patientGroupId ? 'patient' : 'clinician',
+    messageOrder: lastActivity(world, room, member),
+    deliveryTime: lastActivity(world, room, member),
+    isSelfMessage: fields.userid === member.userId,
+    hasUnreadMessages: Boolean(fields.unreadCount || maskedUnreadCount),
+    maskedSubCount: replies.length,
+    maskedUnreadCount,
+    messageForwarded: fields.forwardName ? `Forwarded to ${fields.forwardName}` : '',
+    chatroomFlag: member.flag,
+    messageFlag: marks.flag,
+    messagePriorityUnread: marks.unreadPriority,
+    messagePriorityRead: marks.readPriority,
+    messageMentionUnread: marks.unreadMention,
+    messageMentionRead: marks.readMention,
+  };
+}
+
+/** Reply threads come without their display fields, and with their numbers as text. */
+export function replyRow(world: World, room: Room, member: Member): RawThread {
+  const marks = marksOf(room, member);
+  return {
+    ...threadFields(world, room, member),
+    chatroomid: String(room.id),
+    thread_flag: String(member.flag),
+    msg_flag: String(marks.flag),
+    unReadPriority: String(marks.unreadPriority),
+    readPriority: String(marks.readPriority),
+    unReadMention: String(marks.unreadMention),
+    readMention: String(marks.readMention),
+  };
+}
+
+/** The answers to a masked message, newest first. Only its sender has any. */
+export function repliesOf(world: World, room: Room, { userId }: Member): [Room, Member][] {
+  if (room.kind !== ChatThreadType.MASKED || room.createdBy !== userId) return [];
+  return replyRooms(world, room)
+    .filter((reply) => lastMessage(reply) && memberOf(reply, userId))
+    .sort((a, b) => lastMessage(b)!.id - lastMessage(a)!.id)
+    .map((reply) => [reply, memberOf(reply, userId)!]);
+}
+
+export function lastMessage(room: Room): Message | undefined {
+  return room.messages.findLast((message) => !isNotice(message));
+}
+
+export function lastActivity(world: World, room: Room, member: Member): number {
+  const rooms = [room, ...repliesOf(world, room, member).map(([reply]) => reply)];
+  return Math.max(...rooms.map((one) => lastMessage(one)?.sent ?? one.createdAt));
+}
+
+/** Tags as rows, messages and events carry them. */
+export function tagRecords(world: World, ids: readonly number[], type: TagType): ThreadTag[] {
+  return world.tags
+    .filter(({ id }) => ids.includes(id))
+    .map((tag) => ({ fontColor: '#16282e', meta: '{}', ...tag, type }));
+}
+
+function threadFields(world: World, room: Room, member: Member): ThreadFields {
+  const latest = lastMessage(room);
+  const sender = world.person(latest?.fromId ?? room.createdBy);
+  const other = otherParty(world, room, member);
+  const patient = room.patientId ? world.person(room.patientId) : undefined;
+  const messageType = messageTypeOf(room);
+  return {
+    id: latest?.id ?? 0,
+    baseId: room.baseId,
+    baseChatroomId: room.baseId,
+    initiatedBaseId: 0,
+    messageType,
+    messageCategory: messageType ? room.kind : ChatThreadType.GENERAL,
+    message_group_id: room.groupId ?? 0,
+    createdby: room.createdBy,
+    chatSubject: room.subject,
+    siteName: world.sites.find(({ id }) => id === room.siteIds[0])?.name ?? '',
+    patientInfo: patient && {
+      patientDisplayName: displayName(patient),
+      patientSiteId: patient.siteIds[0],
+    },
+    invited_status: 0,
+    isSelfArchived: member.archivedBy === member.userId,
+    isPatientInitiatedChat: room.kind === ChatThreadType.PATIENT_INITIATED,
+    pinnedStatus: member.isPinned,
+    message: latest ? shownText(latest) : '',
+    messageStatus: latest?.deletedAt ? 0 : 1,
+    messageDeletedTime: latest ? deletedTime(latest) : null,
+    sent: latest?.sent ?? room.createdAt,
+    unreadCount: unreadMessages(room, member).length,
+    messageTagList: world.person(member.userId).group === staffGroupId ? tagsOf(world, room) : [],
+    userid: sender.id,
+    fromUserId: sender.id,
+    fromName: displayName(sender),
+    fromAvatar: '',
+    displayName: displayName(other),
+    role: sender.roleName,
+    grp: String(sender.group),
+    chatWith: displayName(other),
+    chatWithName: displayName(other),
+    chatWithUserId: other.id,
+    chatWithAvatar: '',
+    chatWithRole: other.roleName,
+    oooInfo: other.id === member.userId ? null : (other.outOfOffice ?? null),
+    forwardName: room.forwardedToId ? displayName(world.person(room.forwardedToId)) : null,
+  };
+}
+
+/** Staff know a chat by its patient; otherwise it is whoever else wrote last. */
+function otherParty(world: World, room: Room, { userId }: Member): Person {
+  if (isOneWay(room)) return world.person(room.createdBy);
+  const others = activeMembers(room)
+    .filter((one) => one.userId !== userId)
+    .map((one) => world.person(one.userId));
+  const isPatient = ({ group }: Person) => group === patientGroupId;
+  const counterparts = others.filter((one) => isPatient(one) !== isPatient(world.person(userId)));
+  const candidates = counterparts.length ? counterparts : others;
+  const writer = room.messages.findLast(({ fromId }) => candidates.some(({ id }) => id === fromId));
+  return world.person(writer?.fromId ?? candidates[0]?.id ?? userId);
+}
+
+function headings(world: World, room: Room, member: Member) {
+  const other = otherParty(world, room, member);
+  const patient = room.patientId ? world.person(room.patientId) : undefined;
+  const named = (chatHeading: string, chatSubHeading: string) => ({ chatHeading, chatSubHeading });
+  if (room.kind === ChatThreadType.MESSAGE_GROUP) {
+    const group = world.messageGroups.find(({ id }) => id === room.groupId);
+    return named(group?.name ?? room.subject, 'Message group');
+  }
+  if (room.kind === ChatThreadType.PDG && patient) {
+    return named(displayName(patient), 'Patient discussion group');
+  }
+  if (isOneWay(room)) {
+    const kind = room.kind === ChatThreadType.MASKED ? 'Masked message' : 'Broadcast';
+    if (room.createdBy !== member.userId) return named(displayName(other), room.subject || kind);
+    const count = room.members.length - 1;
+    return named(room.subject || kind, `To ${count} ${count === 1 ? 'person' : 'people'}`);
+  }
+  const writesForPatient = patient && other.patientIds?.includes(patient.id);
+  const name = displayName(other);
+  return named(writesForPatient ? `${displayName(patient)} (${name})` : name, other.roleName);
+}
+
+function tagsOf(world: World, room: Room): ThreadTag[] {
+  const ofMessages = room.messages.flatMap(({ tagIds }) => tagIds);
+  return [
+    ...tagRecords(world, room.tagIds, TagType.THREAD),
+    ...tagRecords(world, ofMessages, TagType.MESSAGE),
+  ];
+}
+
+function marksOf(room: Room, member: Member) {
+  const live = room.messages.filter((one) => !isNotice(one) && !one.deletedAt);
+  const unread = live.filter((one) => isUnread(one, member));
+  const read = live.filter((one) => !isUnread(one, member));
+  // The lower number is the more urgent one.
+  const priority = (messages: Message[]) =>
+    messages.reduce((most, one) => Math.min(most || one.priority, one.priority), 0);
+  const mention = (messages: Message[]) =>
+    Number(messages.some(({ mentionedIds }) => mentionedIds.includes(member.userId)));
+  const flagOf = ({ flags }: Message) => flags.get(member.userId) ?? 0;
+  return {
+    flag: live.map(flagOf).findLast(Boolean) ?? 0,
+    unreadPriority: priority(unread),
+    readPriority: priority(read),
+    unreadMention: mention(unread),
+    readMention: mention(read),
+  };
+}

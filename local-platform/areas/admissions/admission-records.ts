@@ -30,12 +30,6 @@ declare module '../../world/world' {
   }
 }
 
-declare module '../../world/threads' {
-  interface Thread {
-    admissionId?: string;
-  }
-}
-
 export function addAdmission(
   world: World,
   patient: Person,

@@ -1,11 +1,12 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
-import { ChatThreadTypeNumber } from '../../../src/app/core/constants/chat-enumerations';
+import { ChatThreadType } from '../../../src/app/core/constants/chat-enumerations';
 import type { Area } from '../../area';
 import { fieldsOf } from '../../server/incoming';
 import { Refusal, type SignedInCall } from '../../server/route';
 import { isInPatientGroup, readablePatient } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
+import { memberOf } from '../messaging/rooms';
 import { seedAdmissions, type Admission } from './admission-records';
 
 /** The admissions of the core service. */
@@ -81,8 +82,8 @@ function numbers(list: unknown): number[] {
 }
 
 function toRecord(world: World, user: Person, admission: Admission) {
-  const room = world.threads.find(
-    ({ kind, admissionId }) => kind === ChatThreadTypeNumber.pdg && admissionId === admission.id,
+  const room = world.rooms.find(
+    ({ kind, admissionId }) => kind === ChatThreadType.PDG && admissionId === admission.id,
   );
   return {
     admissionId: admission.id,
@@ -100,8 +101,8 @@ function toRecord(world: World, user: Person, admission: Admission) {
     allowMultiChatThread: admission.allowsSeveralThreads,
     isDiscussionGroupPublic: admission.isGroupPublic,
     chatRoomId: room?.id ?? null,
-    chatRoomCreatedBy: room?.messages[0]?.fromId ?? null,
+    chatRoomCreatedBy: room?.createdBy ?? null,
     topic: room?.subject ?? null,
-    participant: !!room?.memberIds.includes(user.id),
+    participant: !!room && !!memberOf(room, user.id),
   };
 }

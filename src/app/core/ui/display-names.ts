@@ -45,7 +45,7 @@ export interface LabelledPatient {
   dob?: Value;
   IdentityValue?: Value;
   /** True for people who can sign in. */
-  passwordStatus?: Value | boolean;
+  passwordStatus?: unknown;
   sitename?: string | null;
 }
 

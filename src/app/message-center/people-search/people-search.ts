@@ -68,8 +68,13 @@ export class PeopleSearch<Row = UserRow> {
   restart(searchText = ''): void {
     this.text.set(searchText);
     if (this.options.needsText && !searchText.trim()) return this.list.clear();
-    const siteIds = this.siteIds()?.join(',') || AppConstants.defaultSiteId;
-    void this.list.load({ searchKeyword: searchText, siteIds });
+    void this.list.load(this.query());
+  }
+
+  /** Takes up an earlier search with the rows that it had found. */
+  startWith(searchText: string, rows: readonly Row[]): void {
+    this.text.set(searchText);
+    this.list.startWith(this.query(), { rows, isLast: rows.length < usersPerPage });
   }
 
   /** The sites of the next search. Without any the site selector's usual ones hold. */
@@ -80,5 +85,10 @@ export class PeopleSearch<Row = UserRow> {
   filterSites(siteIds: readonly number[]): void {
     this.sites.set(siteIds);
     this.restart(this.searchText());
+  }
+
+  private query(): PeopleQuery {
+    const siteIds = this.siteIds()?.join(',') || AppConstants.defaultSiteId;
+    return { searchKeyword: this.text(), siteIds };
   }
 }

@@ -1,0 +1,33 @@
+import { Service, inject } from '@angular/core';
+import { Observable, firstValueFrom } from 'rxjs';
+import { escapeHtml } from '../helpers/escape-html';
+import { ErrorReporter } from '../http/error-reporter';
+import { CommonService } from './common-service';
+
+/** Sees to it that the user hears of a failed request, and only once. */
+@Service()
+export class FailureToast {
+  private readonly common = inject(CommonService);
+  private readonly errors = inject(ErrorReporter);
+
+  /** The request's answer, or nothing after a failure. An empty answer is one. */
+  async answerOf<T>(request: Observable<T | null>): Promise<T | undefined> {
+    try {
+      const answer = await firstValueFrom(request);
+      if (answer === null) this.show();
+      return answer ?? undefined;
+    } catch (error) {
+      this.errors.errorHandler(error);
+      // What the interceptor hands over as a text, it has shown already.
+      if (typeof error !== 'string')
+        this.errors.handleErrorWithToast(error, (text) => this.show(text));
+      return undefined;
+    }
+  }
+
+  /** A server's own words or a translation key; a general text without either. */
+  show(text?: string): void {
+    const message = text ? escapeHtml(text) : 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
+    this.common.showToast({ message, color: 'danger' });
+  }
+}

@@ -1,0 +1,47 @@
+import { Service, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { IntegrationAction } from '../../core/constants/enumerations';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import type { TagChoice } from './tag-records';
+import { TagService } from './tag-service';
+
+/** Warns before a tag is set whose message would not reach the patient's record. */
+@Service()
+export class IntegrationCheck {
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(FailureToast);
+  private readonly tags = inject(TagService);
+
+  /** True when all is well, or when the user goes on in spite of the warning. */
+  async allows({ selectedTags, selectedUser }: TagChoice): Promise<boolean> {
+    const check = this.tags.getDocTypeIntegrationStatus({
+      patientId: selectedUser.id,
+      messageId: selectedTags[0].id,
+      admissionId: selectedUser.admissionId,
+      action: IntegrationAction.ADD_MESSAGE_TAG,
+    });
+    try {
+      const reply = await firstValueFrom(check);
+      if (!reply?.success) this.failures.show(reply?.message);
+      return !!reply?.success;
+    } catch (error) {
+      return this.askToContinue(
+        (error as { status?: { message?: string } } | null)?.status?.message,
+      );
+    }
+  }
+
+  private async askToContinue(problem: string | undefined): Promise<boolean> {
+    const text = problem || this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
+    const advice = this.common.getTranslateData('MESSAGES.YOU_CAN_CONTINUE_ANYWAY');
+    const answer = await this.common.showAlert({
+      header: '',
+      cssClass: 'common-alert visit-alert ',
+      message: `<div style="text-align: center"><b>${escapeHtml(text)}</b><br><br>${advice}</div>`,
+      buttons: [{ text: 'BUTTONS.GO_BACK' }, { text: 'BUTTONS.CONTINUE_ANYWAY' }],
+    });
+    return !!answer;
+  }
+}

@@ -3,6 +3,7 @@ export { accountRecovery } from './account-recovery';
 export { activities } from './activities';
 export { admissions } from './admissions/admissions';
 export { associatedPatients } from './associated-patients';
+export { avatars } from './avatars';
 export { banners } from './banners';
 export { captcha } from './captcha';
 export { configuration } from './configuration';

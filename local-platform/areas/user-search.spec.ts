@@ -1,6 +1,6 @@
-import { addPatient, addStaff, addVirtualPatient } from '../world/builders';
+import { addContact, addPatient, addStaff, addVirtualPatient } from '../world/builders';
 import { World } from '../world/world';
-import { findUsers, pageOfPeople } from './user-search';
+import { findUsers, pageOfPeople, userRow } from './user-search';
 
 const [nurse, scheduler, pharmacist, disabled] = [34, 35, 36, 37];
 const [maria, george, discharged, caregiver, partner] = [61, 62, 64, 71, 81];
@@ -40,6 +40,17 @@ it.each([
   expect(watched.filter((id) => found.includes(id))).toEqual(expected);
   expect(found).not.toContain(disabled);
   expect(found).not.toContain(discharged);
+});
+
+it('lists active alternate contacts with their patient, and not by themselves', () => {
+  const world = new World();
+  const patient = addPatient(world, { lastName: 'Quirin' });
+  const active = addContact(world, [patient], { lastName: 'Quirin' });
+  addContact(world, [patient]).contact!.status = 'inactive';
+  const found = findUsers(world, world.person(nurse), { ...patients, searchKeyword: 'quirin' });
+  expect(found.map((person) => userRow(world, person))).toMatchObject([
+    { userId: String(patient.id), alternateContacts: [{ userId: String(active.id) }] },
+  ]);
 });
 
 it('lists namesakes once each, over pages of twenty', () => {

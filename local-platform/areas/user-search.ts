@@ -1,14 +1,14 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../src/app/core/constants/app-constants';
-import { type UserRow, usersPerPage } from '../../src/app/core/people/user-row';
+import type { AlternateContactRow, UserRow } from '../../src/app/core/people/user-row';
 import type { Area } from '../area';
-import { hasAccount, type Person } from '../world/people';
+import { contactsOf, hasAccount, type Person } from '../world/people';
 import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
 
 type Query = Record<string, string | undefined>;
 
-const { patientGroupId, staffGroupId } = AppConstants;
+const { offset: usersPerPage, patientGroupId, staffGroupId } = AppConstants;
 
 export const userSearch: Area = {
   routes: [
@@ -42,7 +42,9 @@ export function mayFind(user: Person, person: Person): boolean {
   return sharesSite || person.group !== patientGroupId;
 }
 
+/** Alternate contacts come with their patient; a linked branch has a search of its own. */
 function isListed(person: Person, query: Query): boolean {
+  if (person.contact || person.branchId) return false;
   if (!hasAccount(person)) return query['needVirtualPatients'] === 'true';
   return person.account === 'active' || person.account === 'pending';
 }
@@ -64,7 +66,7 @@ function isAtSites(person: Person, query: Query): boolean {
 /** A caregiver is found by the patient's name too. */
 function matchesKeyword(world: World, person: Person, query: Query): boolean {
   const known = [person, ...patientsOf(world, person)]
-    .flatMap((one) => [displayName(one), one.dateOfBirth ?? ''])
+    .flatMap((one) => [displayName(one), one.dateOfBirth ?? '', one.mrn ?? ''])
     .join(' ')
     .toLowerCase();
   const words = (query['searchKeyword'] ?? '').toLowerCase().split(/[\s,]+/);
@@ -85,6 +87,7 @@ export function userRow(world: World, person: Person): UserRow {
     firstname: person.firstName,
     lastname: person.lastName,
     dob: person.dateOfBirth ?? '',
+    IdentityValue: person.mrn ?? '',
     roleId: String(person.roleId),
     role: person.roleName,
     naTags: agency ? String(agency.id) : '',
@@ -93,13 +96,30 @@ export function userRow(world: World, person: Person): UserRow {
     tenantName: world.tenant.name,
     siteName: world.sites.find(({ id }) => id === person.siteIds[0])?.name ?? '',
     oooInfo: person.outOfOffice ?? null,
+    alternateContacts: alternateContactRows(world, person),
     ...contactFields(person),
     ...(patient && {
       caregiver_userid: String(patient.id),
       caregiver_displayname: displayName(patient),
       caregiver_dob: patient.dateOfBirth ?? '',
+      caregiverIdentityValue: patient.mrn ?? '',
     }),
   };
+}
+
+function alternateContactRows(world: World, patient: Person): AlternateContactRow[] {
+  return contactsOf(world.people, patient)
+    .filter(({ contact }) => contact.status === 'active')
+    .map((person) => ({
+      userId: String(person.id),
+      contactId: String(person.id),
+      patientId: String(patient.id),
+      displayName: displayName(person),
+      relation: person.contact.relation,
+      roleName: person.roleName,
+      tenantRoleId: person.roleId,
+      ...contactFields(person),
+    }));
 }
 
 /** Whether somebody can be reached; never the address or the number itself. */
@@ -112,5 +132,7 @@ function contactFields(person: Person) {
     hasAnyContactMethod: hasValidEmail || hasValidMobile,
     hasValidEmail,
     hasValidMobile,
+    emailOptedOut: person.optedOutOf?.includes('email') ?? false,
+    smsOptedOut: person.optedOutOf?.includes('sms') ?? false,
   };
 }

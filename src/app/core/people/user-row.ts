@@ -1,7 +1,8 @@
+import { AppConstants } from '../constants/app-constants';
 import type { PatientRow } from '../ui/display-names';
 import type { RecipientRecord } from './recipients';
 
-export const usersPerPage = 20;
+export const usersPerPage = AppConstants.offset;
 
 /** Somebody who may act for a patient. */
 export interface AlternateContactRow extends RecipientRecord {

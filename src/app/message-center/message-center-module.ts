@@ -6,7 +6,7 @@ import { permissionGuard } from '../core/permissions/permission-guard';
 import { authGuard } from '../core/session/auth-guard';
 import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
 
-/** Lists and bulk messages of one kind, open to those who may use that kind. */
+/** Bulk messages of one kind, open to those who may use that kind. */
 const byType: Routes = [
   {
     path: ':type',
@@ -20,7 +20,12 @@ const byType: Routes = [
 ];
 
 const routes: Routes = [
-  { path: 'messages', canActivate: [authGuard], children: byType },
+  { path: '', pathMatch: 'full', redirectTo: 'messages' },
+  {
+    path: 'messages',
+    canActivate: [authGuard],
+    loadChildren: () => import('./inbox/messages-page-module').then((m) => m.MessagesPageModule),
+  },
   { path: 'send-bulk-messages', canActivate: [authGuard], children: byType },
 ];
 

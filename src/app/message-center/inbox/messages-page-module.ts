@@ -1,0 +1,27 @@
+import { NgModule } from '@angular/core';
+import { RouterModule, Routes } from '@angular/router';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { messageCenterTypePermission } from '../../core/permissions/message-center-type-permission';
+import { permissionGuard } from '../../core/permissions/permission-guard';
+import { PlaceholderPage } from '../../shared-ui/placeholder-page/placeholder-page';
+
+const routes: Routes = [
+  { path: '', pathMatch: 'full', redirectTo: 'active' },
+  {
+    path: ':type',
+    component: PlaceholderPage,
+    canActivate: [permissionGuard],
+    data: {
+      title: 'TITLES.MESSAGE_CENTER',
+      permissions: { only: messageCenterTypePermission, redirectTo: RoutePaths.accessDenied },
+    },
+  },
+  // Beside the list, not below it: the room is a page of its own on the navigation stack.
+  {
+    path: ':type/chat',
+    children: [{ path: '**', component: PlaceholderPage }],
+  },
+];
+
+@NgModule({ imports: [RouterModule.forChild(routes)] })
+export class MessagesPageModule {}

@@ -19,7 +19,8 @@ export default defineConfig({
   use: {
     actionTimeout: timeoutMs,
     viewport: { width: 390, height: 844 },
-    trace: 'retain-on-failure',
+    // Filming each test takes a third of its time; the page's states are in the trace all the same.
+    trace: { mode: 'retain-on-failure', screenshots: false },
     // It would fetch the whole app in each test; a test about it allows it for itself.
     serviceWorkers: 'block',
     launchOptions: {
@@ -29,6 +30,9 @@ export default defineConfig({
         '--disable-component-update',
         '--disable-sync',
         '--disable-quic',
+        // Without a graphics card, imitating one costs more than drawing plainly.
+        '--disable-gpu',
+        '--disable-software-rasterizer',
       ],
     },
   },

@@ -27,5 +27,8 @@ export { signIn } from './sign-in';
 export { signatureRequests } from './signature-requests';
 export { tags } from './tags';
 export { usage } from './usage';
+export { alternateContacts } from './user-center/alternate-contacts';
+export { patientSearch } from './user-center/patient-search';
+export { userTags } from './user-center/user-tags';
 export { userSearch } from './user-search';
 export { video } from './video';

@@ -14,3 +14,8 @@ export function daysAgo(days: number): number {
 export function dayText(seconds: number): string {
   return new Date(seconds * 1000).toISOString().slice(0, 10);
 }
+
+/** Such as "2026-12-26T12:00:00.000Z". */
+export function instantText(seconds: number): string {
+  return new Date(seconds * 1000).toISOString();
+}

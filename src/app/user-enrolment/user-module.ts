@@ -1,9 +1,18 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
-import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
+import { loadPatientDetailsPageModule, loadSearchPatientsPageModule } from '../patients';
+import { loadProfilePageModule } from '../profile-support';
 
 const routes: Routes = [
-  { path: '**', component: PlaceholderPage, data: { title: 'TITLES.USER_CENTER' } },
+  { path: '', pathMatch: 'full', loadChildren: loadProfilePageModule },
+  { path: 'profile', loadChildren: loadProfilePageModule },
+  { path: 'search-patients', loadChildren: loadSearchPatientsPageModule },
+  { path: 'details', loadChildren: loadPatientDetailsPageModule },
+  // Last, since it would take the names above for its own.
+  {
+    path: ':type',
+    loadChildren: () => import('./invite/invite-page-module').then((m) => m.InvitePageModule),
+  },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -39,14 +39,14 @@ export const userConstants = {
   virtualPatient: 'virtualpatient',
   delegateeUserType: 'delegatee',
   delegatorUserType: 'delegator',
+  /** Of patients and alternate contacts alike: the first three are `alternateContactStatus`. */
   userStatus: {
-    0: 'Active',
-    1: 'Invited',
-    2: 'Waiting for activation',
-    3: 'Disabled',
-    4: 'Disabled',
+    0: 'Deleted',
+    1: 'Active',
+    2: 'Inactive',
+    3: 'Waiting for activation',
+    4: 'Invited',
     5: 'Discharged',
-    6: 'Active',
   },
   regType: {
     1: 'Import',
@@ -68,7 +68,7 @@ export const userConstants = {
   /** Named after the action that a contact in this state offers: an inactive one can be activated. */
   alternateContactStatus: { activate: 2, inActivate: 1, delete: 0 },
   activate: 'activate',
-  inActivate: 'inActivate',
+  inActivate: 'inactivate',
   deletedUserRemovedStatus: 'removed',
   notRejected: 'notRejected',
   userTypeKey: 'userType',

@@ -83,7 +83,6 @@ export class SharedService {
   readonly selectedDateRange = signal<DateRange | null>(readStoredDateFilter().range);
   readonly disableSiteFilter = this.ofSession(false);
   readonly tempPatientSiteId = this.ofSession<readonly number[]>([0]);
-  readonly patientSearchSiteIds = this.ofSession<readonly number[]>([]);
 
   // What one page hands to the next
   readonly selectedCountry = signal<CountryRow | undefined>(undefined);

@@ -1,32 +1,27 @@
-import { Signal, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { GuardsCheckEnd, Router } from '@angular/router';
-import { filter, map } from 'rxjs';
+import { inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter } from 'rxjs';
 
 /**
- * What the page was last opened with. A page whose URL names no patient is used again while it is on
- * the navigation stack, so reading the state once would show the earlier patient. A return without
- * state changes nothing.
- * @param key a field without which the state is not meant for this page
+ * For the constructor of a page whose URL names no record. Such a page is used again while it is on
+ * the navigation stack, so it has to hear the state of every navigation to it, not only the first.
  */
-export function injectNavigationState<State extends object>(
-  key: keyof State & string,
-): Signal<State | undefined> {
+export function onPageEntry<State>(enter: (state: Partial<State>) => void): void {
   const router = inject(Router);
-  const read = () => {
-    const state = router.currentNavigation()?.extras.state;
-    return state?.[key] ? (state as State) : undefined;
+  const opening = router.currentNavigation();
+  const ownUrl = opening?.finalUrl ? router.serializeUrl(opening.finalUrl) : router.url;
+  const tell = () => {
+    const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
+    enter((navigation?.extras.state ?? {}) as Partial<State>);
   };
-  const ownPath = pathOf(router.currentNavigation()?.finalUrl?.toString() ?? router.url);
-  const states = router.events.pipe(
-    filter((event) => event instanceof GuardsCheckEnd),
-    filter((event) => event.shouldActivate && pathOf(event.urlAfterRedirects) === ownPath),
-    map(read),
-    filter((state) => state !== undefined),
-  );
-  return toSignal(states, { initialValue: read() });
-}
 
-function pathOf(url: string): string | undefined {
-  return url.split(/[?#]/)[0];
+  router.events
+    .pipe(
+      filter((event) => event instanceof NavigationEnd && event.urlAfterRedirects === ownUrl),
+      takeUntilDestroyed(),
+    )
+    .subscribe(tell);
+  // At the start of the app the outlet may be drawn only after the first navigation has ended.
+  if (!opening) tell();
 }

@@ -1,0 +1,112 @@
+import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { CountryList } from '../../../src/app/core/constants/country-list';
+import type { Area } from '../../area';
+import type { Platform } from '../../platform';
+import { fieldsOf } from '../../server/incoming';
+import { Refusal } from '../../server/route';
+import { instantText } from '../../world/clock';
+import { isInPatientGroup, readablePatient } from '../../world/patient-access';
+import {
+  contactsOf,
+  hasAccount,
+  phoneOf,
+  type Contact,
+  type ContactDetails,
+  type Person,
+} from '../../world/people';
+import { displayName } from '../../world/user-record';
+import type { World } from '../../world/world';
+
+type ContactStatus = ContactDetails['status'];
+
+const { alternateContactStatus: codes } = AppConstants;
+
+/** The app names each code after the action that it offers, hence the crossing. */
+export const contactStatusCodes: Readonly<Record<ContactStatus, number>> = {
+  active: codes.inActivate,
+  inactive: codes.activate,
+  deleted: codes.delete,
+};
+
+export const alternateContacts: Area = {
+  routes: [
+    {
+      method: 'GET',
+      endpoint: ApiEndpoints.getAlternateContacts,
+      answer: ({ user, query }, { world }) => {
+        const patient = readablePatient(world, user, query['patientId']);
+        if (!patient || Number(query['tenantId']) !== world.tenant.id) {
+          throw new Refusal(403, "You can't see the contacts of this patient.");
+        }
+        const data = contactsOf(world.people, patient)
+          .filter(({ contact }) => query['isActive'] !== '1' || contact.status === 'active')
+          .map((contact) => contactRecord(world, contact, patient));
+        return { data };
+      },
+    },
+    {
+      method: 'POST',
+      endpoint: ApiEndpoints.createAlternateContact,
+      answer: ({ user, body }, platform) => {
+        if (isInPatientGroup(user)) throw new Refusal(403, 'Only staff can change contacts.');
+        const fields = fieldsOf(body);
+        if (fields['action'] !== AppConstants.statusUpdate) {
+          throw new Refusal(422, 'There is no such action.');
+        }
+        return changeStatus(platform, user, fields);
+      },
+    },
+  ],
+};
+
+/** Clients send the patient's id for some rows: a patient's own account must never change here. */
+function changeStatus(platform: Platform, user: Person, fields: Record<string, unknown>) {
+  const { world, sessions, sockets } = platform;
+  const person = world.people.find(({ id }) => id === fields['contactId']);
+  if (!person?.contact || !person.patientIds?.some((id) => readablePatient(world, user, id))) {
+    throw new Refusal(404, 'There is no such contact.');
+  }
+  const status = (Object.keys(contactStatusCodes) as ContactStatus[]).find(
+    (name) => String(contactStatusCodes[name]) === String(fields['status']),
+  );
+  if (!status) throw new Refusal(422, 'There is no such status.');
+
+  person.contact.status = status;
+  if (status === 'deleted') person.patientIds = [];
+  if (status !== 'active') {
+    sessions.expire(person);
+    sockets.disconnect((client) => client.user === person);
+  }
+  return { status: `${displayName(person)} is now ${status}.` };
+}
+
+function contactRecord(world: World, person: Contact, patient: Person) {
+  const phone = phoneOf(person);
+  const isDefaultCountry = !phone.mobile || phone.countryCode === AppConstants.defaultCountryId;
+  const country = CountryList.find(({ dialCode }) => dialCode === phone.countryCode);
+  const wants = (channel: 'email' | 'sms') => (person.optedOutOf?.includes(channel) ? '0' : '1');
+  return {
+    userId: String(person.id),
+    contactId: String(person.id),
+    firstName: person.firstName,
+    lastName: person.lastName,
+    ESIValue: person.contact.externalId,
+    email: person.username,
+    alternateUsername: person.username,
+    ...phone,
+    countryIsoCode: isDefaultCountry ? '' : (country?.code ?? ''),
+    relation: person.contact.relation,
+    status: String(contactStatusCodes[person.contact.status]),
+    isVirtual: !hasAccount(person),
+    roleId: String(person.roleId),
+    roleName: person.roleName,
+    tenantId: world.tenant.id,
+    created_at: person.createdAt ? instantText(person.createdAt) : null,
+    enable_sms_notifications: wants('sms'),
+    enable_email_notifications: wants('email'),
+    patientId: String(patient.id),
+    patientFirstName: patient.firstName,
+    patientLastName: patient.lastName,
+  };
+}

@@ -1,0 +1,8 @@
+import { NgModule } from '@angular/core';
+import { RouterModule, Routes } from '@angular/router';
+import { AlternateContactListPage } from './alternate-contact-list-page';
+
+const routes: Routes = [{ path: '', component: AlternateContactListPage }];
+
+@NgModule({ imports: [RouterModule.forChild(routes)] })
+export class AlternateContactListPageModule {}

@@ -1,0 +1,197 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { NavController } from '@ionic/angular/nav-controller';
+import { addIcons } from 'ionicons';
+import { personAddOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { ActivityService } from '../../core/activity/activity-service';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { isPresent, isTrueValue } from '../../core/helpers/blank';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { CommonService } from '../../core/ui/common-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
+import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import { SlidingRowComponent } from '../../shared-ui/row-actions/sliding-row-component';
+import type { PatientDetailsState } from '../details/details-rules';
+import type { PatientContext } from '../hand-over/patient-context';
+import { ContactTask, PatientHandOver } from '../hand-over/patient-hand-over';
+import { PatientPaths } from '../hand-over/patient-paths';
+import { formatInstant } from '../search/patient-row';
+import type { WireNumber } from '../search/patient-search.records';
+import { onPageEntry } from '../shared/navigation-state';
+import type { AlternateContact, AlternateListState } from './alternate-contact.records';
+import { AlternateContactsClient } from './alternate-contacts-client';
+import {
+  StatusAction,
+  showAlternateContactSwipeButton,
+  statusActivity,
+  statusChange,
+} from './contact-actions';
+
+/** One patient's alternate contacts: to keep them, or to choose one for an invitation. */
+@Component({
+  selector: 'app-alternate-contact-list',
+  imports: [
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    IonIcon,
+    ListStateComponent,
+    SlidingRowComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './alternate-contact-list-page.html',
+  styleUrl: './alternate-contact-list-page.scss',
+})
+export class AlternateContactListPage {
+  private readonly client = inject(AlternateContactsClient);
+  private readonly handOver = inject(PatientHandOver);
+  private readonly common = inject(CommonService);
+  private readonly activities = inject(ActivityService);
+  private readonly errors = inject(ErrorReporter);
+  private readonly navigation = inject(NavController);
+
+  /** This page's own: the shared one may be another patient's by the time the user is back. */
+  protected readonly context = signal<PatientContext | undefined>(undefined);
+  protected readonly alternateInviteFromDetails = signal(false);
+  protected readonly list = new PagedList<AlternateContact, WireNumber>({
+    fetchPage: ({ query }) =>
+      this.client.getAlternateContacts(query).pipe(map((rows) => ({ rows, isLast: true }))),
+    idOf: ({ userId }) => userId,
+  });
+  protected readonly alternateListData = computed(() =>
+    this.list.rows().map((contact) => ({
+      contact,
+      isVirtual: isTrueValue(contact.isVirtual),
+      kind: isTrueValue(contact.isVirtual)
+        ? 'LABELS.VIRTUAL_ALTERNATE_CONTACT'
+        : 'LABELS.ENROLLED_ALTERNATE_CONTACT',
+      createdOn: formatInstant(contact.created_at, AppConstants.dateFormat.mmDDYYY),
+      swipeButtons: this.alternateInviteFromDetails()
+        ? []
+        : showAlternateContactSwipeButton(contact),
+    })),
+  );
+
+  constructor() {
+    addIcons({ personAddOutline });
+    onPageEntry<AlternateListState>((state) => this.listAlternateContacts(state));
+  }
+
+  protected open(contact: AlternateContact): void {
+    if (this.alternateInviteFromDetails()) this.inviteAlternate(contact);
+    else this.goToPatientDetailsPage(contact);
+  }
+
+  protected async selectAction(contact: AlternateContact, action: string): Promise<void> {
+    const isConfirmed = await this.common.showAlert({
+      header: 'MESSAGES.ARE_YOU_SURE',
+      message: this.common.getTranslateDataWithParam('MESSAGES.GOING_TO_UPDATE_USER', { action }),
+    });
+    if (!isConfirmed) return;
+    if (action === AppConstants.invite) this.inviteAlternate(contact);
+    else this.updateAlternate(contact, action as StatusAction);
+  }
+
+  protected async regAlternate(): Promise<void> {
+    const warning = this.common.getTranslateData('MESSAGES.ADD_ALTERNATE_CONTACT_WARN');
+    const message = AppConstants.userWarning.replace(AppConstants.userWarningReplaceWith, warning);
+    if (await this.common.showAlert({ message })) {
+      this.openForm(RoutePaths.addUser, { type: AppConstants.regAlternate });
+    }
+  }
+
+  protected proceedNewContactInvite(): void {
+    this.openForm(RoutePaths.inviteUser, { type: AppConstants.userCaregiver });
+  }
+
+  private listAlternateContacts(state: Partial<AlternateListState>): void {
+    const patientId = state.patientId ?? this.list.query();
+    const isSamePatient = String(patientId) === String(this.list.query());
+    const context =
+      this.handOver.contextOf(patientId) ?? (isSamePatient ? this.context() : undefined);
+    this.context.set(context);
+    if (!context) {
+      this.list.clear();
+      this.navigation.back();
+      return;
+    }
+    if (isPresent(state.patientId)) {
+      this.alternateInviteFromDetails.set(!!state.alternateInviteFromDetails);
+    }
+    void (isSamePatient ? this.list.refresh() : this.list.load(context.patientNewInfo.userid));
+  }
+
+  /** The shared context while it is this patient's, since their tags may have come meanwhile. */
+  private latestContext(): PatientContext | undefined {
+    return this.handOver.contextOf(this.list.query()) ?? this.context();
+  }
+
+  private goToPatientDetailsPage(contact: AlternateContact): void {
+    this.handOver.setContext(this.latestContext());
+    const state = this.handOver.stamped<PatientDetailsState>({
+      patient: {
+        ...contact,
+        tenantId: String(contact.tenantId),
+        firstname: contact.firstName,
+        lastname: contact.lastName,
+        country_code: contact.countryCode ?? '',
+      },
+      displayData: {
+        header: this.common.getTranslateData('TITLES.EDIT_ALTERNATE_CONTACT'),
+        title: this.common.getTranslateData('LABELS.SELECT_PATIENT_ALTERNATE_CONTACT_TEXT'),
+        userPage: AppConstants.alternateContact,
+      },
+    });
+    void this.navigation.navigateForward(PatientPaths.details, { state });
+  }
+
+  private updateAlternate(contact: AlternateContact, action: StatusAction): void {
+    const change = statusChange(contact, action);
+    this.client.saveAlternateContact(change).subscribe({
+      next: ({ status: confirmation }) => {
+        if (!confirmation) {
+          this.common.showMessage(
+            this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),
+          );
+          return;
+        }
+        this.activities.trackActivity(statusActivity(contact, action));
+        const row = this.list.find(contact.userId);
+        if (action === AppConstants.delete) this.list.remove(contact.userId);
+        else if (row) this.list.replace({ ...row, status: change.status });
+        this.common.showMessage(escapeHtml(String(confirmation)));
+      },
+      error: (error: unknown) => this.errors.errorHandler(error),
+    });
+  }
+
+  private inviteAlternate(contact: AlternateContact): void {
+    if (!isTrueValue(contact.isVirtual)) {
+      this.common.showToast({ message: 'MESSAGES.ALREADY_ENROLLED_CONTACT', color: 'dark' });
+      return;
+    }
+    // The question stays open while the browser's Back button leads to another patient's list.
+    if (!this.list.find(contact.userId)) return;
+    const selected = { ...contact, ...this.latestContext()?.virtualPatientdata };
+    this.openForm(RoutePaths.inviteUser, {
+      type: AppConstants.userCaregiver,
+      alternateContacts: [selected],
+      selectedAlternateContact: selected,
+    });
+    this.handOver.inviteFromAdd.set(this.handOver.userPage() === RoutePaths.add);
+  }
+
+  private openForm(path: string, task: ContactTask): void {
+    const context = this.latestContext();
+    if (!context) return;
+    this.handOver.handOverContact(context, task);
+    void this.navigation.navigateForward(path);
+  }
+}

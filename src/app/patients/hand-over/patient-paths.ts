@@ -1,0 +1,4 @@
+export const PatientPaths = {
+  details: '/user/details',
+  alternateContacts: '/user/add/alternate-lists',
+} as const;

@@ -1,0 +1,87 @@
+import { Service, inject } from '@angular/core';
+import { Observable, map, tap } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { HttpService } from '../../core/http/http-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { PatientHandOver } from '../hand-over/patient-hand-over';
+import type {
+  PatientDataList,
+  PatientRecord,
+  PatientSearchQuery,
+  PatientSearchRequest,
+} from './patient-search.records';
+
+const { defaultLimit, defaultOffset, defaultSiteId } = AppConstants;
+
+export function setPatientSearchReqBody(
+  searchText: string,
+  offset: number,
+  limit: number,
+  operation: string,
+  siteIds: string,
+): PatientSearchRequest {
+  return { searchText: searchText.trim(), offset, limit, operation, siteIds };
+}
+
+export function isSameQuery(one: PatientSearchQuery, other?: PatientSearchQuery): boolean {
+  return (
+    one.searchText === other?.searchText &&
+    one.operation === other.operation &&
+    one.siteIds === other.siteIds
+  );
+}
+
+/** Searches patients, and leaves the rows in `patientDataList` for the list that shows them. */
+@Service()
+export class PatientSearchClient {
+  private readonly http = inject(HttpService);
+  private readonly tenant = inject(TenantSettings);
+  private readonly handOver = inject(PatientHandOver);
+
+  /** A search at the sites of `patientSearchSiteIds`. Without a text it is the last one's. */
+  queryFor(searchText: string | undefined, operation: string): PatientSearchQuery {
+    const isMultiSite = this.tenant.isEnableConfig(ConfigKeys.enableMultiSite);
+    return {
+      searchText: searchText ?? this.handOver.patientDataList()?.query.searchText ?? '',
+      operation,
+      siteIds: (isMultiSite && this.handOver.patientSearchSiteIds()) || defaultSiteId,
+    };
+  }
+
+  cached(query: PatientSearchQuery): PatientDataList | undefined {
+    const cache = this.handOver.patientDataList();
+    return isSameQuery(query, cache?.query) ? cache : undefined;
+  }
+
+  /** One page of rows. */
+  search(
+    query: PatientSearchQuery,
+    { offset = defaultOffset, loader = false }: { offset?: number; loader?: boolean } = {},
+  ): Observable<PatientRecord[]> {
+    const { searchText, operation, siteIds } = query;
+    return this.http
+      .doPost<{ data?: PatientRecord[] | null }>({
+        endpoint: ApiEndpoints.checkPatientForCaregiverDocument,
+        // The server reads JSON text under the content type of a form.
+        payload: JSON.stringify(
+          setPatientSearchReqBody(searchText, offset, defaultLimit, operation, siteIds),
+        ),
+        contentType: 'form',
+        loader,
+      })
+      .pipe(
+        map(({ data }) => data ?? []),
+        tap((rows) => this.keep(query, offset, rows)),
+      );
+  }
+
+  private keep(query: PatientSearchQuery, offset: number, page: PatientRecord[]): void {
+    const before = offset === defaultOffset ? [] : this.cached(query)?.rows;
+    // Another search has taken the cache since the earlier pages came.
+    if (before?.length !== offset) return;
+    const isLast = page.length < defaultLimit;
+    this.handOver.patientDataList.set({ query, rows: [...before, ...page], isLast });
+  }
+}

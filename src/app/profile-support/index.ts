@@ -1,0 +1,2 @@
+export const loadProfilePageModule = () =>
+  import('./profile/profile-page-module').then((m) => m.ProfilePageModule);

@@ -74,13 +74,12 @@ export function deletedTime({ deletedAt }: Message): string | null {
   return deletedAt ? new Date(deletedAt * 1000).toISOString() : null;
 }
 
-/** Nobody has to read a notice, or a message that was taken back. */
+/** Nobody has to read a notice. */
 export function isUnread(message: Message, member: Member): boolean {
   return (
     message.id >= member.unreadFromId &&
     message.fromId !== member.userId &&
     !isNotice(message) &&
-    !message.deletedAt &&
     !message.receipts.get(member.userId)?.readAt
   );
 }

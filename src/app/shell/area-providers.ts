@@ -5,7 +5,10 @@ import { ADMISSION_CHOOSER } from '../core/people/admission-choice';
 import { SESSION_COUNTDOWN } from '../core/session/session-countdown';
 
 /** What is loaded and started when a session begins, in this order. None of it may load a page. */
-const sessionFeatures: AreaLoader<SessionFeature>[] = [];
+const sessionFeatures: AreaLoader<SessionFeature>[] = [
+  () => import('../message-center/store/inbox-sync').then((m) => m.InboxSync),
+  () => import('../message-center/sending/message-sender').then((m) => m.MessageSender),
+];
 
 /** Every way from core into an area: a token, and where its code is. */
 export const areaProviders: Provider[] = [

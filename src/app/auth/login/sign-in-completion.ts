@@ -8,7 +8,6 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isBlank } from '../../core/helpers/blank';
-import { InboxService } from '../../core/inbox/inbox-service';
 import { PermissionStore } from '../../core/permissions/permission-store';
 import { PushService } from '../../core/push/push-service';
 import { LoginResponse } from '../../core/session/auth-service';
@@ -41,7 +40,6 @@ export class SignInCompletion {
   private readonly common = inject(CommonService);
   private readonly firstLogin = inject(FirstLoginReport);
   private readonly form = inject(LoginForm);
-  private readonly inbox = inject(InboxService);
   private readonly navigation = inject(NavController);
   private readonly permissions = inject(PermissionStore);
   private readonly platform = inject(PlatformInfo);
@@ -94,10 +92,7 @@ export class SignInCompletion {
     localStorage.setItem(storageKeys.showBanner, trueAsString);
     this.chooseSites(user);
 
-    // The app's connection handling would do once more what follows here.
     this.socket.socketInit = true;
-    this.inbox.updateDeliveryMessages();
-    this.inbox.resendAllFailedMessages();
     this.socketEvents.joinAppSocket();
     if (this.platform.isNative) this.push.nativePushNotificationEnable();
     this.sessionTimeout.setSessionTimeoutTime();

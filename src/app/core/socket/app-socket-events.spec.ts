@@ -27,11 +27,7 @@ describe('AppSocketEvents', () => {
   let shared: SharedService;
   let socket: FakeSocket;
   const trackLoginActivity = vi.fn();
-  const inbox = {
-    enableMessageSocket: vi.fn(),
-    enableFormPolling: vi.fn(),
-    enablePDGParticipantUpdateSocket: vi.fn(),
-  };
+  const inbox = { enableFormPolling: vi.fn() };
 
   beforeEach(async () => {
     trackLoginActivity.mockClear();

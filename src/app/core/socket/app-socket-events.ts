@@ -48,11 +48,9 @@ export class AppSocketEvents {
     this.socket.emitEvent(SocketEvents.joinToApp, joinRecord(user), (...answer: unknown[]) =>
       this.joined(answer),
     );
-    this.inbox.enableMessageSocket();
     this.inbox.enableFormPolling();
     this.enableDocumentPolling();
     this.enableConfigSocket();
-    this.inbox.enablePDGParticipantUpdateSocket();
     this.joinedToApp.next();
   }
 

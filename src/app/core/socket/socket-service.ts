@@ -33,7 +33,7 @@ export class SocketService {
   authToken = '';
   /** Fires at every disconnect and every confirmation. */
   readonly socketStatusUpdated = new Subject<void>();
-  /** A sign-in sends failed messages by itself, so the next confirmation need not. */
+  /** Set by a sign-in, which fetches the inbox at once, so that the next confirmation need not. */
   socketInit = false;
 
   private readonly confirmed = signal(false);

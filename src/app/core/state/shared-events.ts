@@ -1,10 +1,3 @@
-/** One thread of the inbox; the message center knows all its fields. */
-export interface InboxRow {
-  chatroomId: number;
-  unreadCount?: number;
-  [field: string]: unknown;
-}
-
 export interface FormCounts {
   pending: number;
   completed: number;

@@ -10,7 +10,6 @@ import {
   ChatMembersChange,
   DocumentCounts,
   FormCounts,
-  InboxRow,
   MessageFormCountChange,
   MessageListChange,
   SsoReturn,
@@ -66,10 +65,8 @@ export class SharedService {
   readonly patientLabel = signal('');
   readonly caregiverLabel = signal('');
 
-  // Inbox and counters; a count is unset until it was fetched
-  readonly messageList = this.ofSession<readonly InboxRow[] | undefined>(undefined);
+  // Counters; a count is unset until it was fetched
   readonly messageCount = this.ofSession<number | undefined>(undefined);
-  readonly messageUnreadCount = this.ofSession<number | undefined>(undefined);
   readonly formIndividualCounts = this.ofSession<FormCounts | undefined>(undefined);
   readonly formCount = computed(() => {
     const counts = this.formIndividualCounts();

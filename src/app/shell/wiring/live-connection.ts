@@ -1,5 +1,4 @@
 import { Service, inject } from '@angular/core';
-import { InboxService } from '../../core/inbox/inbox-service';
 import { AppSocketEvents } from '../../core/socket/app-socket-events';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -9,7 +8,6 @@ import { SessionFeatures } from './session-features';
 @Service()
 export class LiveConnection {
   private readonly features = inject(SessionFeatures);
-  private readonly inbox = inject(InboxService);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly socketEvents = inject(AppSocketEvents);
@@ -28,14 +26,8 @@ export class LiveConnection {
   private async rejoin(change: number): Promise<void> {
     // The server sends nothing before the user is announced, so no event finds its listener missing.
     const features = await this.features.start();
-    const user = this.shared.userData();
-    if (!user || change !== this.statusChanges) return;
+    if (!this.shared.userData() || change !== this.statusChanges) return;
     features.forEach((feature) => feature.socketConnected?.());
-    // A sign-in that just happened has sent what was waiting by itself.
-    if (!this.socket.socketInit && !user.appLessSession) {
-      this.inbox.updateDeliveryMessages();
-      this.inbox.resendAllFailedMessages();
-    }
     this.socketEvents.joinAppSocket();
     this.socket.socketInit = false;
   }

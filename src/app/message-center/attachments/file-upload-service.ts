@@ -1,0 +1,62 @@
+import { Service } from '@angular/core';
+import { AppConstants } from '../../core/constants/app-constants';
+
+const word = 'application/msword';
+const excel = 'application/vnd.ms-excel';
+const powerPoint = 'application/vnd.ms-powerpoint';
+
+export const unknownMimeType = 'application/octet-stream';
+
+const mimeTypes = new Map(
+  Object.entries({
+    jpg: 'image/jpeg',
+    jpeg: 'image/jpeg',
+    png: 'image/png',
+    gif: 'image/gif',
+    webp: 'image/webp',
+    doc: word,
+    docx: word,
+    xls: excel,
+    xlsx: excel,
+    ppt: powerPoint,
+    pptx: powerPoint,
+    pdf: 'application/pdf',
+    mp3: 'audio/mpeg',
+    wav: 'audio/wav',
+    mp4: 'video/mp4',
+    webm: 'video/webm',
+  }),
+);
+
+/** In lower case; the whole name when it has no dot. */
+export function extensionOf(fileName: string): string {
+  return fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase();
+}
+
+/** Tells the kinds of attached files apart. */
+@Service()
+export class FileUploadService {
+  getMimeTypeFromFileName(fileName: string): string {
+    return (fileName.includes('.') && mimeTypes.get(extensionOf(fileName))) || unknownMimeType;
+  }
+
+  isImageFile(mime: string): boolean {
+    return mime.startsWith('image/');
+  }
+
+  isVideoFile(mime: string): boolean {
+    return mime.startsWith('video/');
+  }
+
+  isAudioFile(mime: string): boolean {
+    return mime.startsWith('audio/');
+  }
+
+  isDocumentFile(mime: string): boolean {
+    return AppConstants.mimeDoc.some((one) => one === mime);
+  }
+
+  isPdfFile(mime: string): boolean {
+    return AppConstants.mimePdf.some((one) => one === mime);
+  }
+}

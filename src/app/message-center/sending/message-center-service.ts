@@ -1,0 +1,167 @@
+import { Service, inject } from '@angular/core';
+import { Observable } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { createMessageUniqueId } from '../../core/helpers/ids';
+import { QueryParams } from '../../core/http/http-request-options';
+import { HttpService } from '../../core/http/http-service';
+import { OutgoingPush } from '../../core/push/outgoing-push';
+import { SharedService } from '../../core/state/shared-service';
+import { TextService } from '../../core/ui/text-service';
+import { InboxClient } from '../store/inbox-client';
+import { withOwnMessage } from '../store/thread-changes';
+import { ThreadStore } from '../store/thread-store';
+import { MessageQueue } from './message-queue';
+import {
+  RoomRow,
+  fetchMessageUniqueId,
+  getMessageChatIndex,
+  isFirstChat,
+  showIncomingMessage,
+} from './message-rules';
+import { MessageSender } from './message-sender';
+import {
+  ChatMessage,
+  ChatMessagePayload,
+  IncomingMessage,
+  RoomData,
+  SendOptions,
+} from './message.records';
+import { Author, setUserMessageServerData } from './routing-data';
+import { localRow, textPayload } from './text-payload';
+import { ForwardData, ForwardResult, ThreadForwarder } from './thread-forwarder';
+
+type Id = number | string;
+
+const typingTimeoutMs = 2000;
+
+/** What a chat needs to write and to read, in one place. */
+@Service()
+export class MessageCenterService {
+  private readonly client = inject(InboxClient);
+  private readonly forwarder = inject(ThreadForwarder);
+  private readonly http = inject(HttpService);
+  private readonly push = inject(OutgoingPush);
+  private readonly queue = inject(MessageQueue);
+  private readonly sender = inject(MessageSender);
+  private readonly shared = inject(SharedService);
+  private readonly store = inject(ThreadStore);
+  private readonly texts = inject(TextService);
+
+  readonly FailedMessageResendCompleted = this.sender.FailedMessageResendCompleted.asObservable();
+  readonly fetchMessageUniqueId = fetchMessageUniqueId;
+  readonly getMessageChatIndex = getMessageChatIndex;
+  readonly isFirstChat = isFirstChat;
+
+  private typingTimeout?: ReturnType<typeof setTimeout>;
+
+  /** The rows with the new one behind them; the very same list when nothing was sent. */
+  sendMessage<Row extends RoomRow>(
+    text: string,
+    roomId: Id | undefined,
+    priorityId: number,
+    room: RoomData | undefined,
+    rows: readonly Row[],
+    options: SendOptions = {},
+    mentionedUsers?: readonly Id[],
+    repliedTo?: readonly Id[],
+  ): readonly (Row | ChatMessage)[] {
+    const author = this.author();
+    const chatroomId = String(roomId || this.shared.roomID() || '');
+    if (!text.trim() || !chatroomId || !author) return rows;
+    const isPatient = Number(author.user.group) === AppConstants.patientGroupId;
+    const mayPush = !isPatient || this.push.checkBranchHours(true).isWorkingHours;
+    const written = {
+      id: createMessageUniqueId(chatroomId, author.user.userId),
+      time: Date.now() / 1000,
+      language: navigator.language,
+      pushText: mayPush ? this.texts.translate('MESSAGES.NOTIFICATION_MESSAGE') : undefined,
+      ...{ chatroomId, text, priorityId, mentionedUsers, repliedTo, room, options },
+    };
+    const payload = setUserMessageServerData(textPayload(written, author), room, rows, author);
+    this.sender.send(payload, { isFirst: isFirstChat(rows) });
+    return [...rows, localRow(payload)];
+  }
+
+  /** @param message `id` is that of the row that has shown the upload */
+  sendAttachment(
+    message: { id: string; chatroomId: Id; data: string; priorityId?: number },
+    room: RoomData | undefined,
+    rows: readonly RoomRow[],
+  ): void {
+    const author = this.author();
+    if (!author) return;
+    const payload: ChatMessagePayload = {
+      data: message.data,
+      chatroomId: String(message.chatroomId),
+      type: AppConstants.messageInputType.attachment,
+      id: message.id,
+      uniqueId: message.id,
+      insert: true,
+      language: navigator.language,
+      userId: author.user.userId,
+      priorityId: message.priorityId,
+    };
+    this.sender.send(setUserMessageServerData(payload, room, rows, author));
+  }
+
+  /** The room's queued messages as its rows. */
+  getFailedMessages(roomId: Id | undefined): ChatMessage[] {
+    if (!roomId) return [];
+    return this.queue.entriesOf(roomId).map((entry) => ({ ...entry, ...localRow(entry) }));
+  }
+
+  fetchChatMessages<Reply = unknown>(query: QueryParams, loader = false): Observable<Reply> {
+    return this.http.doGet({ endpoint: ApiEndpoints.getChatMessages, extraParams: query, loader });
+  }
+
+  updateDeliveryOrReadStatus(roomId: Id | readonly Id[], read = true): Observable<unknown> {
+    return this.client.updateDeliveryOrReadStatus(roomId, read);
+  }
+
+  /** The inbox hears only of what others write, so the room tells it of the user's own messages. */
+  updateChatMessageListDetails(
+    thread: { chatroomId: Id } | undefined,
+    message: IncomingMessage,
+  ): void {
+    if (Number(message.userId) !== Number(this.shared.userData()?.userId)) return;
+    const row = this.store.updateThread(thread?.chatroomId, (one) => withOwnMessage(one, message));
+    if (!row) return;
+    this.store.announce(row, 0);
+    this.store.sortMessageList(false);
+  }
+
+  showIncomingMessage(
+    message: Pick<IncomingMessage, 'userId' | 'insertionStatus'>,
+    filter: Id | undefined,
+  ): boolean {
+    return showIncomingMessage(message, filter, this.shared.userData()?.userId);
+  }
+
+  userTyping(): void {
+    this.sender.sendTyping(this.texts.translate('LABELS.TYPING'));
+    clearTimeout(this.typingTimeout);
+    this.typingTimeout = setTimeout(() => this.sender.sendTyping(false), typingTimeoutMs);
+  }
+
+  /** Nothing comes back, and nobody is called, when the request itself failed. */
+  async doForwardMessage(
+    { forwardData }: { forwardData: ForwardData },
+    callback?: (result: ForwardResult) => void,
+  ): Promise<ForwardResult | undefined> {
+    const result = await this.forwarder.forward(forwardData);
+    if (result) callback?.(result);
+    return result;
+  }
+
+  private author(): Author | undefined {
+    const user = this.shared.userData();
+    return (
+      user && {
+        user,
+        privileges: this.shared.userPermissions(),
+        isWorkingHour: this.push.checkBranchHours(false).isWorkingHours,
+      }
+    );
+  }
+}

@@ -1,0 +1,101 @@
+import { Service, inject } from '@angular/core';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { isPlainObject } from '../../core/helpers/blank';
+import { parseJsonDeep } from '../../core/helpers/json';
+import { SharedService } from '../../core/state/shared-service';
+import { isVirtualSession } from '../../core/storage/web-storage';
+import { ChatMessagePayload } from './message.records';
+
+type Id = number | string;
+
+/** Each room's entries by its id, oldest first. No room has an empty list. */
+export type FailedMessages = Record<string, ChatMessagePayload[]>;
+
+/**
+ * The messages that the server has not acknowledged yet. Other tabs write the local store too, so
+ * nothing is cached, and each store is changed entry by entry as it is at that moment.
+ */
+@Service()
+export class MessageQueue {
+  private readonly shared = inject(SharedService);
+
+  /** What no store had room for. It is sent all the same, unless the page is closed first. */
+  private readonly unsaved = this.shared.ofSession<FailedMessages>({});
+
+  /** Only the signed-in user's: a session may end without the sign-out that empties the stores. */
+  failedMessagesAll(): FailedMessages {
+    const userId = String(this.shared.userData()?.userId);
+    const seen = new Set<string>();
+    const all: FailedMessages = {};
+    for (const queue of [...stores().map(read), this.unsaved()]) {
+      for (const [roomId, entries] of Object.entries(queue)) {
+        for (const entry of entries) {
+          if (String(entry.userId) !== userId || seen.has(entry.id)) continue;
+          seen.add(entry.id);
+          (all[roomId] ??= []).push(entry);
+        }
+      }
+    }
+    return all;
+  }
+
+  entriesOf(roomId: Id): ChatMessagePayload[] {
+    return this.failedMessagesAll()[roomId] ?? [];
+  }
+
+  addToFailedMessages(payloads: readonly ChatMessagePayload[], roomId: Id): void {
+    const add = (queue: FailedMessages) =>
+      withRoom(queue, roomId, [...(queue[roomId] ?? []), ...payloads]);
+    // Behind an unsaved entry, a saved one would be sent first.
+    const saved = this.unsaved()[roomId]
+      ? []
+      : stores().filter((store) => setFailedMessagesToLocal(store, add(read(store))));
+    if (!saved.length) this.unsaved.update(add);
+  }
+
+  removeFailedMessage(roomId: Id, id: string): void {
+    const has = (queue: FailedMessages) => queue[roomId]?.some((entry) => entry.id === id);
+    const remove = (queue: FailedMessages) =>
+      withRoom(
+        queue,
+        roomId,
+        queue[roomId].filter((entry) => entry.id !== id),
+      );
+    for (const store of stores()) {
+      const queue = read(store);
+      if (has(queue)) setFailedMessagesToLocal(store, remove(queue));
+    }
+    if (has(this.unsaved())) this.unsaved.update(remove);
+  }
+}
+
+/** The local store first: it has the entries of all tabs, in the order of writing. */
+function stores(): Storage[] {
+  return isVirtualSession() ? [sessionStorage] : [localStorage, sessionStorage];
+}
+
+function read(store: Storage): FailedMessages {
+  const stored = parseJsonDeep(store.getItem(storageKeys.failedMessages));
+  const rooms = Object.entries(isPlainObject(stored) ? stored : {});
+  return Object.fromEntries(
+    rooms.flatMap(([roomId, entries]) =>
+      Array.isArray(entries) ? [[roomId, entries.filter(isPlainObject)]] : [],
+    ),
+  ) as FailedMessages;
+}
+
+/** False when the store is full. */
+function setFailedMessagesToLocal(store: Storage, queue: FailedMessages): boolean {
+  try {
+    store.setItem(storageKeys.failedMessages, JSON.stringify(queue));
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+function withRoom(queue: FailedMessages, roomId: Id, entries: ChatMessagePayload[]) {
+  const changed = { ...queue, [roomId]: entries };
+  if (!entries.length) delete changed[roomId];
+  return changed;
+}

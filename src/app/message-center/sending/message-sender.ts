@@ -1,0 +1,235 @@
+import { Service, inject, untracked } from '@angular/core';
+import { Subject } from 'rxjs';
+import { ActivityService } from '../../core/activity/activity-service';
+import { SessionFeature } from '../../core/areas/session-feature';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { SocketEvents } from '../../core/constants/socket-events';
+import { SocketService } from '../../core/socket/socket-service';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+import { JoinRecords } from './join-record';
+import { MessageQueue } from './message-queue';
+import { fetchMessageUniqueId } from './message-rules';
+import {
+  ChatMessagePayload,
+  MessageAcknowledgement,
+  MessageReceipt,
+  RoomNotice,
+} from './message.records';
+import { RoomConnection } from './room-connection';
+
+const { duplicate, eventSourceComponent } = AppConstants;
+
+/**
+ * The one place from which messages leave. Each is queued first, and emitted only on a confirmed
+ * connection, into a joined room, behind all older ones of that room. It leaves the queue when the
+ * server has acknowledged it; the server knows a repeat by its id.
+ */
+@Service()
+export class MessageSender implements SessionFeature {
+  private readonly activity = inject(ActivityService);
+  private readonly common = inject(CommonService);
+  private readonly joinRecords = inject(JoinRecords);
+  private readonly queue = inject(MessageQueue);
+  private readonly shared = inject(SharedService);
+  private readonly socket = inject(SocketService);
+
+  private readonly acknowledged = new Subject<MessageAcknowledgement>();
+  private readonly roomJoined = new Subject<{ roomId: number; accepted: boolean }>();
+
+  /** Of every room, also of one that has been left since. */
+  readonly acknowledged$ = this.acknowledged.asObservable();
+  /** The server's answer to each join of the open room. */
+  readonly roomJoined$ = this.roomJoined.asObservable();
+  /** True at the end of a resend, false when there was nothing to send. */
+  readonly FailedMessageResendCompleted = new Subject<boolean>();
+
+  private readonly open = this.shared.ofSession<{ id: number; component: string } | undefined>(
+    undefined,
+  );
+  /** What this page has written and never emitted, and whether it is its room's first message. */
+  private readonly neverEmitted = new Map<string, boolean>();
+  /** Rooms that refused the join or stayed silent; they wait for the next message or connection. */
+  private readonly passedOver = new Set<number>();
+  private connection?: RoomConnection;
+  private run?: { connection: RoomConnection; roomId?: number; done?: Promise<void> };
+
+  constructor() {
+    this.socket.socketStatusUpdated.subscribe(() => {
+      if (this.socket.status) return;
+      this.connection?.end();
+      this.connection = undefined;
+    });
+  }
+
+  socketConnected(): void {
+    void this.resendAllFailedMessages();
+  }
+
+  /**
+   * The room in view. It is joined now, and again on every new connection until it is left.
+   * @param component a value of `eventSourceComponent`
+   */
+  enterRoom(roomId: number, component: string = eventSourceComponent.chatPage): void {
+    untracked(() => {
+      const before = this.open()?.id;
+      if (before !== undefined && before !== roomId) this.leaveRoom(before);
+      this.open.set({ id: roomId, component });
+      if (this.connection) this.join(this.connection, roomId);
+      else this.connect();
+    });
+  }
+
+  leaveRoom(roomId: number): void {
+    if (this.openRoomId !== roomId) return;
+    this.open.set(undefined);
+    // A room whose messages are on their way is left when they have arrived.
+    if (this.run?.roomId !== roomId) this.connection?.leave(roomId);
+  }
+
+  send(payload: ChatMessagePayload, { isFirst = false } = {}): void {
+    const roomId = Number(payload.chatroomId);
+    this.queue.addToFailedMessages([payload], payload.chatroomId);
+    this.neverEmitted.set(payload.id, isFirst);
+    this.passedOver.delete(roomId);
+    const connection = this.connect();
+    if (!connection) return;
+    this.resendFailedMessage(connection, roomId);
+    void this.sendAll(connection);
+  }
+
+  sendNotice(notice: RoomNotice): void {
+    if (notice.chatRoomId === undefined) this.joinOpenRoomLast();
+    this.socket.emitEvent(SocketEvents.userMessagetoServer, notice);
+  }
+
+  /** Dropped when it would come late, or be shown in a room that a resend passes through. */
+  sendTyping(text: string | false): void {
+    const roomId = this.openRoomId;
+    if (roomId !== undefined && this.connection?.lastJoined === roomId) {
+      this.socket.emitEvent(SocketEvents.typing, text);
+    }
+  }
+
+  async resendAllFailedMessages(): Promise<void> {
+    const connection = this.connect();
+    if (!connection) return;
+    const hasEntries = Object.keys(this.queue.failedMessagesAll()).length > 0;
+    if (hasEntries) {
+      this.activity.trackActivity({
+        type: ActivityNames.messaging,
+        name: ActivityNames.resendFailedMessages,
+        des: ActivityNames.resendFailedMessagesDes,
+      });
+      this.common.dismissPopover();
+      this.shared.loaderMessage.set('LOADER_MESSAGES.FAILED_MESSAGE_RESEND');
+      this.passedOver.clear();
+      await this.sendAll(connection);
+    }
+    this.completeResendProcess(hasEntries);
+  }
+
+  completeResendProcess(done = true): void {
+    this.shared.loaderMessage.set('');
+    this.FailedMessageResendCompleted.next(done);
+  }
+
+  private get openRoomId(): number | undefined {
+    return untracked(this.open)?.id;
+  }
+
+  /** The confirmed connection, if there is one. */
+  private connect(): RoomConnection | undefined {
+    if (this.connection || !this.socket.status) return this.connection;
+    const connection = new RoomConnection(this.socket, (roomId, accepted) => {
+      if (accepted) this.resendFailedMessage(connection, roomId);
+      if (roomId === this.openRoomId) this.roomJoined.next({ roomId, accepted });
+    });
+    this.connection = connection;
+    this.socket
+      .subscribeEvent(SocketEvents.updateUserMessage, this)
+      .subscribe(([receipt]) => this.takeReceipt(receipt));
+    this.joinOpenRoomLast();
+    return connection;
+  }
+
+  private join(connection: RoomConnection, roomId: number): void {
+    const open = this.open();
+    const component = open?.id === roomId ? open.component : eventSourceComponent.resendFailed;
+    const record = this.joinRecords.create(roomId, component);
+    if (record) connection.join(record);
+  }
+
+  private joinOpenRoomLast(): void {
+    const { connection, openRoomId } = this;
+    if (connection && openRoomId !== undefined && connection.lastJoined !== openRoomId) {
+      this.join(connection, openRoomId);
+    }
+  }
+
+  /** Goes through the rooms that have entries. One run at a time; it picks up what is added. */
+  private sendAll(connection: RoomConnection): Promise<void> | undefined {
+    if (this.run?.connection === connection) return this.run.done;
+    const run: NonNullable<typeof this.run> = { connection };
+    this.run = run;
+    run.done = (async () => {
+      while ((run.roomId = this.nextRoom(connection)) !== undefined) {
+        await this.sendRoom(connection, run.roomId);
+      }
+      if (this.run === run) this.run = undefined;
+      this.joinOpenRoomLast();
+    })();
+    return run.done;
+  }
+
+  private nextRoom(connection: RoomConnection): number | undefined {
+    if (connection.hasEnded) return undefined;
+    const hasWork = (roomId: number, entries: ChatMessagePayload[]) =>
+      connection.isAwaiting(roomId) || entries.some(({ id }) => !connection.hasEmitted(id));
+    const [key] =
+      Object.entries(this.queue.failedMessagesAll()).find(
+        ([room, entries]) => !this.passedOver.has(Number(room)) && hasWork(Number(room), entries),
+      ) ?? [];
+    return key === undefined ? undefined : Number(key);
+  }
+
+  private async sendRoom(connection: RoomConnection, roomId: number): Promise<void> {
+    const isJoined = () => connection.stateOf(roomId) === 'joined';
+    const isJoining = () => connection.stateOf(roomId) === 'joining';
+    if (!isJoined() && !isJoining()) this.join(connection, roomId);
+    this.resendFailedMessage(connection, roomId);
+    await connection.until(() => !isJoining() && !(isJoined() && connection.isAwaiting(roomId)));
+    if (connection.hasEnded) return;
+    const isSettled = isJoined() && !connection.isAwaiting(roomId);
+    if (!isSettled) {
+      connection.forgetUnanswered(roomId);
+      this.passedOver.add(roomId);
+    }
+    if (roomId !== this.openRoomId) connection.leave(roomId);
+  }
+
+  /** Emits the entries of a joined room that this connection has not carried yet. */
+  private resendFailedMessage(connection: RoomConnection, roomId: number): void {
+    if (connection.stateOf(roomId) !== 'joined') return;
+    for (const entry of this.queue.entriesOf(roomId)) {
+      if (connection.hasEmitted(entry.id)) continue;
+      const remove = () => this.queue.removeFailedMessage(roomId, entry.id);
+      const isFirst = this.neverEmitted.get(entry.id);
+      this.neverEmitted.delete(entry.id);
+      if (Number(entry.chatroomId) !== roomId) remove();
+      else if (isFirst === undefined) connection.emit(entry, remove);
+      else connection.emit(isFirst ? { ...entry, firstUserMessageFromChatroom: true } : entry);
+    }
+  }
+
+  private takeReceipt(receipt: MessageReceipt | undefined): void {
+    const uniqueId = receipt && fetchMessageUniqueId(receipt);
+    if (!uniqueId || !receipt.chatroomId) return;
+    const { id, sent, status } = receipt;
+    const chatroomId = Number(receipt.chatroomId);
+    this.queue.removeFailedMessage(chatroomId, uniqueId);
+    this.connection?.settle(uniqueId);
+    this.acknowledged.next({ chatroomId, uniqueId, id, sent, isDuplicate: status === duplicate });
+  }
+}

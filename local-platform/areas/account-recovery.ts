@@ -14,7 +14,7 @@ export const accountRecovery: Area = {
       endpoint: ApiEndpoints.forgotPasswordApi,
       open: true,
       answer: ({ body }, { world }) => {
-        const person = world.findAccount(wantedUser(body));
+        const person = world.findAccount(usernameInFilter(body));
         if (person?.account !== 'active') return { status: 40 };
         world.mailbox.email(
           person.username,
@@ -41,7 +41,7 @@ export const accountRecovery: Area = {
       endpoint: ApiEndpoints.userLookupEndpoint,
       open: true,
       answer: ({ query }, { world }) => {
-        const person = world.people.find((one) => isMeant(one, query));
+        const person = world.people.find((one) => matchesLookup(one, query));
         if (!person) {
           throw new Refusal(404, 'We found nobody with these details. Please check them.');
         }
@@ -57,7 +57,7 @@ export const accountRecovery: Area = {
 };
 
 /** The filter that names the user: uid eq 'ann@clinic.test', quotes inside escaped. */
-function wantedUser(body: unknown): string {
+function usernameInFilter(body: unknown): string {
   const { input } = fieldsOf(body);
   const filter = isRecord(input) ? String(input['queryFilter']) : '';
   const [, name] = /^uid eq '((?:[^'"\\]|\\.)+)'$/.exec(filter) ?? [];
@@ -85,7 +85,7 @@ function refusalOf(
 }
 
 /** Patients are found by their date of birth, others by an email address or a mobile number. */
-function isMeant(person: Person, query: Record<string, string>): boolean {
+function matchesLookup(person: Person, query: Record<string, string>): boolean {
   const { firstName = '', lastName = '', dob, email, mobile } = query;
   const isNamed = [
     [firstName, person.firstName],

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 
 import type { Area } from '../area';
-import { addressOf, choicePage, redirect } from '../server/choice-page';
-import { fieldsOf, type Incoming } from '../server/incoming';
+import { choicePage, redirect } from '../server/choice-page';
+import { fieldsOf } from '../server/incoming';
 import { Refusal, type Call } from '../server/route';
 import type { IdentityProvider } from '../world/outside';
 import type { Person } from '../world/people';
@@ -17,8 +17,8 @@ export const identityProvider: Area = {
       server: 'identity',
       endpoint: 'provider/.well-known/openid-configuration',
       open: true,
-      answer: (call) => {
-        const issuer = `${addressOf('identity', call)}/provider`;
+      answer: (_call, { world }) => {
+        const issuer = world.links.to('identity', 'provider');
         return { issuer, authorization_endpoint: `${issuer}/authorize` };
       },
     },
@@ -35,7 +35,7 @@ export const identityProvider: Area = {
           `Vorabel wants to know who you are. You typed ${query['login_hint'] ?? 'nothing'}.`,
           people.map((person) => ({
             label: `Continue as ${displayName(person)}`,
-            address: `approve?${new URLSearchParams({ ...query, person: String(person.id) })}`,
+            url: `approve?${new URLSearchParams({ ...query, person: String(person.id) })}`,
           })),
         );
       },
@@ -66,7 +66,7 @@ export function signInLink(world: World, call: Call) {
     talentlmsIdpId: provider?.hasLearningPlatform ? 'learning' : '',
     oktaEnabled: !!identity,
     ssoId: identity?.id ?? '',
-    app_auth_link: provider ? linkOf(provider, call) : '',
+    app_auth_link: provider ? linkOf(world, provider) : '',
   };
 }
 
@@ -77,7 +77,7 @@ export function providerSettings(world: World, call: Call): unknown {
   return {
     status: 1,
     data: {
-      harbrook_baseurl: `${addressOf('identity', call)}/provider`,
+      harbrook_baseurl: world.links.to('identity', 'provider'),
       harbrook_clientId: provider.clientId,
       harbrook_scope: 'openid profile email',
       response_type: 'code',
@@ -85,7 +85,7 @@ export function providerSettings(world: World, call: Call): unknown {
   };
 }
 
-/** Whom the provider has vouched for with the code that came back. */
+/** Whom the provider has signed in with the code that came back. */
 export function providerUser(world: World, call: Call): Person | undefined {
   const { code, url } = fieldsOf(call.body);
   const authCode = world.authCodes.get(String(code));
@@ -101,12 +101,12 @@ function providerOfCall(world: World, call: Call): IdentityProvider | undefined 
   return world.identityProviders.find(
     (provider) =>
       provider.domain === fields['email_domain_name'] &&
-      linkOf(provider, call) === fields['appAuthUrl'],
+      linkOf(world, provider) === fields['appAuthUrl'],
   );
 }
 
-function linkOf({ domain }: IdentityProvider, call: Pick<Incoming, 'headers'>): string {
-  return `${addressOf('identity', call)}/provider?for=${domain}`;
+function linkOf({ links }: World, { domain }: IdentityProvider): string {
+  return links.to('identity', 'provider', { for: domain });
 }
 
 function belongsTo({ domain }: IdentityProvider, username: string): boolean {

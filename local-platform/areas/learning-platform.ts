@@ -16,7 +16,7 @@ export function learningPage(query: Record<string, string>): Answer {
   return choicePage('Learning platform', 'Your courses are waiting.', [
     {
       label: 'Sign in to learn',
-      address: `${redirectUri}?${new URLSearchParams({ code: randomUUID(), state })}`,
+      url: `${redirectUri}?${new URLSearchParams({ code: randomUUID(), state })}`,
     },
   ]);
 }

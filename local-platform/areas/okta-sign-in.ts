@@ -1,5 +1,4 @@
 import type { Area } from '../area';
-import { addressOf } from '../server/choice-page';
 import { fieldsOf } from '../server/incoming';
 import { Answer, type Call, type Route } from '../server/route';
 import type { Person } from '../world/people';
@@ -23,7 +22,7 @@ export const oktaSignIn: Area = {
         return failure(401, 'E0000004', 'Authentication failed');
       }
       return person.identity.secondFactor
-        ? askForSecondFactor(call, person, world)
+        ? askForSecondFactor(person, world)
         : signedIn(person, world);
     }),
     step('authn/factors/totp/verify', (call, { world }) => {
@@ -89,8 +88,8 @@ function signedIn(person: Person, { identity }: World): unknown {
 }
 
 /** The password was right, but a code or the choice of a question has to follow. */
-function askForSecondFactor(call: Call, person: Person, { identity }: World): unknown {
-  const api = `${addressOf('identity', call)}/api/v1`;
+function askForSecondFactor(person: Person, { identity, links }: World): unknown {
+  const api = links.to('identity', 'api/v1');
   const link = (path: string, method = 'POST') => ({
     href: `${api}/${path}`,
     hints: { allow: [method] },

@@ -1,8 +1,8 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Area } from '../area';
-import { addressOf, redirect } from '../server/choice-page';
+import { redirect } from '../server/choice-page';
 import { fieldsOf } from '../server/incoming';
-import { Answer, Refusal, type Call } from '../server/route';
+import { Answer, Refusal } from '../server/route';
 import { challengeOf, publicKeys, signedToken, type Grant } from '../world/identity-grants';
 import type { World } from '../world/world';
 import { learningPage } from './learning-platform';
@@ -11,7 +11,7 @@ const issuer = 'oauth2/default';
 /** By this id the identity service knows the app. */
 const clientId = 'local';
 /** Of the app in a browser and on phones. */
-const ownAddress =
+const allowedRedirectUri =
   /^(http:\/\/([\w]+\.)?localhost(:\d+)?|capacitor:\/\/localhost)\/login(\/callback)?$/;
 
 /** The part of the identity service that gives out tokens, as OAuth has it. */
@@ -22,11 +22,11 @@ export const oktaTokens: Area = {
       server: 'identity',
       endpoint: `${issuer}/.well-known/openid-configuration`,
       open: true,
-      answer: (call) => ({
-        issuer: issuerOf(call),
-        authorization_endpoint: `${issuerOf(call)}/v1/authorize`,
-        token_endpoint: `${issuerOf(call)}/v1/token`,
-        jwks_uri: `${issuerOf(call)}/v1/keys`,
+      answer: (_call, { world }) => ({
+        issuer: issuerOf(world),
+        authorization_endpoint: `${issuerOf(world)}/v1/authorize`,
+        token_endpoint: `${issuerOf(world)}/v1/token`,
+        jwks_uri: `${issuerOf(world)}/v1/keys`,
         code_challenge_methods_supported: ['S256'],
       }),
     },
@@ -45,7 +45,7 @@ export const oktaTokens: Area = {
       answer: ({ query }, { world }) => {
         if (query['idp']) return learningPage(query);
         const { state, code_challenge: challenge, nonce, sessionToken } = query;
-        if (query['client_id'] !== clientId || !ownAddress.test(query['redirect_uri'])) {
+        if (query['client_id'] !== clientId || !allowedRedirectUri.test(query['redirect_uri'])) {
           throw new Refusal(400, 'The identity service does not know this app.');
         }
         const session = world.identity.take('session', sessionToken);
@@ -67,7 +67,7 @@ export const oktaTokens: Area = {
       open: true,
       answer: (call, { world }) => {
         const grant = redeem(fieldsOf(call.body), world);
-        return grant ? tokensFor(grant, call, world) : refusedGrant;
+        return grant ? tokensFor(grant, world) : refusedGrant;
       },
     },
     {
@@ -83,11 +83,11 @@ export const oktaTokens: Area = {
       endpoint: `${issuer}/v1/logout`,
       open: true,
       answer: ({ query }) => {
-        const address = query['post_logout_redirect_uri'];
-        if (!ownAddress.test(address)) {
+        const redirectUri = query['post_logout_redirect_uri'];
+        if (!allowedRedirectUri.test(redirectUri)) {
           throw new Refusal(400, 'The identity service sends nobody to the given address.');
         }
-        return redirect(address);
+        return redirect(redirectUri);
       },
     },
     {
@@ -124,9 +124,15 @@ function redeem(fields: Record<string, unknown>, world: World): Grant | undefine
   return grant?.challenge === challengeOf(fields['code_verifier']) ? grant : undefined;
 }
 
-function tokensFor({ personId, nonce }: Grant, call: Call, { identity }: World) {
+function tokensFor({ personId, nonce }: Grant, world: World) {
+  const { identity } = world;
   const iat = Math.floor(Date.now() / 1000);
-  const claims = { iss: issuerOf(call), sub: String(personId), iat, exp: iat + identity.tokenLife };
+  const claims = {
+    iss: issuerOf(world),
+    sub: String(personId),
+    iat,
+    exp: iat + identity.tokenLife,
+  };
   return {
     token_type: 'Bearer',
     expires_in: identity.tokenLife,
@@ -140,8 +146,8 @@ function tokensFor({ personId, nonce }: Grant, call: Call, { identity }: World) 
   };
 }
 
-function issuerOf(call: Call): string {
-  return `${addressOf('identity', call)}/${issuer}`;
+function issuerOf({ links }: World): string {
+  return links.to('identity', issuer);
 }
 
 /** The app asks in a frame that nobody sees, and is answered by a message. */

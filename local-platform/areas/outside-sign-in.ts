@@ -5,7 +5,7 @@ import { userRecord } from '../world/user-record';
 import { providerSettings, providerUser } from './identity-provider';
 import { partnerSettings, partnerSignIn } from './partner-system';
 
-/** One endpoint serves everybody for whom somebody else vouches; the fields tell who asks for what. */
+/** One endpoint serves everybody whom another system authenticates; the fields tell who asks for what. */
 export const outsideSignIn: Area = {
   routes: [
     {

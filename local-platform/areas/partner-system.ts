@@ -4,8 +4,8 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import type { UserData } from '../../src/app/core/state/user-data';
 import type { Area } from '../area';
-import { addressOf, choicePage, redirect } from '../server/choice-page';
-import { fieldsOf, type Incoming } from '../server/incoming';
+import { choicePage, redirect } from '../server/choice-page';
+import { fieldsOf } from '../server/incoming';
 import { Refusal, type Call } from '../server/route';
 import { displayName, userRecord } from '../world/user-record';
 import type { Person } from '../world/people';
@@ -19,20 +19,20 @@ export const partnerSystem: Area = {
       server: 'partner',
       endpoint: '',
       open: true,
-      answer: (call, { world }) => {
+      answer: (_call, { world }) => {
         const [patient] = world.people.filter(({ group }) => group === AppConstants.patientGroupId);
         const { documentTypes, name } = world.partnerSystem;
         return choicePage(name, `${displayName(patient)}, ${recordNumber(patient)}`, [
           ...documentTypes.map((type) => ({
             label: `Send a ${type.name.toLowerCase()}`,
-            address: launchLink(world, call, patient, {
+            url: launchLink(world, patient, {
               type: 'documentCategories',
               documentCategoryId: String(type.id),
             }),
           })),
           ...world.formTypes.map((form) => ({
             label: `Fill in ${form.name}`,
-            address: launchLink(world, call, patient, { type: 'Forms', formId: String(form.id) }),
+            url: launchLink(world, patient, { type: 'Forms', formId: String(form.id) }),
           })),
         ]);
       },
@@ -50,7 +50,7 @@ export const partnerSystem: Area = {
         return choicePage(name, 'Vorabel wants to know who you are.', [
           {
             label: `Continue as ${displayName(world.person(userId))}`,
-            address: `approve?${new URLSearchParams(query)}`,
+            url: `approve?${new URLSearchParams(query)}`,
           },
         ]);
       },
@@ -81,22 +81,22 @@ export const partnerSystem: Area = {
   ],
 };
 
-/** What the app needs to know to have the partner vouch for its user. */
-export function partnerSettings({ partnerSystem: partner }: World, call: Call): unknown {
+/** What the app needs to know to have the partner authenticate its user. */
+export function partnerSettings({ partnerSystem: partner, links }: World, call: Call): unknown {
   if (fieldsOf(call.body)['externalId'] !== partner.externalId) {
     return { status: 0, message: 'We do not work with this system.' };
   }
   return {
     status: 1,
     data: {
-      harbrook_authorize: `${addressOf('partner', call)}/authorize`,
+      harbrook_authorize: links.to('partner', 'authorize'),
       harbrook_clientId: partner.clientId,
       harbrook_scope: 'openid',
     },
   };
 }
 
-/** Signs in whom the partner has vouched for, and tells what the launch is about. */
+/** Signs in whom the partner has authenticated, and tells what the launch is about. */
 export function partnerSignIn(
   world: World,
   { body }: Call,
@@ -145,16 +145,14 @@ function recordNumber({ id }: Pick<Person, 'id'>): string {
 
 /** The link by which the partner opens the app. */
 function launchLink(
-  { partnerSystem: { externalId } }: World,
-  call: Pick<Incoming, 'headers'>,
+  { partnerSystem: { externalId }, links }: World,
   patient: Pick<Person, 'id'>,
   what: Record<string, string>,
 ): string {
-  const query = new URLSearchParams({
+  return links.to('app', 'login', {
     clientId: externalId,
     patientMRN: recordNumber(patient),
     ...what,
-    callbackUrl: `${addressOf('partner', call)}/`,
+    callbackUrl: links.to('partner'),
   });
-  return `${addressOf('app', call)}/login?${query}`;
 }

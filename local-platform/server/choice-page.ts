@@ -1,21 +1,13 @@
-import type { IncomingMessage } from 'node:http';
-
 import { Answer } from './route';
-import { ServerHosts, type ServerName } from './servers';
-
-/** The address of a server as this client reaches it. */
-export function addressOf(server: ServerName, { headers }: Pick<IncomingMessage, 'headers'>) {
-  return `http://${(headers.host ?? '').replace(/^[^:]*/, ServerHosts[server])}`;
-}
 
 /** A page of somebody else's system, on which a person decides where to go. */
 export function choicePage(
   title: string,
   text: string,
-  choices: { label: string; address: string }[],
+  choices: { label: string; url: string }[],
 ): Answer {
   const links = choices.map(
-    ({ label, address }) => `<a href="${escapeMarkup(address)}">${escapeMarkup(label)}</a>`,
+    ({ label, url }) => `<a href="${escapeMarkup(url)}">${escapeMarkup(label)}</a>`,
   );
   const page = `<!doctype html>
 <html lang="en">
@@ -35,8 +27,8 @@ export function choicePage(
 }
 
 /** Sends the browser on. */
-export function redirect(address: string): Answer {
-  return new Answer(302, '', { Location: address });
+export function redirect(url: string): Answer {
+  return new Answer(302, '', { Location: url });
 }
 
 export function escapeMarkup(text: string): string {

@@ -1,6 +1,6 @@
 import { ServerHosts, type ServerName } from '../server/servers';
 
-/** Makes the links that the servers hand out, also where no request tells them their own port. */
+/** Makes every link that the servers hand out. */
 export class Links {
   /** Known once the platform listens: after the seeds, so these store names, not links. */
   port = 0;

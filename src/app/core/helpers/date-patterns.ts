@@ -23,6 +23,7 @@ export type DatePattern =
   | 'MM/DD/YYYY HH:mm:ss'
   | 'MM/DD/YYYY hh:mm:ss'
   | 'DD/MM/YYYY'
+  | 'DD/MM/YYYY hh:mm A'
   | 'D'
   | 'DD MMM'
   | 'MMM D'

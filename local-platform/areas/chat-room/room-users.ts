@@ -1,0 +1,60 @@
+import type { ChatParticipant, ChatRoomUsers } from '../../../src/app/chat-room/chat-records';
+import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { ParticipantType } from '../../../src/app/core/constants/chat-enumerations';
+import { Refusal, type Route } from '../../server/route';
+import { hasAccount } from '../../world/people';
+import { displayName } from '../../world/user-record';
+import type { World } from '../../world/world';
+import { findRoom, type Member } from '../messaging/rooms';
+import { mayKnow } from './delivery';
+import { avatarOf } from './history';
+
+const { configFalse, configTrue, trueAsString } = AppConstants;
+
+export const roomUsersRoute: Route = {
+  method: 'GET',
+  endpoint: ApiEndpoints.getRoomUsers,
+  answer: ({ query, user }, { world }): { success: true; data: ChatRoomUsers } => {
+    const room = findRoom(world, query['targetId']);
+    const asker = room?.members.find(({ userId }) => userId === user.id);
+    if (!room || !asker) throw new Refusal(403, 'You are not part of this chat.');
+
+    // Somebody who was removed learns that, and nothing else.
+    const allParticipants = (asker.removedAt ? [asker] : room.members)
+      .filter(({ userId }) => mayKnow(room, user, userId))
+      .filter(({ removedAt }) => !removedAt || query['includeArchivedUsers'] === trueAsString)
+      .flatMap((member) => rowsOf(world, member));
+    const roleParticipants = (asker.removedAt ? [] : room.roleIds).map((id) => ({
+      id,
+      name: world.people.find(({ roleId }) => roleId === id)?.roleName ?? '',
+    }));
+    const chatParticipants = allParticipants.filter(
+      ({ participantType }) => participantType === ParticipantType.USER,
+    );
+    return { success: true, data: { allParticipants, chatParticipants, roleParticipants } };
+  },
+};
+
+/** One row for each way in which the member takes part. */
+function rowsOf(world: World, { userId, isDirect, roleIds, removedAt }: Member): ChatParticipant[] {
+  const person = world.person(userId);
+  const row = {
+    userId: String(userId),
+    displayName: displayName(person),
+    avatar: avatarOf(person),
+    roleId: String(person.roleId),
+    roleName: person.roleName,
+    caregiver_userid: person.patientIds?.[0] ?? null,
+    deleted: removedAt ? configTrue : configFalse,
+    status: removedAt ? configFalse : configTrue,
+    passwordStatus: hasAccount(person) ? trueAsString : '',
+    is_enrolled: Number(hasAccount(person)),
+    oooInfo: person.outOfOffice ?? null,
+  };
+  const direct = { ...row, participantType: ParticipantType.USER };
+  return [
+    ...(isDirect || !roleIds.length ? [direct] : []),
+    ...roleIds.map((id) => ({ ...row, participantType: ParticipantType.ROLE, participantRole: id })),
+  ];
+}

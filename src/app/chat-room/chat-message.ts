@@ -1,0 +1,34 @@
+import { MessagePriority } from '../core/constants/chat-enumerations';
+import { messageConstants } from '../core/constants/message-constants';
+import type { ChatMessage, ChatMessageRecord } from './chat-records';
+
+/** Converts what arrives as text here and as a number there, and fills what live rows lack. */
+export function toChatMessage(record: ChatMessageRecord): ChatMessage {
+  const id = String(record.id ?? '');
+  return {
+    ...record,
+    id,
+    uniqueId: String(record.uniqueId || id),
+    message: record.message ?? '',
+    userid: Number(record.userid),
+    sent: Number(record.sent ?? record.sender_time ?? Date.now() / 1000),
+    priorityId: Number(record.priorityId) || MessagePriority.NORMAL,
+    messageStatus: Number(record.messageStatus ?? 1),
+    readUsers: record.readUsers ?? [],
+    mentionedUsers: (record.mentionedUsers ?? []).map(Number),
+    sign: record.sign || 'false',
+  };
+}
+
+/** Whether the id is still the sender's own, which the server doesn't know. */
+export function isMessageSending(id: string | number | null | undefined): boolean {
+  return !id || String(id).includes('-');
+}
+
+export function isNotice({ userid }: Pick<ChatMessage, 'userid'>): boolean {
+  return userid === messageConstants.administratorId;
+}
+
+export function isDeleted({ messageStatus }: Pick<ChatMessage, 'messageStatus'>): boolean {
+  return messageStatus !== 1;
+}

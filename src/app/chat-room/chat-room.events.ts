@@ -1,0 +1,10 @@
+import type { SocketEvents } from '../core/constants/socket-events';
+
+type Id = number | string;
+
+declare module '../core/socket/socket-protocol' {
+  interface ServerEvents {
+    /** Somebody was invited, removed or restored. */
+    [SocketEvents.updateChatroomParticipants]: [change?: { room: Id; initiatorUserId: Id }];
+  }
+}

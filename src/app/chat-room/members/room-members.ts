@@ -1,0 +1,135 @@
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { EMPTY, Subject, catchError, firstValueFrom } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { HttpService } from '../../core/http/http-service';
+import { LostMembership } from '../../core/inbox/lost-membership';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import type { OutOfOfficeInfo } from '../../core/state/user-data';
+import type { ChatRoomUsers, RoomPatient } from '../chat-records';
+import { Room } from '../page/room';
+import { hasPatientRole, usersList } from './member-lists';
+
+export interface AddedMember {
+  userid: number | string;
+  roomid: number;
+  name: string;
+}
+
+/** Who is in the room, and what follows from that. */
+@Injectable()
+export class RoomMembers {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly http = inject(HttpService);
+  private readonly lostMembership = inject(LostMembership);
+  private readonly room = inject(Room);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+
+  private readonly lists = signal(usersList({}));
+  private readonly hasAnswer = signal(false);
+  private requests = 0;
+  private shownRequest = 0;
+
+  /** Until then the lists are empty, which says nothing about the room. */
+  readonly isLoaded = this.hasAnswer.asReadonly();
+  readonly rebuilt$ = new Subject<void>();
+
+  readonly allParticipants = computed(() => this.lists().allParticipants);
+  readonly chatParticipants = computed(() => this.lists().chatParticipants);
+  readonly roleParticipants = computed(() => this.lists().roleParticipants);
+  readonly roomUsers = computed(() => this.lists().roomUsers);
+  readonly deletedUsers = computed(() => this.lists().deletedUsers);
+  readonly patientId = computed(() => this.lists().patientId);
+  readonly chatWithUserType = computed(() => this.lists().chatWithUserType);
+  readonly isVirtualUserExist = computed(() => this.lists().isVirtualUserExist);
+  readonly clinicianName = computed(() => this.room.displayName || this.lists().clinicianName);
+  readonly mentionUsers = computed(() =>
+    this.roomUsers().filter((user) => Number(user.userId) !== this.room.currentUser),
+  );
+
+  readonly patientData = computed<RoomPatient | undefined>(() => {
+    const member = this.roomUsers().find(hasPatientRole);
+    return this.room.chatRoomPatientData() ?? (member && { ...member });
+  });
+  private readonly siteId = computed(() => Number(this.patientData()?.siteId) || 0);
+  /** The sites whose people may be invited: a message group's, else the patient's. */
+  readonly patientSiteId = computed<readonly number[]>(() => {
+    if (this.room.isMsgGrp()) return [...new Set(this.room.msgGrpSites().map(Number))];
+    return this.siteId() ? [this.siteId()] : [];
+  });
+  readonly forwardSiteParams = computed(() => ({
+    siteId: this.siteId(),
+    isDisabledSite: this.siteId() !== 0,
+  }));
+
+  readonly userListComponentProps = computed(() => ({
+    users: [...this.roomUsers(), ...this.deletedUsers()].sort((a, b) =>
+      a.displayName.localeCompare(b.displayName),
+    ),
+    roomId: this.room.roomId,
+    chatParticipants: [...this.chatParticipants()],
+    roleParticipants: [...this.roleParticipants()],
+  }));
+
+  getOooInfo(userId: number | string): OutOfOfficeInfo | undefined {
+    const isUser = (row: { userId: number | string }) => Number(row.userId) === Number(userId);
+    return this.allParticipants().find(isUser)?.oooInfo ?? undefined;
+  }
+
+  /** Resolves to who is new in the room, or to nothing after a failure, of which the user is told. */
+  async fetchRoomUsers(
+    selectionOption?: 'forward' | 'inviteSuccess',
+    { showLoader = true } = {},
+  ): Promise<{ added: AddedMember[] } | undefined> {
+    const request = ++this.requests;
+    const before = new Set(this.roomUsers().map((user) => Number(user.userId)));
+    const answer = await firstValueFrom(
+      this.request(selectionOption === 'forward', showLoader).pipe(
+        catchError(() => EMPTY),
+        takeUntilDestroyed(this.destroyRef),
+      ),
+      { defaultValue: undefined },
+    );
+    if (!answer?.data) return undefined;
+    if (request > this.shownRequest) {
+      this.shownRequest = request;
+      this.show(answer.data);
+    }
+    const added = this.roomUsers()
+      .filter((user) => !before.has(Number(user.userId)))
+      .map((user) => ({ userid: user.userId, roomid: this.room.roomId, name: user.displayName }));
+    return { added };
+  }
+
+  private request(isForward: boolean, loader: boolean) {
+    const user = this.shared.userData();
+    const hasSites = this.settings.isEnableConfig(ConfigKeys.enableMultiSite);
+    return this.http.doGet<{ data?: ChatRoomUsers }>({
+      endpoint: ApiEndpoints.getRoomUsers,
+      extraParams: {
+        targetId: this.room.roomId,
+        status: AppConstants.notRejected,
+        includeArchivedUsers: true,
+        ...(isForward && { tenantId: user?.tenantId, userid: user?.userId }),
+        ...(!hasSites && { siteIds: AppConstants.configFalse }),
+      },
+      loader,
+    });
+  }
+
+  private show(answer: ChatRoomUsers): void {
+    const { room } = this;
+    this.lists.set(usersList(answer));
+    this.hasAnswer.set(true);
+    room.setMemberCount(this.roomUsers().length);
+    this.rebuilt$.next();
+    if (!room.isInView) return;
+    const isMember = this.roomUsers().some((user) => Number(user.userId) === room.currentUser);
+    if (!isMember && !room.isArchivedMessage) this.lostMembership.notPartOfChatRedirect();
+    this.shared.chatUsersListUpdated.next(this.userListComponentProps());
+  }
+}

@@ -1,0 +1,65 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { SharedService } from '../../core/state/shared-service';
+import { TextService } from '../../core/ui/text-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { ChatParticipant } from '../chat-records';
+import { absencesOf, oooMessage } from './absences';
+
+/** The banner above the composer that tells who won't answer soon. */
+@Component({
+  selector: 'app-out-of-office',
+  imports: [TranslatePipe],
+  template: `
+    @if (showOooMessage()) {
+      <div class="banner" role="status" [class.away]="offlineStatus()">
+        <p>
+          @if (oooUsers().length > 1) {
+            <button type="button" class="list" (click)="presentList()">
+              {{ 'LABELS.TWO_OR_MORE' | translate }}
+            </button>
+            &ngsp;
+          }
+          {{ text().key | translate: text().params }}
+        </p>
+        <button
+          type="button"
+          class="close"
+          [attr.aria-label]="'BUTTONS.CLOSE' | translate"
+          (click)="closeOooStatusNotification()"
+        ></button>
+      </div>
+    }
+  `,
+  styleUrl: './out-of-office-component.scss',
+})
+export class OutOfOfficeComponent {
+  readonly chatParticipants = input<readonly ChatParticipant[]>([]);
+
+  private readonly modals = inject(ModalController);
+  private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
+
+  protected readonly oooUsers = computed(() =>
+    absencesOf(this.chatParticipants(), Number(this.shared.userData()?.userId)),
+  );
+  protected readonly text = computed(() => oooMessage(this.oooUsers()));
+  protected readonly offlineStatus = computed(() => this.oooUsers().some(({ isAway }) => isAway));
+  /** A closed banner comes back with the next list of members. */
+  protected readonly showOooMessage = linkedSignal(() => this.oooUsers().length > 0);
+
+  protected closeOooStatusNotification(): void {
+    this.showOooMessage.set(false);
+  }
+
+  protected readonly presentList = oneAtATime(async () => {
+    const { OutOfOfficeList } = await import('./out-of-office-list');
+    const modal = await this.modals.create({
+      component: OutOfOfficeList,
+      componentProps: { oooUsers: this.oooUsers() },
+      htmlAttributes: { 'aria-label': this.texts.translate('LABELS.OUT_OF_OFFICE_TITLE') },
+    });
+    await modal.present();
+  });
+}

@@ -1,0 +1,64 @@
+import { Component, inject } from '@angular/core';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { RoomChannel } from '../channel/room-channel';
+import { RoomBar } from '../header/room-bar';
+import { LiveRows } from '../history/live-rows';
+import { RoomHistory } from '../history/room-history';
+import { RoomMembers } from '../members/room-members';
+import { ReadReceipts } from '../receipts/read-receipts';
+import { MessageList } from '../rows/message-list';
+import { RowActions } from '../rows/row-actions';
+import { Room } from './room';
+import { RoomSwitches } from './room-switches';
+import { RoomThread } from './room-thread';
+import { RoomVisit } from './room-visit';
+
+/** One chat room. It only lays out: the services that it provides do the work, and end with it. */
+@Component({
+  selector: 'app-chat-page',
+  // prettier-ignore
+  imports: [
+    FooterComponent,
+    HeaderComponent,
+    MessageList,
+    RoomBar,
+  ],
+  // prettier-ignore
+  providers: [
+    LiveRows,
+    ReadReceipts,
+    Room,
+    RoomChannel,
+    RoomHistory,
+    RoomMembers,
+    RoomSwitches,
+    RoomThread,
+    RoomVisit,
+    RowActions,
+  ],
+  templateUrl: './chat-page.html',
+  styleUrl: './chat-page.scss',
+})
+export class ChatPage {
+  protected readonly room = inject(Room);
+  protected readonly switches = inject(RoomSwitches);
+  private readonly visit = inject(RoomVisit);
+
+  /** The header takes markup, and people choose their own names. */
+  protected readonly escapeHtml = escapeHtml;
+
+  constructor() {
+    // Nothing calls these: they listen.
+    inject(LiveRows);
+  }
+
+  ionViewWillEnter(): void {
+    this.visit.enter();
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.leave();
+  }
+}

@@ -1,0 +1,53 @@
+import { Injectable, inject } from '@angular/core';
+import { AppConstants } from '../../core/constants/app-constants';
+import { SharedService } from '../../core/state/shared-service';
+import { type IncomingMessage, MessageCenterService, ThreadStore } from '../../message-center';
+import { RoomChannel } from '../channel/room-channel';
+import { Room } from './room';
+
+/** Keeps the room's thread in the inbox in step with what is read and written here. */
+@Injectable()
+export class RoomThread {
+  private readonly messageCenterService = inject(MessageCenterService);
+  private readonly room = inject(Room);
+  private readonly shared = inject(SharedService);
+  private readonly store = inject(ThreadStore);
+
+  private hasAskedForThread = false;
+
+  constructor() {
+    inject(RoomChannel).message$.subscribe(({ record }) => this.takeMessage(record));
+  }
+
+  /** All that the room held has been seen. */
+  settle(): void {
+    const { room, store } = this;
+    const thread = store.find(room.roomId);
+    if (thread) {
+      const unread = Number(thread.unreadCount ?? 0);
+      store.lowerMessageCount(unread);
+      store.changeUnreadTotal(-unread);
+      store.updateThread(room.roomId, (row) => ({
+        ...row,
+        unreadCount: 0,
+        hasUnreadMessages: Number(row.maskedUnreadCount) > 0,
+      }));
+    } else if (room.isMaskedChild()) {
+      store.childMessageUpdated(room.baseId());
+    }
+    if (room.isChatUpdated) this.shared.messageListUpdated.next({ chatRoomId: room.roomId });
+    room.isChatUpdated = false;
+  }
+
+  /** Other members' messages reach the inbox by its own events. */
+  private takeMessage(record: IncomingMessage): void {
+    const { roomId } = this.room;
+    const thread = this.store.find(roomId);
+    if (thread) {
+      this.messageCenterService.updateChatMessageListDetails(thread, record);
+    } else if (Number(record.userId) !== AppConstants.administratorId && !this.hasAskedForThread) {
+      this.hasAskedForThread = true;
+      this.store.addNewChatFromAPI(String(roomId));
+    }
+  }
+}

@@ -1,0 +1,37 @@
+import { Component, ElementRef, inject, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { SkeletonType } from '../../core/constants/enumerations';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { SkeletonLoaderComponent } from '../../shared-ui/skeleton-loader/skeleton-loader-component';
+import { RoomHistory } from '../history/room-history';
+import { MessageRow } from './message-row';
+
+/** The rows of the room, oldest first. */
+@Component({
+  selector: 'app-message-list',
+  imports: [MessageRow, SkeletonLoaderComponent, TranslatePipe],
+  templateUrl: './message-list.html',
+  styleUrl: './message-list.scss',
+})
+export class MessageList {
+  protected readonly history = inject(RoomHistory);
+  protected readonly SkeletonType = SkeletonType;
+
+  private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
+
+  constructor() {
+    this.history.endWanted$.pipe(takeUntilDestroyed()).subscribe(() => this.scrollToBottom());
+  }
+
+  protected loadMoreMessages(): void {
+    // The button goes while the page loads, and would leave the keyboard nowhere.
+    this.scroller()?.nativeElement.focus({ preventScroll: true });
+    this.history.loadMoreMessages();
+  }
+
+  /** The list scrolls from its end, so it stays there whatever is drawn afterwards. */
+  private scrollToBottom(): void {
+    const scroller = this.scroller()?.nativeElement;
+    if (scroller) scroller.scrollTop = 0;
+  }
+}

@@ -1,0 +1,107 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { SharedService } from '../../core/state/shared-service';
+import { OutsideMarkup } from '../../core/ui/outside-markup';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { AvatarDirective } from '../../shared-ui/avatar/avatar-directive';
+import { LongPressDirective } from '../../shared-ui/long-press/long-press-directive';
+import { OutOfOfficeStatusDirective } from '../../shared-ui/out-of-office-status/out-of-office-status-directive';
+import { ShortDateTimePipe } from '../../shared-ui/pipes/short-date-time-pipe';
+import type { RowActionButton } from '../../shared-ui/row-actions/row-action-buttons';
+import { SlidingRowComponent } from '../../shared-ui/row-actions/sliding-row-component';
+import { getIonFlagClass } from '../../shared-ui/search-bar/message-marks';
+import { RoomChannel } from '../channel/room-channel';
+import { isNotice } from '../chat-message';
+import type { ChatMessage } from '../chat-records';
+import { fullImageUrl, withToken } from '../markup/file-urls';
+import { MessageText } from '../markup/message-text';
+import { RoomMembers } from '../members/room-members';
+import { Room } from '../page/room';
+import { RoomSwitches } from '../page/room-switches';
+import { getDeletedDateTime } from './deletion';
+import { RowAction, RowActions } from './row-actions';
+import { deliveryMark, rowView } from './row-view';
+
+const swipeOption = (action: RowAction, label: string): RowActionButton => ({
+  ...{ action, label, icon: action, id: action },
+  ...{ slot: 'top', class: '', permission: '', show: true },
+});
+const reply = swipeOption('reply', 'BUTTONS.REPLY');
+const flag = swipeOption('flag', 'BUTTONS.FLAG');
+
+/** One message, the user's own or another member's, or one of the room's notices. */
+@Component({
+  selector: 'app-message-row',
+  imports: [
+    AvatarDirective,
+    LongPressDirective,
+    MessageText,
+    OutOfOfficeStatusDirective,
+    OutsideMarkup,
+    ShortDateTimePipe,
+    SlidingRowComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './message-row.html',
+  styleUrl: './message-row.scss',
+})
+export class MessageRow {
+  readonly row = input.required<ChatMessage>();
+  /** Messages are being ticked for tagging. */
+  readonly isSelecting = input(false);
+  readonly checked = input(false);
+  /** Markup that shows in place of the message's own. */
+  readonly translation = input<string>();
+
+  private readonly actions = inject(RowActions);
+  private readonly channel = inject(RoomChannel);
+  private readonly members = inject(RoomMembers);
+  protected readonly room = inject(Room);
+  private readonly shared = inject(SharedService);
+  private readonly switches = inject(RoomSwitches);
+
+  // Each is a computed of its own: a change in the room redraws only the rows whose value it changes.
+  protected readonly isNotice = computed(() => isNotice(this.row()));
+  protected readonly view = computed(() =>
+    rowView(this.row(), {
+      currentUser: this.room.currentUser,
+      enableSign: this.switches.enableSign(),
+      enableFlagging: this.switches.enableFlagging(),
+      isSelecting: this.isSelecting(),
+      isArchivedMessage: this.room.isArchivedMessage,
+      isBroadcast: this.room.isBroadcast(),
+    }),
+  );
+  protected readonly mark = computed(() =>
+    this.view().isOwn ? deliveryMark(this.row(), this.channel.lastUserActivity()) : undefined,
+  );
+  protected readonly swipeOptions = computed(() => [
+    ...(this.view().canReply ? [reply] : []),
+    ...(this.view().canFlag ? [flag] : []),
+  ]);
+  protected readonly flagClass = computed(() => {
+    const level = Number(this.row().msg_flag);
+    return level > 0 && this.switches.enableFlagging() ? getIonFlagClass(level) : '';
+  });
+  protected readonly oooInfo = computed(
+    () =>
+      this.view().isOwn
+        ? this.shared.userData()?.oooInfo
+        : this.members.getOooInfo(this.row().userid),
+    { equal: (a, b) => JSON.stringify(a) === JSON.stringify(b) },
+  );
+  protected readonly signatureUrl = computed(() =>
+    withToken(fullImageUrl(this.row().sign), this.shared.userData()?.authenticationToken),
+  );
+  protected readonly deletion = computed(() => ({
+    message: this.row().message,
+    deletedOn: getDeletedDateTime(this.row().messageDeletedTime),
+  }));
+
+  protected act(action: string, event?: Event): void {
+    this.actions.run(action as RowAction, this.row(), event);
+  }
+
+  protected longPressOptions(): void {
+    if (this.view().hasMenu) this.act('menu');
+  }
+}

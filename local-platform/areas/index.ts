@@ -6,6 +6,7 @@ export { associatedPatients } from './associated-patients';
 export { avatars } from './avatars';
 export { banners } from './banners';
 export { captcha } from './captcha';
+export { chatRoom } from './chat-room';
 export { configuration } from './configuration';
 export { counts } from './counts';
 export { documentStore } from './document-store';

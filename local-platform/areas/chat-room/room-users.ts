@@ -45,6 +45,7 @@ function rowsOf(world: World, { userId, isDirect, roleIds, removedAt }: Member):
     avatar: avatarOf(person),
     roleId: String(person.roleId),
     roleName: person.roleName,
+    siteId: person.siteIds[0] ?? null,
     caregiver_userid: person.patientIds?.[0] ?? null,
     deleted: removedAt ? configTrue : configFalse,
     status: removedAt ? configFalse : configTrue,

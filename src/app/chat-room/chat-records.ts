@@ -106,6 +106,7 @@ export interface ChatParticipant {
   avatar?: string;
   roleId?: Id;
   roleName?: string;
+  siteId?: Id | null;
   /** The patient for whom an alternate contact takes part. */
   caregiver_userid?: Id | null;
   /** "1" once the user is removed. */

@@ -21,11 +21,10 @@ afterEach(() => platform.close());
 
 function get(userId: number, endpoint: string): Promise<Response> {
   const { token } = platform.sessions.open(platform.world.person(userId));
+  const headers = { 'Authentication-Token': token };
   return endpoint.startsWith('coreservice')
-    ? callServer(platform, 'core', `/${endpoint}`, { headers: { Authorization: token } })
-    : callServer(platform, 'api', `/clinic/vorabel/v4/${endpoint}`, {
-        headers: { 'Authentication-Token': token },
-      });
+    ? callServer(platform, 'core', `/${endpoint}`, { headers })
+    : callServer(platform, 'api', `/clinic/vorabel/v4/${endpoint}`, { headers });
 }
 
 const historyOf = (room: Room, query = '') => `${ApiEndpoints.getChatMessages}?room=${room.id}&${query}`;

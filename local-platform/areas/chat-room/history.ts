@@ -46,7 +46,7 @@ export const historyRoute: Route = {
 function filterOf({ query, queryLists, user }: SignedInCall): (message: Message) => boolean {
   const priority = Number(query['messagePriority']);
   const flag = Number(query['flagVlaue']);
-  const tagIds = numbersOf(query['tagIds']);
+  const tagIds = numbersOf(query['tagIds']?.split(',').filter(Boolean));
   const mentioned = numbersOf(queryLists['mentionedUsers']);
   const isAnyOf = (wanted: number[], ids: number[]) =>
     !wanted.length || wanted.some((id) => ids.includes(id));

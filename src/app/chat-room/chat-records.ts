@@ -1,5 +1,5 @@
-import type { MessageTag } from '../message-center';
 import type { OutOfOfficeInfo } from '../core/state/user-data';
+import type { MessageReader, MessageTag } from '../message-center';
 
 type Id = number | string;
 
@@ -17,11 +17,6 @@ export interface PatientTagInfo {
   patientId?: Id;
   admissionId?: Id;
   patient_data?: RoomPatient | null;
-}
-
-export interface MessageReader {
-  userid: Id;
-  displayName?: string;
 }
 
 /** One row of a room. Rows are replaced, never changed. */

@@ -1,5 +1,6 @@
+import type { MessageReader } from '../../message-center';
 import { isMessageSending, isNotice } from '../chat-message';
-import type { ChatMessage, MessageReader } from '../chat-records';
+import type { ChatMessage } from '../chat-records';
 
 // A message can reach the list by the history, the socket, an acknowledgement and the queue, in any
 // order. These rules keep it there once: stored rows in the server's order, unsent ones below them.

@@ -8,8 +8,8 @@ const purifier = createPurifier(window);
 const RULES: Config = {
   USE_PROFILES: { html: true },
   ADD_TAGS: ['ion-icon'],
-  // Chat attachments are recognised by these; links may open outside the app.
-  ADD_ATTR: ['ng-click', 'ng-src', 'target'],
+  // Chat attachments, mentions and quotes are recognised by these; links may open outside the app.
+  ADD_ATTR: ['ng-click', 'ng-src', 'attr.data-target', 'target'],
   // A style sheet would restyle the whole app, a form would send what is typed to anybody.
   FORBID_TAGS: ['style', 'form'],
   // These lift an element into the browser's top layer, out of the box that confines the markup.

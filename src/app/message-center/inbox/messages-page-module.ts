@@ -19,7 +19,7 @@ const routes: Routes = [
   // Beside the list, not below it: the room is a page of its own on the navigation stack.
   {
     path: ':type/chat',
-    children: [{ path: '**', component: PlaceholderPage }],
+    loadChildren: () => import('../../chat-room').then((area) => area.loadChatPageModule()),
   },
 ];
 

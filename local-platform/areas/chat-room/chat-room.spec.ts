@@ -27,12 +27,17 @@ function get(userId: number, endpoint: string): Promise<Response> {
     : callServer(platform, 'api', `/clinic/vorabel/v4/${endpoint}`, { headers });
 }
 
-const historyOf = (room: Room, query = '') => `${ApiEndpoints.getChatMessages}?room=${room.id}&${query}`;
-const usersOf = (room: Room) => `${ApiEndpoints.getRoomUsers}?targetId=${room.id}&includeArchivedUsers=true`;
-const deliveryOf = ({ messages }: Room) => `coreservice/api/chatroom-message-delivery/${messages[0].id}/-1`;
+const historyOf = (room: Room, query = '') =>
+  `${ApiEndpoints.getChatMessages}?room=${room.id}&${query}`;
+const usersOf = (room: Room) =>
+  `${ApiEndpoints.getRoomUsers}?targetId=${room.id}&includeArchivedUsers=true`;
+const deliveryOf = ({ messages }: Room) =>
+  `coreservice/api/chatroom-message-delivery/${messages[0].id}/-1`;
 
 async function texts(room: Room, query: string): Promise<string> {
-  const { content = [] } = (await (await get(nurse, historyOf(room, query))).json()) as ChatRoomHistory;
+  const { content = [] } = (await (
+    await get(nurse, historyOf(room, query))
+  ).json()) as ChatRoomHistory;
   return content.map(({ message }) => message).join(' ');
 }
 
@@ -57,7 +62,11 @@ it.each([
 });
 
 it('filters before it pages, and pages by the oldest id shown', async () => {
-  const lines = Array.from({ length: 44 }, (_, n) => ({ fromId: patient, text: `${n}`, priority: 1 + (n % 2) }));
+  const lines = Array.from({ length: 44 }, (_, n) => ({
+    fromId: patient,
+    text: `${n}`,
+    priority: 1 + (n % 2),
+  }));
   const room = addRoom(platform.world, {}, lines);
   expect(await texts(room, 'messagePriority=1')).toMatch(/^42 40 .* 6 4$/);
   expect(await texts(room, `messagePriority=1&last=${room.messages[4].id}`)).toBe('2 0');
@@ -76,7 +85,9 @@ it('tells strangers nothing, and the removed only that they are', async () => {
   const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'Hello' }]);
   memberOf(room, nurse)!.removedAt = 1;
   const statuses = (userId: number) =>
-    Promise.all([historyOf, deliveryOf, usersOf].map(async (of) => (await get(userId, of(room))).status));
+    Promise.all(
+      [historyOf, deliveryOf, usersOf].map(async (of) => (await get(userId, of(room))).status),
+    );
   expect(await statuses(scheduler)).toEqual([403, 403, 403]);
   expect(await statuses(nurse)).toEqual([403, 403, 200]);
   const { data } = (await (await get(nurse, usersOf(room))).json()) as { data: ChatRoomUsers };
@@ -95,6 +106,9 @@ it('shows the sender of a masked message its recipients, and them not each other
     const readers = (await (await get(userId, deliveryOf(room))).json()) as MessageDeliveryRecord[];
     return [data.allParticipants.map((one) => +one.userId), readers.map((one) => +one.userid)];
   };
-  expect(await known(nurse)).toEqual([[nurse, patient, otherPatient], [patient, otherPatient]]);
+  expect(await known(nurse)).toEqual([
+    [nurse, patient, otherPatient],
+    [patient, otherPatient],
+  ]);
   expect(await known(patient)).toEqual([[nurse, patient], [patient]]);
 });

@@ -63,7 +63,12 @@ function tagsFor(reader: Person, message: Message): number[] {
   return reader.group === staffGroupId ? message.tagIds : [];
 }
 
-function messageRecord(world: World, room: Room, message: Message, reader: Person): ChatMessageRecord {
+function messageRecord(
+  world: World,
+  room: Room,
+  message: Message,
+  reader: Person,
+): ChatMessageRecord {
   const tagIds = tagsFor(reader, message);
   const patient = tagIds.length && message.patientId ? world.person(message.patientId) : undefined;
   const author = isNotice(message) ? undefined : world.person(message.fromId);
@@ -110,7 +115,10 @@ function roomRecord(world: World, room: Room, member: Member): RoomRecord {
   const reader = world.person(member.userId);
   const { chatHeading, chatWith } = threadRow(world, room, member);
   // A partner in a patient's room is shown no more of the record than the name in the title.
-  const patient = room.patientId && reader.group !== AppConstants.partnerGroupId ? world.person(room.patientId) : undefined;
+  const patient =
+    room.patientId && reader.group !== AppConstants.partnerGroupId
+      ? world.person(room.patientId)
+      : undefined;
   return {
     title: chatHeading,
     displayName: chatWith,

@@ -56,6 +56,10 @@ function rowsOf(world: World, { userId, isDirect, roleIds, removedAt }: Member):
   const direct = { ...row, participantType: ParticipantType.USER };
   return [
     ...(isDirect || !roleIds.length ? [direct] : []),
-    ...roleIds.map((id) => ({ ...row, participantType: ParticipantType.ROLE, participantRole: id })),
+    ...roleIds.map((id) => ({
+      ...row,
+      participantType: ParticipantType.ROLE,
+      participantRole: id,
+    })),
   ];
 }

@@ -14,11 +14,12 @@ function row(short: string, fields: ChatMessageRecord = {}) {
   });
 }
 const rows = (list: string) => (list ? list.split(' ').map((short) => row(short)) : []);
-const ids = (list: Rows) => list.map(({ id }) => id.replace('002-', '').replace('notice-1', '!')).join(' ');
+const ids = (list: Rows) =>
+  list.map(({ id }) => id.replace('002-', '').replace('notice-1', '!')).join(' ');
 
 it.each([
   ['a live message goes above what is unsent', '1 a', '2', '1 2 a'],
-  ["an unsent message goes last", '1 a', 'b', '1 a b'],
+  ['an unsent message goes last', '1 a', 'b', '1 a b'],
   ['an acknowledged message takes its place by id', '1 3 a b', '2=a', '1 2 3 b'],
   ['the second of two is acknowledged first', 'a b', '5=b', '5 a'],
   ['a message of the history comes live as well', '1 2', '2', '1 2'],
@@ -57,7 +58,12 @@ it('puts an earlier page in front, and no row twice', () => {
 });
 
 it("gives a reader to the author's stored messages only, once", () => {
-  const shown = [row('1', { readUsers: [{ userid: '61' }] }), row('2'), row('3', { userid: 61 }), row('a')];
+  const shown = [
+    row('1', { readUsers: [{ userid: '61' }] }),
+    row('2'),
+    row('3', { userid: 61 }),
+    row('a'),
+  ];
   const read = addReader(shown, 34, { userid: 61 });
   expect(read.map(({ readUsers }) => readUsers.length)).toEqual([1, 1, 0, 0]);
   expect(read[0]).toBe(shown[0]);

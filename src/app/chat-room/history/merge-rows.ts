@@ -16,7 +16,9 @@ const isSame = (a: ChatMessage, b: ChatMessage) => a.id === b.id || a.uniqueId =
 export function addRow(rows: Rows, row: ChatMessage): Rows {
   const twins = rows.filter((shown) => isSame(shown, row));
   if (twins.length > 0 && !isStored(row)) return rows;
-  const others = twins.some(isUnsent) ? rows.filter((one) => !isUnsent(one) || !isSame(one, row)) : rows;
+  const others = twins.some(isUnsent)
+    ? rows.filter((one) => !isUnsent(one) || !isSame(one, row))
+    : rows;
   if (twins.some(isStored)) return others;
   if (isUnsent(row)) return [...others, row];
 

@@ -91,7 +91,9 @@ it('shows the newest filter only, from page 0, and leaves the time of the newest
   history.loadMoreMessages();
   history.setFilter({ priorityFilterValue: 1 });
   history.setFilter({ priorityFilterValue: 3 });
-  expect(requests.map(({ query }) => [query['page'], query['last'], query['messageFilter']])).toEqual([
+  expect(
+    requests.map(({ query }) => [query['page'], query['last'], query['messageFilter']]),
+  ).toEqual([
     [0, 0, '1'],
     [1, 21, '1'],
     [0, 0, '1'],

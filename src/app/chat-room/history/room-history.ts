@@ -121,7 +121,8 @@ export class RoomHistory {
     id: string | number,
     change: Partial<ChatMessage> | ((row: ChatMessage) => ChatMessage),
   ): void {
-    const apply = typeof change === 'function' ? change : (row: ChatMessage) => ({ ...row, ...change });
+    const apply =
+      typeof change === 'function' ? change : (row: ChatMessage) => ({ ...row, ...change });
     this.change((rows) => changeRow(rows, String(id), apply));
   }
 

@@ -28,10 +28,6 @@ export function storedUrl(value: string): string {
   return url.replace('<a href="', '');
 }
 
-export function fullSizeUrl(url: string): string {
-  return url.replace('/thumb_180x116/', '/');
-}
-
 /** The URL of a signature, which comes as a path from the server and as a URL from other members. */
 export function fullImageUrl(path: string): string {
   const prefix = environment.apiServer + ServerPaths.writableFilePath;

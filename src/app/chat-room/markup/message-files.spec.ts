@@ -17,7 +17,10 @@ function tap(markup: string) {
   const box = document.createElement('div');
   box.innerHTML = markup;
   TestBed.inject(MessageFiles).chatItemClick({ target: box.firstElementChild } as Event);
-  return { document: presentDocument.mock.lastCall, picture: presentAdvancedViewerModal.mock.lastCall };
+  return {
+    document: presentDocument.mock.lastCall,
+    picture: presentAdvancedViewerModal.mock.lastCall,
+  };
 }
 
 const file = (action: string, kind: string, url: string) =>
@@ -25,8 +28,18 @@ const file = (action: string, kind: string, url: string) =>
 
 it.each([
   [file('showPdfOrDocs', 'pdf', `${own}/a.pdf`), `${own}/a.pdf`, false, '?auth=secret'],
-  [file('showCmisPdfOrDocs', 'document', `${own}/a.doc`), `${own}/a.doc?viewType=pdf`, false, '&auth=secret'],
-  [file('showPdfOrDocs', 'pdf', 'https://thief.example/a.pdf'), 'https://thief.example/a.pdf', false, ''],
+  [
+    file('showCmisPdfOrDocs', 'document', `${own}/a.doc`),
+    `${own}/a.doc?viewType=pdf`,
+    false,
+    '&auth=secret',
+  ],
+  [
+    file('showPdfOrDocs', 'pdf', 'https://thief.example/a.pdf'),
+    'https://thief.example/a.pdf',
+    false,
+    '',
+  ],
   [
     `<button>${file('showDocumentOptionForMobile', 'document', encodeURIComponent(`${own}/a.doc`))}</button>`,
     `${own}/a.doc`,
@@ -41,7 +54,10 @@ it.each([
 
 it('opens a picture in its full size', () => {
   const { picture } = tap(`<img ng-click="showImage()" src="${own}/thumb_180x116/a.png">`);
-  expect(picture![0]).toMatchObject({ url: `${own}/a.png?viewType=image&auth=secret`, type: 'image' });
+  expect(picture![0]).toMatchObject({
+    url: `${own}/a.png?viewType=image&auth=secret`,
+    type: 'image',
+  });
 });
 
 it.each(['<b>Text</b>', file('somethingElse', 'pdf', own)])('opens nothing for %s', (markup) => {

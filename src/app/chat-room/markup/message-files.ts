@@ -2,8 +2,9 @@ import { Service, inject } from '@angular/core';
 import { AppConstants, FileSource } from '../../core/constants/app-constants';
 import { FileActions } from '../../core/files/file-actions';
 import { SharedService } from '../../core/state/shared-service';
+import { getFullSizeImageUrl } from '../../message-center';
 import { Viewers } from '../../shared-ui/viewers/viewers';
-import { fullSizeUrl, storedUrl, withParameter, withToken } from './file-urls';
+import { storedUrl, withParameter, withToken } from './file-urls';
 
 const { image, pdf } = AppConstants.documentTypes;
 
@@ -35,7 +36,7 @@ export class MessageFiles {
   }
 
   private showPicture(thumbnail: string, name: string | undefined): void {
-    const url = this.withToken(withParameter(fullSizeUrl(thumbnail), 'viewType', image));
+    const url = this.withToken(withParameter(getFullSizeImageUrl(thumbnail), 'viewType', image));
     void this.viewers.presentAdvancedViewerModal({ url, type: image, name });
   }
 

@@ -2,7 +2,10 @@ import { environment } from '../../../environments/environment';
 import { shownMarkup } from './shown-markup';
 
 const own = `${environment.apiServer}/files`;
-const labels = { open: (name: string) => `Open ${name}`, download: (name: string) => `Get ${name}` };
+const labels = {
+  open: (name: string) => `Open ${name}`,
+  download: (name: string) => `Get ${name}`,
+};
 
 function show(markup: string): HTMLElement {
   const box = document.createElement('div');
@@ -29,7 +32,10 @@ it.each([
 });
 
 it.each([
-  ['See https://a.example/x?y=1, or www.b.example.', ['https://a.example/x?y=1', 'https://www.b.example']],
+  [
+    'See https://a.example/x?y=1, or www.b.example.',
+    ['https://a.example/x?y=1', 'https://www.b.example'],
+  ],
   ['<b>ann@larkfield.org</b>', ['mailto:ann@larkfield.org']],
   ['Take 2.5mg.so then @ noon, file:///etc/passwd', []],
   ['<a href="https://a.example">https://b.example</a>', ['https://a.example']],
@@ -43,7 +49,9 @@ it.each([
 });
 
 it('runs nothing, also when the markup was hidden in bytes that are decoded first', () => {
-  const box = show('<img src=x onerror=alert(1)>\u00c0\u00bcscript>alert(1)\u00c0\u00bc/script>Caf\u00c3\u00a9');
+  const box = show(
+    '<img src=x onerror=alert(1)>\u00c0\u00bcscript>alert(1)\u00c0\u00bc/script>Caf\u00c3\u00a9',
+  );
   expect(box.innerHTML).toBe('<img src="x">Café');
 });
 
@@ -61,7 +69,10 @@ it('gives each file one download control, a picture for its full size', () => {
       `<br><img data-mediaType='pdf' data-src='${own}/b%231.pdf' ng-click='showPdfOrDocs($event)' title='b.pdf'>`,
   );
   const controls = [...box.querySelectorAll('.show-download-options')];
-  expect(controls.map((one) => one.getAttribute('aria-label'))).toEqual(['Get pump.png', 'Get b.pdf']);
+  expect(controls.map((one) => one.getAttribute('aria-label'))).toEqual([
+    'Get pump.png',
+    'Get b.pdf',
+  ]);
   expect(
     controls.map((one) => decodeURIComponent(one.firstElementChild!.getAttribute('data-src')!)),
   ).toEqual([`${own}/a.png`, `${own}/b%231.pdf`]);

@@ -1,7 +1,8 @@
 import { find } from 'linkifyjs';
 import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
+import { getFullSizeImageUrl } from '../../message-center';
 import { UnicodeConvertPipe } from '../../shared-ui/pipes/unicode-convert-pipe';
-import { fullSizeUrl, storedUrl, withToken } from './file-urls';
+import { storedUrl, withToken } from './file-urls';
 
 export interface MarkupReader {
   userId: number;
@@ -46,9 +47,10 @@ function showDownloadIcon(content: DocumentFragment, { labels }: MarkupReader): 
     const name = file.getAttribute('title') ?? '';
     const isPicture = kind === 'image';
     const url = isPicture
-      ? fullSizeUrl(file.getAttribute('src') ?? '')
+      ? getFullSizeImageUrl(file.getAttribute('src') ?? '')
       : (file.getAttribute('data-src') ?? file.getAttribute('data-viewsrc') ?? '');
-    if (file.nextElementSibling?.matches('.show-download-options')) file.nextElementSibling.remove();
+    if (file.nextElementSibling?.matches('.show-download-options'))
+      file.nextElementSibling.remove();
     file.setAttribute('alt', '');
 
     const box = make('span', isPicture ? 'attachment picture' : 'attachment');

@@ -15,7 +15,9 @@ export interface Absence {
 
 export function absencesOf(participants: readonly ChatParticipant[], reader: number): Absence[] {
   return eachOnce(participants.filter((row) => !isRemoved(row)))
-    .filter(({ userId, oooInfo }) => Number(userId) !== reader && getOutOfOfficeStatus(oooInfo).status)
+    .filter(
+      ({ userId, oooInfo }) => Number(userId) !== reader && getOutOfOfficeStatus(oooInfo).status,
+    )
     .map(({ userId, displayName, oooInfo }) => ({
       userId: Number(userId),
       displayName,

@@ -10,7 +10,11 @@ import type { Absence } from './absences';
   selector: 'app-out-of-office-list',
   imports: [HeaderPlainComponent, IonContent, TranslatePipe],
   template: `
-    <app-header-plain headerTitle="LABELS.OUT_OF_OFFICE_TITLE" type="rightCloseIcon" (close)="goBack()" />
+    <app-header-plain
+      headerTitle="LABELS.OUT_OF_OFFICE_TITLE"
+      type="rightCloseIcon"
+      (close)="goBack()"
+    />
     <ion-content>
       <p class="note">{{ 'LABELS.OUT_OF_OFFICE_INFO' | translate }}</p>
       @for (user of oooUsers(); track user.userId) {

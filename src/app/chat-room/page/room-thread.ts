@@ -3,17 +3,17 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { SharedService } from '../../core/state/shared-service';
 import { type IncomingMessage, MessageCenterService, ThreadStore } from '../../message-center';
 import { RoomChannel } from '../channel/room-channel';
+import { RoomHistory } from '../history/room-history';
 import { Room } from './room';
 
 /** Keeps the room's thread in the inbox in step with what is read and written here. */
 @Injectable()
 export class RoomThread {
+  private readonly history = inject(RoomHistory);
   private readonly messageCenterService = inject(MessageCenterService);
   private readonly room = inject(Room);
   private readonly shared = inject(SharedService);
   private readonly store = inject(ThreadStore);
-
-  private hasAskedForThread = false;
 
   constructor() {
     inject(RoomChannel).message$.subscribe(({ record }) => this.takeMessage(record));
@@ -43,11 +43,12 @@ export class RoomThread {
   private takeMessage(record: IncomingMessage): void {
     const { roomId } = this.room;
     const thread = this.store.find(roomId);
-    if (thread) {
-      this.messageCenterService.updateChatMessageListDetails(thread, record);
-    } else if (Number(record.userId) !== AppConstants.administratorId && !this.hasAskedForThread) {
-      this.hasAskedForThread = true;
-      this.store.addNewChatFromAPI(String(roomId));
-    }
+    if (thread) return this.messageCenterService.updateChatMessageListDetails(thread, record);
+
+    // A room comes into the inbox with its first message; replies to a masked one stay below that.
+    const others = this.history.chatMessages()?.filter(({ id }) => id !== String(record.id));
+    const isNotice = Number(record.userId) === AppConstants.administratorId;
+    const isFirst = !!others && this.messageCenterService.isFirstChat(others);
+    if (isFirst && !isNotice && !this.room.isMaskedChild()) this.store.addNewChatFromAPI(roomId);
   }
 }

@@ -41,10 +41,12 @@ export class RoomVisit {
     const { channel, history, members, room, shared } = this;
     merge(channel.joined$, channel.refused$).subscribe(() => this.refresh());
     history.failed$.subscribe(() => this.goToInbox());
-    history.loaded$.pipe(filter(({ isEarlierPage }) => !isEarlierPage)).subscribe(({ isSilent }) => {
-      if (!room.isBroadcast()) void members.fetchRoomUsers(undefined, { showLoader: !isSilent });
-      if (this.refreshesAfterFirstPage) this.refresh();
-    });
+    history.loaded$
+      .pipe(filter(({ isEarlierPage }) => !isEarlierPage))
+      .subscribe(({ isSilent }) => {
+        if (!room.isBroadcast()) void members.fetchRoomUsers(undefined, { showLoader: !isSilent });
+        if (this.refreshesAfterFirstPage) this.refresh();
+      });
 
     merge(
       channel.participantsChanged$,

@@ -10,6 +10,7 @@ import {
   type MessageAcknowledgement,
   MessageSender,
 } from '../../message-center';
+import type {} from '../chat-room.events';
 
 export type ReadStatus = ServerEvents[typeof SocketEvents.updateUserMessageReadStatus][0];
 

@@ -1,11 +1,12 @@
 import { request, type OutgoingHttpHeaders } from 'node:http';
 
-import { io, type Socket } from 'socket.io-client';
+import type { Socket } from 'socket.io-client';
 
 import { ApiEndpoints } from '../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../src/app/core/constants/socket-events';
 import { changeSettings } from './areas/configuration';
 import { ServerHosts, type ServerName } from './server/servers';
+import { connectSocket } from './server/testing';
 import { startPlatform, type RunningPlatform } from './start';
 
 /** What the browser tests lean on: a platform that let faults pass would make them worthless. */
@@ -48,13 +49,7 @@ describe('the local platform', () => {
   }
 
   function connect(token: string): Socket {
-    const socket = io(`http://127.0.0.1:${platform.port}`, {
-      auth: { token },
-      transports: ['websocket'],
-      extraHeaders: { host: ServerHosts.socket },
-      reconnection: false,
-      forceNew: true,
-    });
+    const socket = connectSocket(platform, token);
     sockets.push(socket);
     return socket;
   }

@@ -1,13 +1,12 @@
-import { io, type Socket } from 'socket.io-client';
+import type { Socket } from 'socket.io-client';
 
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import type { Area } from '../area';
 import { Platform } from '../platform';
 import { startPlatform, type RunningPlatform } from '../start';
 import { Answer, Refusal, type Call, type Route } from './route';
-import { ServerHosts } from './servers';
 import { SocketRooms } from './socket-rooms';
-import { callServer } from './testing';
+import { callServer, connectSocket } from './testing';
 
 const { formPolling, hello, isConnected, joinToApp } = SocketEvents;
 
@@ -26,13 +25,7 @@ async function start(area: Area): Promise<RunningPlatform> {
 }
 
 function connect(running: RunningPlatform): Socket {
-  socket = io(`http://127.0.0.1:${running.port}`, {
-    auth: { token: running.openSession('nurse').token },
-    transports: ['websocket'],
-    extraHeaders: { host: ServerHosts.socket },
-    reconnection: false,
-    forceNew: true,
-  });
+  socket = connectSocket(running, running.openSession('nurse').token);
   return socket;
 }
 

@@ -1,6 +1,8 @@
 import { request, type IncomingMessage } from 'node:http';
 import { Readable } from 'node:stream';
 
+import { io, type Socket } from 'socket.io-client';
+
 import { ServerHosts, type ServerName } from './servers';
 
 /**
@@ -22,5 +24,16 @@ export async function callServer(
   return new Response(Readable.toWeb(answer) as ReadableStream, {
     status: answer.statusCode,
     headers: answer.headers as Record<string, string>,
+  });
+}
+
+/** A connection of the test's own, which it has to end. */
+export function connectSocket({ port }: { port: number }, token: string): Socket {
+  return io(`http://127.0.0.1:${port}`, {
+    auth: { token },
+    transports: ['websocket'],
+    extraHeaders: { host: ServerHosts.socket },
+    reconnection: false,
+    forceNew: true,
   });
 }

@@ -7,6 +7,8 @@ export interface Tag {
   /** Who may use it, one of `AppConstants.tagUserTypes`. */
   userType: string;
   bgColor: string;
+  /** JSON text: whether it needs a patient or an approval, and goes to the patient's record. */
+  meta?: string;
 }
 
 const { patientFacing, staffFacing, staffPatientFacing } = AppConstants.tagUserTypes;
@@ -18,4 +20,18 @@ export const demoTags: Tag[] = [
   { id: 403, name: 'Pump', userType: staffPatientFacing, bgColor: '#fdf0dd' },
   { id: 404, name: 'Refill', userType: patientFacing, bgColor: '#ece6f5' },
   { id: 405, name: 'Waiting for the doctor', userType: staffFacing, bgColor: '#fbe5e3' },
+  {
+    id: 406,
+    name: 'Progress note',
+    userType: staffFacing,
+    bgColor: '#e2ebf8',
+    meta: JSON.stringify({ patientFacing: true, enableIntegration: true }),
+  },
+  {
+    id: 407,
+    name: 'Order change',
+    userType: staffFacing,
+    bgColor: '#f6e6ef',
+    meta: JSON.stringify({ patientFacing: true, approvalRequired: true }),
+  },
 ];

@@ -5,6 +5,7 @@ import { addDemoRooms } from './demo-rooms';
 import { flagRoute } from './flags';
 import { inboxList } from './inbox-list';
 import { liveRooms } from './live-rooms';
+import { uploads } from './uploads';
 
 /** Chat rooms and their messages: what the inbox, new chats and the chat room all stand on. */
 export const messaging: Area = {
@@ -14,6 +15,6 @@ export const messaging: Area = {
     addDemoRooms(world);
     switchOn(world, ConfigKeys.enableMessageFlagging, ConfigKeys.enableMessageTagging);
   },
-  routes: [...inboxList, flagRoute],
+  routes: [...inboxList, flagRoute, ...uploads],
   events: liveRooms,
 };

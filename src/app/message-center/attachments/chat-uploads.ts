@@ -8,16 +8,7 @@ import { TextService } from '../../core/ui/text-service';
 import { AttachmentTag } from './attachment-markup';
 import { BulkMessageService } from './bulk-message-service';
 import { checkFiles } from './file-checks';
-
-export interface ChatFileUploadResult {
-  success?: boolean;
-  id?: string;
-  /** The stored name, or why the file was refused. */
-  msg?: string;
-  /** A value of `documentTypes`. */
-  view?: string;
-  fileViewAPI?: string;
-}
+import { ChatFileUploadResult } from './upload.records';
 
 export type UploadOutcome =
   | { status: 'uploaded'; tags: AttachmentTag[] }

@@ -2,6 +2,7 @@ import { buildSchema, graphql, type GraphQLSchema } from 'graphql';
 
 import type { Platform } from '../platform';
 import { assertDistinct } from './distinct';
+import { gridInputs } from './grid';
 import { fieldsOf, type Incoming } from './incoming';
 import { Answer, Refusal, type SignedInCall } from './route';
 import { serverOfHost } from './servers';
@@ -15,7 +16,10 @@ export interface GraphqlPart {
   endpoint: GraphqlEndpoint;
   /** Types of the area, with its fields in `extend type Query` or `extend type Mutation`. */
   schema: string;
-  /** One for each field of Query and Mutation. */
+  /**
+   * One for each field of Query and Mutation. Fields below `getSessionTenant` are declared in
+   * `extend type SessionTenant` and answered as "SessionTenant.field".
+   */
   answers: Record<string, Resolver>;
 }
 
@@ -26,7 +30,13 @@ function endpointOf({ path, headers }: Incoming): GraphqlEndpoint {
   return path.startsWith('/multisite/') ? 'multisite' : 'default';
 }
 
-const roots = 'type Query { _: Boolean } type Mutation { _: Boolean }';
+const roots = `
+  type SessionTenant { _: Boolean }
+  type Query { getSessionTenant(sessionToken: String!): SessionTenant }
+  type Mutation { _: Boolean }
+  ${gridInputs}
+`;
+const ofTenant = 'SessionTenant.';
 
 /** The variables that carry the session a second time, besides the header. */
 const sessionVariables = ['sessionId', 'sessionToken', 'token'];
@@ -77,12 +87,14 @@ export class GraphqlServer {
 
   private resolversOf(endpoint: GraphqlEndpoint, platform: Platform): Record<string, unknown> {
     const answers = this.partsOf(endpoint).flatMap((part) => Object.entries(part.answers));
-    return Object.fromEntries(
-      answers.map(([field, answer]) => [
-        field,
-        (args: never, call: SignedInCall) => answer(args, call, platform),
-      ]),
-    );
+    const getSessionTenant: Record<string, unknown> = {};
+    const root: Record<string, unknown> = { getSessionTenant };
+    for (const [field, answer] of answers) {
+      const owner = field.startsWith(ofTenant) ? getSessionTenant : root;
+      owner[field.replace(ofTenant, '')] = (args: never, call: SignedInCall) =>
+        answer(args, call, platform);
+    }
+    return root;
   }
 
   private partsOf(endpoint: GraphqlEndpoint): GraphqlPart[] {

@@ -3,6 +3,7 @@ import { isPresent } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
 import { AdmissionRecord } from '../../core/people/admission-choice';
 import { Page } from '../../shared-ui/paged-list/paged-list';
+import { Fact } from '../shared/fact-list-component';
 import { AdmissionSearchReply } from './admission-service';
 
 const { custom, lastThreeMonth } = AppConstants.filterSelectedOptions;
@@ -26,4 +27,18 @@ export function noDataText(searchText: string, dateOption: number): string {
   return dateOption === custom
     ? 'ADMISSION.MESSAGES.NO_ADMISSIONS_AVAILABLE_DATE_FILTER'
     : 'ADMISSION.MESSAGES.NO_ADMISSIONS_AVAILABLE';
+}
+
+/** @param isForPatient leaves out what only the clinic needs */
+export function admissionFacts(admission: Partial<AdmissionRecord>, isForPatient: boolean): Fact[] {
+  const forClinic = (fact: Fact) => (isForPatient ? [] : [fact]);
+  return [
+    { label: 'ADMISSION.LABELS.LINE_OF_BUSINESS', value: admission.lineOfService },
+    ...forClinic({ label: 'ADMISSION.LABELS.ADMISSION_ID', value: admission.externalAdmissionId }),
+    { label: 'ADMISSION.LABELS.ADMISSION_MRN', value: admission.mrn },
+    { label: 'ADMISSION.LABELS.ADMISSION_STATUS', value: admission.status },
+    { label: 'LABELS.START_DATE', value: admissionDay(admission.startDate) },
+    { label: 'LABELS.END_DATE', value: admissionDay(admission.endDate) },
+    ...forClinic({ label: 'LABELS.ADMISSION_SITE', value: admission.siteName }),
+  ];
 }

@@ -1,0 +1,198 @@
+import type { Page } from '@playwright/test';
+import { addPatientDocument } from '../../local-platform/areas/patient-hub/patient-documents';
+import { addPatient } from '../../local-platform/world/builders';
+import { switchOff, switchOn } from '../../local-platform/world/settings';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { setDeviceTime } from '../support/device-time';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const fact = (page: Page, label: string) =>
+  page
+    .locator('dl > div:visible', { has: page.getByText(new RegExp(`^${label}:?$`)) })
+    .locator('dd');
+
+/** The kit lays the tab's own element over the one that has the role. */
+async function openTab(page: Page, name: string): Promise<void> {
+  await page.locator('ion-segment-button:visible', { hasText: name }).click();
+}
+
+async function search(page: Page, text: string): Promise<void> {
+  await button(page, 'Search').click();
+  await page.getByRole('searchbox').fill(text);
+  await button(page, 'Search').click();
+}
+
+test('a nurse finds a patient and reads her record and a document', async ({ page, platform }) => {
+  const rows = page.locator('app-patient-listing').getByRole('listitem');
+  // West of UTC, where a birth date taken for an instant would fall on the day before.
+  await setDeviceTime(page, { timeZone: 'America/Los_Angeles' });
+  await page.setViewportSize({ width: 390, height: 844 });
+  await openSignedIn(page, platform, 'nurse', '/patient-activity');
+  await expect(rows).toHaveCount(10);
+  await expectAccessible(page);
+  await rows.last().scrollIntoViewIfNeeded();
+  await expect(rows).toHaveCount(20);
+
+  await search(page, 'santos');
+  await expect(rows).toHaveText([/Maria Santos.*On service.*Female.*03\/07\/1950, \d+ yrs/]);
+  await rows.click();
+  await expect(page.getByRole('heading', { name: 'Maria Santos' })).toBeVisible();
+  await expectAccessible(page);
+
+  await page.getByRole('link', { name: 'Demographic profile' }).click();
+  await expect(fact(page, 'Date of birth')).toHaveText('03/07/1950');
+  await expect(page.getByRole('tab')).toHaveCount(3);
+  await expectAccessible(page);
+  await openTab(page, 'More');
+  await expect(fact(page, 'Allergies')).toHaveText('Penicillin');
+  await page.goBack();
+
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await page.getByText('Plan of care', { exact: true }).first().click();
+  await expect(fact(page, 'File name')).toHaveText('Plan of care.pdf');
+  await expectAccessible(page);
+  await button(page, 'Tap to view the PDF').click();
+  await expect(page.locator('app-advanced-viewer canvas')).toBeVisible();
+  expect(platform.received('/api/cmis/88003.json')).toMatchObject([{ query: {}, status: 200 }]);
+});
+
+test('the search outlives the app until it is closed', async ({ page, platform }) => {
+  const rows = page.locator('app-patient-listing').getByRole('listitem');
+  const toast = page.locator('ion-toast');
+  switchOff(platform.world, ConfigKeys.enableDocumentCenter);
+  await openSignedIn(page, platform, 'nurse', '/patient-activity');
+  await search(page, 'carter');
+  await expect(rows).toHaveCount(2);
+  addPatient(platform.world, { lastName: 'Carter' });
+  await page.locator('ion-refresher').dispatchEvent('ionRefresh');
+  await expect(rows).toHaveCount(3);
+
+  await page.reload();
+  await expect(rows).toHaveCount(3);
+  await expect(page.getByRole('searchbox')).toHaveValue('carter');
+  await expect(toast).toHaveCount(1);
+  await button(page, 'Close search').click();
+  await expect(toast).toHaveCount(0);
+  await expect(rows.nth(9)).toBeAttached();
+
+  await page.reload();
+  await expect(rows.nth(9)).toBeAttached();
+  await rows.first().click();
+  await expect(page).toHaveURL(/demographic-profile\/\d+$/);
+  await page.goto('/patient-activity/documents/61');
+  await expect(page).toHaveURL('/access-denied');
+});
+
+test('documents: a failure is no "no data", the ten newest show, and a search can be undone', async ({
+  page,
+  platform,
+}) => {
+  const titles = page.locator('summary b');
+  for (let number = 1; number <= 11; number++) {
+    addPatientDocument(platform.world, platform.account('patient'), {
+      description: `Note ${number}`,
+    });
+  }
+  const outage = platform.faults.fail('getPatientDocuments', 500);
+  await openSignedIn(page, platform, 'nurse', '/patient-activity/documents/61');
+  await expect(page.getByText("We couldn't load this list.")).toBeVisible();
+  outage.end();
+  await button(page, 'Try again').click();
+  await expect(titles).toHaveCount(10);
+  await expect(titles.first()).toHaveText('Note 11');
+
+  await search(page, 'billing');
+  await expect(titles).toHaveText(['Insurance card']);
+  await page.getByRole('searchbox').fill('x-ray');
+  await button(page, 'Search').click();
+  await expect(page.getByText('Nothing found for “x-ray”.')).toBeVisible();
+  await button(page, 'Close search').click();
+  await expect(titles).toHaveCount(10);
+});
+
+test('an admission opens with its own details and addresses', async ({ page, platform }) => {
+  const rows = page.locator('app-admission-list').getByRole('listitem');
+  const addresses = page.locator('app-admission-details summary');
+  switchOn(platform.world, ConfigKeys.enableMultiAdmissions);
+  await openSignedIn(page, platform, 'nurse', '/patient-activity/demographic-profile/61');
+  await openTab(page, 'Admission details');
+  await rows.filter({ hasText: 'Specialty pharmacy' }).click();
+  await expect(fact(page, 'Admission ID')).toHaveText('EXT-61-2');
+  await expect(fact(page, 'End date')).toBeEmpty();
+  await expectAccessible(page);
+  await openTab(page, 'Addresses');
+  await expect(addresses).toHaveText(['5 Chandler Court', '18 Alder Lane']);
+
+  await page.goBack();
+  await rows.filter({ hasText: 'Home infusion' }).click();
+  await expect(fact(page, 'Admission ID')).toHaveText('EXT-61-1');
+  await openTab(page, 'Addresses');
+  await expect(addresses).toHaveText(['18 Alder Lane']);
+
+  await page.goto('/patient-activity/demographic-profile/104');
+  await openTab(page, 'Admission details');
+  await expect(rows).toHaveCount(2);
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Period' }).click();
+  await page.locator('ion-popover').getByText('All').click();
+  await button(page, 'Apply').click();
+  await expect(rows).toHaveCount(25);
+  await rows.last().scrollIntoViewIfNeeded();
+  await expect(rows).toHaveCount(28);
+
+  await page.goto('/patient-activity/admission-details');
+  await expect(page).toHaveURL('/patient-activity/listing');
+});
+
+test('what the nurse changes of an address, the scheduler sees', async ({
+  browser,
+  page,
+  platform,
+}) => {
+  const path = '/patient-activity/demographic-profile/61';
+  const street = page.getByRole('textbox', { name: /^Address\W*$/ });
+  const message = page.locator('ion-popover');
+  await openSignedIn(page, platform, 'nurse', path);
+  await openTab(page, 'Addresses');
+  await page.locator('summary', { hasText: '18 Alder Lane' }).click();
+  await button(page, 'Edit').click();
+  await street.fill(' ');
+  await expect(button(page, 'Update')).toBeDisabled();
+  await street.fill('20 Alder Lane');
+  await page.getByLabel('Address type').selectOption('Main');
+  await expectAccessible(page);
+
+  const refusal = platform.faults.fail(ApiEndpoints.deleteUpdatePatientAddress, 200, {
+    status: 409,
+    statusMessage: 'The record is locked.',
+  });
+  await button(page, 'Update').click();
+  await expect(page.getByText('The record is locked.')).toBeVisible();
+  await expect(street).toHaveValue('20 Alder Lane');
+  refusal.end();
+  await button(page, 'Update').click();
+  await message.getByText('The address was updated.').click();
+  await expect(message).toHaveCount(0);
+  await expect(street).toHaveCount(0);
+
+  await page.locator('summary', { hasText: '5 Chandler Court' }).click();
+  await button(page, 'Remove').click();
+  await answerAlert(page, 'OK');
+  await expect(page.locator('summary')).toHaveText(['20 Alder Lane']);
+  await expect
+    .poll(() => platform.reported('Patient Address deleted')[0]?.['activityDescription'])
+    .toContain('the Shipping address of Maria Santos');
+  expect(platform.reported('Patient Address update')).toHaveLength(1);
+
+  const other = await browser.newPage({ baseURL: platform.url });
+  await openSignedIn(other, platform, 'scheduler', path);
+  await openTab(other, 'Addresses');
+  await expect(other.locator('summary')).toHaveText(['20 Alder Lane']);
+  await expect(other.locator('summary').getByRole('img')).toHaveAttribute('src', /Main\.png$/);
+  await other.close();
+});

@@ -1,0 +1,86 @@
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { ActivityService } from '../../core/activity/activity-service';
+import { SharedService } from '../../core/state/shared-service';
+import { UserData } from '../../core/state/user-data';
+import { CommonService } from '../../core/ui/common-service';
+import { AddressChangeReply, AddressClient } from './address-client';
+import { AddressListComponent } from './address-list-component';
+import { PatientAddressRecord } from './address-rules';
+
+async function setUp(group = 2) {
+  const searches: Subject<PatientAddressRecord[]>[] = [];
+  const reply = new Subject<AddressChangeReply>();
+  const client = {
+    search: () => searches[searches.push(new Subject()) - 1],
+    update: vi.fn(() => reply),
+  };
+  const trackActivity = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: AddressClient, useValue: client },
+      { provide: ActivityService, useValue: { trackActivity } },
+      { provide: CommonService, useValue: { showMessage: vi.fn() } },
+    ],
+  });
+  TestBed.inject(SharedService).userData.set({ group } as unknown as UserData);
+  const fixture = TestBed.createComponent(AddressListComponent);
+  const all = <T extends HTMLElement>(selector: string) => [
+    ...(fixture.nativeElement as HTMLElement).querySelectorAll<T>(selector),
+  ];
+  const after = (change: () => void) => {
+    change();
+    return fixture.whenStable();
+  };
+  const showPatient = (id: number, displayName: string) =>
+    after(() => {
+      fixture.componentRef.setInput('patientID', id);
+      fixture.componentRef.setInput('patientActivityDetails', { displayName });
+    });
+  await showPatient(61, 'Maria');
+  await after(() =>
+    searches[0]!.next([
+      { id: 2, line1: 'Alder Lane', category: '1' },
+      { id: 1, zipCode: '10001', category: 9 },
+    ]),
+  );
+  return { after, all, client, reply, searches, showPatient, trackActivity };
+}
+
+describe('AddressListComponent', () => {
+  it('shows a patient their addresses, and no way to change them', async () => {
+    const { all } = await setUp(3);
+    expect(all('summary').map((row) => row.textContent.trim())).toEqual(['Alder Lane', '10001']);
+    expect(all<HTMLImageElement>('summary img').map(({ src }) => src.split('/').pop())).toEqual([
+      'Shipping.png',
+      'Others.png',
+    ]);
+    expect(all('details button')).toEqual([]);
+  });
+
+  it('keeps the edits of two rows apart, and everything of one patient from the next', async () => {
+    const { after, all, client, reply, searches, showPatient, trackActivity } = await setUp();
+    await after(() => all('.buttons button:first-child').forEach((edit) => edit.click()));
+    await after(() =>
+      all<HTMLInputElement>('details app-field:nth-child(2) input').forEach((street, row) => {
+        street.value = `Street ${row}`;
+        street.dispatchEvent(new Event('input'));
+      }),
+    );
+    await after(() => all('details form')[0]!.dispatchEvent(new Event('submit')));
+    expect(client.update).toHaveBeenCalledWith(
+      expect.objectContaining({ id: 2 }),
+      expect.objectContaining({ line1: 'Street 0', category: 'shipping' }),
+      61,
+    );
+
+    await showPatient(62, 'George');
+    expect(all('details')).toEqual([]);
+    reply.next({ status: 200 });
+    await vi.waitFor(() => expect(trackActivity).toHaveBeenCalled());
+    expect(trackActivity.mock.lastCall).toMatchObject([
+      { des: { data: { patientName: 'Maria' } } },
+    ]);
+    expect(searches).toHaveLength(2);
+  });
+});

@@ -1,0 +1,133 @@
+import {
+  Component,
+  DestroyRef,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+} from '@angular/core';
+import { Observable, map } from 'rxjs';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
+import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import { NamedPatient } from '../shared/patient-record';
+import { SearchRowComponent } from '../shared/search-row-component';
+import { AddressChangeReply, AddressClient, AddressSearchParams } from './address-client';
+import { AddressRowComponent } from './address-row-component';
+import { AddressEdit, PatientAddressRecord, categoryOf, withEdit } from './address-rules';
+
+/** The addresses of a patient, or of one admission, for a page to embed. */
+@Component({
+  selector: 'app-address-list',
+  imports: [AddressRowComponent, ListStateComponent, SearchRowComponent],
+  templateUrl: './address-list-component.html',
+  styles: `
+    @use '../shared/patient-styles' as patient;
+
+    div {
+      @include patient.rows;
+    }
+  `,
+})
+export class AddressListComponent {
+  readonly patientID = input.required<number | string>();
+  readonly admissionID = input<number | string | null>();
+  readonly patientActivityDetails = input<NamedPatient | null>();
+
+  private readonly activity = inject(ActivityService);
+  private readonly addresses = inject(AddressClient);
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(FailureToast);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+
+  protected readonly isEditable = computed(() => !this.settings.loggedUserIsPatient());
+  protected readonly isSearch = signal(false);
+  protected readonly typedText = signal('');
+  protected readonly list = new PagedList<PatientAddressRecord, AddressSearchParams>({
+    idOf: ({ id }) => id,
+    fetchPage: ({ query }) =>
+      this.addresses.search(query).pipe(map((rows) => ({ rows, isLast: true }))),
+  });
+  protected readonly searchString = computed(() => this.list.query()?.searchText ?? '');
+  private readonly owner = computed(() => ({
+    patientId: this.patientID(),
+    admissionId: String(this.admissionID() ?? ''),
+  }));
+
+  constructor() {
+    effect(() => {
+      const owner = this.owner();
+      untracked(() => {
+        this.isSearch.set(false);
+        this.typedText.set('');
+        void this.list.load({ ...owner, searchText: '' });
+      });
+    });
+    inject(DestroyRef).onDestroy(() => this.list.clear());
+  }
+
+  protected search(searchText: string): void {
+    void this.list.refresh({ ...this.owner(), searchText });
+  }
+
+  protected readonly update = oneAtATime(
+    async (address: PatientAddressRecord, edit: AddressEdit) => {
+      const [owner, people] = [this.owner(), this.people()];
+      if (!(await this.change(this.addresses.update(address, edit, owner.patientId)))) return;
+      this.report('update', ActivityNames.patientAddressUpdateDesc, people);
+      if (owner !== this.owner()) return;
+      // The saved address shows even if the list can't be fetched again.
+      this.list.replace(withEdit(address, edit));
+      void this.list.refresh();
+    },
+  );
+
+  protected async remove(address: PatientAddressRecord): Promise<void> {
+    const people = this.people();
+    const isSure = await this.common.showAlert<boolean>({
+      header: 'MESSAGES.ARE_YOU_SURE',
+      message: 'MESSAGES.DELETE_PATIENT_ADDRESS_DETAILS',
+    });
+    if (!isSure || !(await this.change(this.addresses.remove(address)))) return;
+    const category = this.common.getTranslateData(categoryOf(address).label);
+    this.report('deleted', ActivityNames.patientAddressDeleteDesc, { ...people, category });
+    this.list.remove(address.id);
+  }
+
+  /** Tells the user how it went. */
+  private async change(request: Observable<AddressChangeReply>): Promise<boolean> {
+    const reply = await this.failures.answerOf(request);
+    if (!reply) return false;
+    const isDone = Number(reply.status) === AppConstants.apiStatusCode;
+    if (!isDone) this.failures.show(reply.statusMessage);
+    else if (reply.statusMessage) this.common.showMessage(reply.statusMessage);
+    return isDone;
+  }
+
+  /** Read before a request: the page may show another patient when its reply comes. */
+  private people() {
+    return {
+      userName: this.shared.userData()?.displayName,
+      patientName: this.patientActivityDetails()?.displayName,
+    };
+  }
+
+  private report(action: string, desConstant: string, data: object): void {
+    const name = `${ActivityNames.patientAddress} ${action}`;
+    this.activity.trackActivity({
+      type: name,
+      name,
+      des: { data: { ...data, action }, desConstant },
+    });
+  }
+}

@@ -1,0 +1,55 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { FormField, form } from '@angular/forms/signals';
+import { TextService } from '../../core/ui/text-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FieldComponent } from '../../shared-ui/field/field-component';
+import { FactListComponent } from '../shared/fact-list-component';
+import {
+  AddressEdit,
+  PatientAddressRecord,
+  addressCategories,
+  addressFacts,
+  addressLines,
+  addressSummary,
+  categoryOf,
+  toEdit,
+} from './address-rules';
+
+/** One address, which unfolds. It keeps what was typed until its list takes it away. */
+@Component({
+  selector: 'app-address-row',
+  imports: [FactListComponent, FieldComponent, FormField, TranslatePipe],
+  templateUrl: './address-row-component.html',
+  styleUrl: './address-row-component.scss',
+})
+export class AddressRowComponent {
+  readonly address = input.required<PatientAddressRecord>();
+  readonly isEditable = input(false);
+  readonly update = output<AddressEdit>();
+  readonly remove = output();
+
+  private readonly texts = inject(TextService);
+
+  protected readonly categories = addressCategories;
+  protected readonly lines = addressLines;
+  protected readonly category = computed(() => categoryOf(this.address()));
+  protected readonly summary = computed(() => addressSummary(this.address()));
+  protected readonly facts = computed(() =>
+    addressFacts(this.address(), this.texts.translate(this.category().label)),
+  );
+
+  protected readonly isUpdate = signal(false);
+  private readonly updateParams = signal(toEdit({ id: '' }));
+  protected readonly form = form(this.updateParams);
+  protected readonly canUpdate = computed(() => this.updateParams().line1.trim() !== '');
+
+  protected toggleEdit(): void {
+    this.updateParams.set(toEdit(this.address()));
+    this.isUpdate.update((isUpdate) => !isUpdate);
+  }
+
+  protected submit(event: Event): void {
+    event.preventDefault();
+    if (this.isUpdate()) this.update.emit(this.updateParams());
+  }
+}

@@ -1,0 +1,76 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonContent } from '@ionic/angular/ion-content';
+import { EMPTY, Subject, catchError, startWith, switchMap } from 'rxjs';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { AdmissionRecord } from '../../core/people/admission-choice';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { AddressListComponent } from '../addresses/address-list-component';
+import { onPageEntry } from '../shared/navigation-state';
+import { SegmentBarComponent, segment } from '../shared/segment-bar-component';
+import type { AdmissionDetailsState } from './admission-list-component';
+import { admissionFacts } from './admission-rules';
+import { AdmissionService } from './admission-service';
+
+const details = segment('admission-details', 'ADMISSION.LABELS.ADMISSION_DETAILS');
+const addresses = segment('address-details', 'TITLES.ADDRESS_DETAILS');
+
+/** One admission, and the patient's addresses for it. */
+@Component({
+  selector: 'app-admission-details',
+  imports: [
+    AddressListComponent,
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    SegmentBarComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './admission-details-page.html',
+  styleUrl: './admission-details-page.scss',
+})
+export class AdmissionDetailsPage {
+  private readonly admissions = inject(AdmissionService);
+  private readonly common = inject(CommonService);
+  private readonly settings = inject(TenantSettings);
+  private readonly opened = new Subject<AdmissionRecord>();
+
+  protected readonly segments = [details, addresses];
+  protected readonly selectedValue = signal(details.value);
+  protected readonly showsDetails = computed(() => this.selectedValue() === details.value);
+  protected readonly headerValue = computed(
+    () => (this.showsDetails() ? details : addresses).title,
+  );
+
+  protected readonly state = signal<AdmissionDetailsState | undefined>(undefined);
+  private readonly admissionDetails = toSignal(
+    this.opened.pipe(
+      switchMap(({ admissionId }) =>
+        this.admissions.getAdmission(admissionId).pipe(
+          catchError(() => EMPTY),
+          startWith(undefined),
+        ),
+      ),
+    ),
+  );
+  protected readonly facts = computed(() =>
+    admissionFacts(this.admissionDetails() ?? {}, this.settings.showAdmissionTabInProfile),
+  );
+
+  constructor() {
+    onPageEntry<AdmissionDetailsState>((state) => {
+      if (state.admission) this.show(state as AdmissionDetailsState);
+      else if (!this.state()) this.common.redirectPage(RoutePaths.patientActivity);
+    });
+  }
+
+  private show(state: AdmissionDetailsState): void {
+    this.state.set(state);
+    this.selectedValue.set(details.value);
+    this.opened.next(state.admission);
+  }
+}

@@ -1,0 +1,8 @@
+import { NgModule } from '@angular/core';
+import { RouterModule } from '@angular/router';
+import { PatientActivityProfilePage } from './patient-activity-profile-page';
+
+@NgModule({
+  imports: [RouterModule.forChild([{ path: ':id', component: PatientActivityProfilePage }])],
+})
+export class PatientActivityProfilePageModule {}

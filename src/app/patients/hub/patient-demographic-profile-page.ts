@@ -1,0 +1,88 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonContent } from '@ionic/angular/ion-content';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { SharedDateFilter } from '../../core/state/shared-date-filter';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { TextService } from '../../core/ui/text-service';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { AddressListComponent } from '../addresses/address-list-component';
+import { AdmissionListComponent } from '../admissions/admission-list-component';
+import { FactListComponent } from '../shared/fact-list-component';
+import { SegmentBarComponent, segment } from '../shared/segment-bar-component';
+import { demographicFacts } from './patient-facts';
+import { loadPatientDetailsData, routePatientId } from './route-patient';
+
+const profile = segment('profile', 'TITLES.DEMOGRAPHICS', 'TITLES.PATIENT_PROFILE');
+const admissions = segment('admission-details', 'ADMISSION.LABELS.ADMISSION_DETAILS');
+const addresses = segment('address', 'TITLES.ADDRESS_DETAILS');
+const more = segment('more', 'TITLES.MORE_DETAILS');
+
+/** A patient's demographics, admissions, addresses and the clinic's own fields. */
+@Component({
+  selector: 'app-patient-demographic-profile',
+  imports: [
+    AddressListComponent,
+    AdmissionListComponent,
+    FactListComponent,
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    SegmentBarComponent,
+  ],
+  templateUrl: './patient-demographic-profile-page.html',
+  styles: `
+    @use '../shared/patient-styles' as patient;
+
+    .column {
+      @include patient.column;
+    }
+
+    app-fact-list {
+      @include patient.card;
+
+      margin-top: 4px;
+    }
+  `,
+})
+export class PatientDemographicProfilePage {
+  private readonly dateFilter = inject(SharedDateFilter);
+  private readonly settings = inject(TenantSettings);
+  private readonly texts = inject(TextService);
+
+  protected readonly patientID = toSignal(routePatientId(), { requireSync: true });
+  protected readonly patientActivityDetails = loadPatientDetailsData();
+  protected readonly demographics = computed(() =>
+    demographicFacts(this.patientActivityDetails() ?? {}, {
+      isExternal: this.settings.isEnableConfig(ConfigKeys.enablePatientInfoFormThirdPartyApp),
+      isMultiPartMRNEnabled: this.settings.isEnableConfig(ConfigKeys.enableMultiPartMRNEnabled),
+      translate: (key) => this.texts.translate(key),
+    }),
+  );
+  protected readonly customFields = computed(() =>
+    (this.patientActivityDetails()?.patientCustomFields ?? []).map((field) => ({
+      label: field.fieldName,
+      value: field.fieldValue,
+    })),
+  );
+
+  protected readonly segments = computed(() => [
+    profile,
+    ...(this.settings.isMultiAdmissionsEnabled ? [admissions] : []),
+    addresses,
+    ...(this.customFields().length > 0 ? [more] : []),
+  ]);
+  private readonly selectedValue = signal(profile.value);
+  protected readonly selected = computed(
+    () => this.segments().find(({ value }) => value === this.selectedValue()) ?? profile,
+  );
+
+  ionViewWillLeave(): void {
+    this.dateFilter.resetSelectedDateFilterData();
+  }
+
+  protected changeSegment(value: string): void {
+    this.selectedValue.set(value);
+  }
+}

@@ -1,0 +1,6 @@
+import { NgModule } from '@angular/core';
+import { RouterModule } from '@angular/router';
+import { PatientDocumentsPage } from './patient-documents-page';
+
+@NgModule({ imports: [RouterModule.forChild([{ path: ':id', component: PatientDocumentsPage }])] })
+export class PatientDocumentsPageModule {}

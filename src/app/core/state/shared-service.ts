@@ -1,7 +1,7 @@
 import { Service, WritableSignal, computed, signal } from '@angular/core';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { CountryRow } from '../constants/country-list';
-import { InAppBrowserPage } from '../device/in-app-browser';
+import type { InAppBrowserPage } from '../device/in-app-browser';
 import { DateRange, readStoredDateFilter } from './date-filter';
 import { PartnerContext } from './partner-context';
 import {

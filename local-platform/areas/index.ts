@@ -30,6 +30,7 @@ export { push } from './push';
 export { session } from './session';
 export { signIn } from './sign-in';
 export { signatureRequests } from './signature-requests';
+export { threadActions } from './thread-actions';
 export { usage } from './usage';
 export { alternateContacts } from './user-center/alternate-contacts';
 export { patientSearch } from './user-center/patient-search';

@@ -12,6 +12,7 @@ export { ChatUploads, type UploadOutcome } from './attachments/chat-uploads';
 export { type CheckedFiles, checkFiles } from './attachments/file-checks';
 export { FileUploadService, extensionOf } from './attachments/file-upload-service';
 export { FlagSheet } from './flags/flag-sheet';
+export { ForwardFlow, type Forwarded } from './forwarding/forward-flow';
 export { MessageCenterService } from './sending/message-center-service';
 export { MessageSender } from './sending/message-sender';
 export type { ForwardData, ForwardResult } from './sending/thread-forwarder';

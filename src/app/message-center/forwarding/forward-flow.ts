@@ -1,0 +1,90 @@
+import { Service, Type, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { TextService } from '../../core/ui/text-service';
+import { MessageCenterService } from '../sending/message-center-service';
+import { ForwardBehaviourChoice, ForwardBehaviourComponent } from './forward-behaviour-component';
+import { ForwardComponent, ForwardRecipient, ForwardSiteParams } from './forward-component';
+
+type Id = number | string;
+
+export interface Forwarded {
+  toId: Id;
+  forwardUser: string;
+  /** The forwarder is no longer a member of the chat. */
+  hasLeft: boolean;
+  /** What the thread's row says from now on. */
+  messageForwarded: string;
+}
+
+const { removeForwarder, userPreference } = AppConstants.messageForwardingBehaviourOptions;
+
+/** Hands a thread to a colleague: asks to whom and how, and sends it. */
+@Service()
+export class ForwardFlow {
+  private readonly messages = inject(MessageCenterService);
+  private readonly modals = inject(ModalController);
+  private readonly settings = inject(TenantSettings);
+  private readonly texts = inject(TextService);
+  private isRunning = false;
+
+  /**
+   * Nothing when the user gives up or the server refuses, which the user is told. The thread's row
+   * and the push to the recipient are the caller's.
+   * @param thread its `siteId` is the patient's: only colleagues of that site are offered
+   */
+  async forward(thread: { chatroomId: Id; siteId?: Id }): Promise<Forwarded | undefined> {
+    if (this.isRunning) return undefined;
+    this.isRunning = true;
+    try {
+      return await this.run(thread.chatroomId, Number(thread.siteId) || 0);
+    } finally {
+      this.isRunning = false;
+    }
+  }
+
+  private async run(chatroomId: Id, siteId: number): Promise<Forwarded | undefined> {
+    const passSiteParams: ForwardSiteParams = { siteId, isDisabledSite: siteId !== 0 };
+    const recipient = await this.ask<ForwardRecipient>(ForwardComponent, 'TITLES.FORWARD', {
+      componentProps: { passSiteParams },
+    });
+    if (!recipient) return undefined;
+
+    let rerouteBehaviour =
+      this.settings.getConfigValue(ConfigKeys.messageForwardingBehaviour) ?? '';
+    if (rerouteBehaviour === userPreference) {
+      const title = 'TITLES.FORWARDING_BEHAVIOURS';
+      const choice = await this.ask<ForwardBehaviourChoice>(ForwardBehaviourComponent, title, {
+        cssClass: 'forward-behaviour-modal',
+      });
+      if (!choice) return undefined;
+      rerouteBehaviour = choice.forwardBehaviour;
+    }
+
+    const { toId, fromUser: forwardUser } = recipient;
+    const result = await this.messages.doForwardMessage({
+      forwardData: { toId, forwardUser, chatroomId, rerouteBehaviour },
+    });
+    if (!result?.success) return undefined;
+    const name = result.invitedUserInfo.displayName ?? forwardUser;
+    return {
+      toId,
+      forwardUser,
+      hasLeft: rerouteBehaviour === removeForwarder,
+      messageForwarded: `${this.texts.translate('LABELS.FORWARDED_TO')} ${name}`,
+    };
+  }
+
+  private async ask<Answer>(
+    component: Type<unknown>,
+    title: string,
+    options: { componentProps?: object; cssClass?: string },
+  ): Promise<Answer | undefined> {
+    const htmlAttributes = { 'aria-label': this.texts.translate(title) };
+    const modal = await this.modals.create({ component, htmlAttributes, ...options });
+    await modal.present();
+    return (await modal.onDidDismiss<Answer>()).data;
+  }
+}

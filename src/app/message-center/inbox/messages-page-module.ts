@@ -4,15 +4,15 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { messageCenterTypePermission } from '../../core/permissions/message-center-type-permission';
 import { permissionGuard } from '../../core/permissions/permission-guard';
 import { PlaceholderPage } from '../../shared-ui/placeholder-page/placeholder-page';
+import { MessagesPage } from './messages-page';
 
 const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'active' },
   {
     path: ':type',
-    component: PlaceholderPage,
+    component: MessagesPage,
     canActivate: [permissionGuard],
     data: {
-      title: 'TITLES.MESSAGE_CENTER',
       permissions: { only: messageCenterTypePermission, redirectTo: RoutePaths.accessDenied },
     },
   },

@@ -8,7 +8,7 @@ export interface RowActionButton {
   action: string;
   /** The icon stands above the caption. */
   slot: 'top';
-  /** Its colour: "restore" and "resend" are green, "archive" and "cancel" blue. */
+  /** Its colour: "restore" and "resend" are green, "archive" and "cancel" blue, "danger" red. */
   class: string;
   /** The privilege that the user must hold; empty needs none. */
   permission: string;

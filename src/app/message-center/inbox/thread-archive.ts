@@ -1,0 +1,118 @@
+import { Injectable, inject } from '@angular/core';
+import { Privileges } from '../../core/constants/privileges';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { PermissionService } from '../../core/permissions/permission-service';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { MessageSender } from '../sending/message-sender';
+import { InboxThread } from '../store/inbox.records';
+import { unreadOf } from '../store/thread-changes';
+import { maskedArchiveRequest, maskedRestoreRequest } from './archive-requests';
+import { InboxList } from './inbox-list';
+import { ThreadApi } from './thread-api';
+import { isGeneralMessageOrGroup, isOfKind } from './thread-rules';
+
+export const ArchiveChoice = { ALL_USER: 'all-user', FOR_ME: 'for-me', CANCEL: 'cancel' } as const;
+export type ArchiveChoice = (typeof ArchiveChoice)[keyof typeof ArchiveChoice];
+
+/** Moves one thread into the archive or out of it, once the user has confirmed that. */
+@Injectable()
+export class ThreadArchive {
+  private readonly api = inject(ThreadApi);
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(FailureToast);
+  private readonly list = inject(InboxList);
+  private readonly permissions = inject(PermissionService);
+  private readonly sender = inject(MessageSender);
+  private readonly shared = inject(SharedService);
+
+  async archiveChat(thread: InboxThread): Promise<void> {
+    const choice = await this.askHowToArchive(thread);
+    if (choice === ArchiveChoice.CANCEL) return;
+    const { chatroomId } = thread;
+    const isMasked = isOfKind(thread, 'masked');
+    const reply = await (isMasked
+      ? this.api.archiveMasked(maskedArchiveRequest(thread, this.user()))
+      : this.api.archive(chatroomId, choice === ArchiveChoice.ALL_USER));
+    if (!reply) return;
+    if (!reply.status) {
+      return this.failures.show(isMasked ? reply.error : 'MESSAGES.MESSAGE_ARCHIVED_FAILED');
+    }
+    this.common.showToast({ message: 'MESSAGES.MESSAGE_ARCHIVED_SUCCESS' });
+    if (isMasked) this.tellRoom(chatroomId, 'MESSAGES.ARCHIVED_NO_LONGER_PART_OF_CHAT_MESSAGE');
+    const listed = this.list.find(chatroomId);
+    if (listed) this.list.uncount(unreadOf(listed));
+    this.list.remove(chatroomId);
+  }
+
+  async restoreChat(thread: InboxThread): Promise<void> {
+    if (!(await this.confirm('MESSAGES.GOING_TO_RESTORE_THIS_MESSAGE'))) return;
+    const reply = await (isOfKind(thread, 'masked')
+      ? this.api.restoreMasked(maskedRestoreRequest(thread, this.user()))
+      : this.api.restore(thread.chatroomId));
+    if (!reply) return;
+    if (!reply.status) return this.failures.show(reply.error);
+    this.common.showToast({ message: 'MESSAGES.MESSAGE_RESTORED_SUCCESS' });
+    this.tellRoom(thread.chatroomId, 'MESSAGES.RESTORED_CHAT_MESSAGE');
+    this.list.remove(thread.chatroomId);
+    this.list.refreshCount();
+  }
+
+  private async askHowToArchive(thread: InboxThread): Promise<ArchiveChoice> {
+    if (
+      isGeneralMessageOrGroup(thread.messageCategory) &&
+      this.permissions.userHasPermission(Privileges.archiveChatMessagesForAllUser)
+    ) {
+      const reply = await this.api.getStaffUsersCount(thread.chatroomId);
+      const staffCount = reply?.success ? Number(reply.data?.accessibleUserCount) : NaN;
+      if (staffCount > 1) return this.askForWhom(thread, staffCount);
+      if (!staffCount) {
+        if (reply) this.failures.show();
+        return ArchiveChoice.CANCEL;
+      }
+    }
+    const isSure = await this.confirm('MESSAGES.GOING_TO_ARCHIVE_THIS_MESSAGE');
+    return isSure ? ArchiveChoice.FOR_ME : ArchiveChoice.CANCEL;
+  }
+
+  private askForWhom(thread: InboxThread, staffCount: number): Promise<ArchiveChoice> {
+    const cssClass = 'full-width';
+    return this.common.showCustomAlert<ArchiveChoice>({
+      header: 'MESSAGES.ARE_YOU_SURE',
+      message: this.common.getTranslateDataWithParam(
+        'MESSAGES.GOING_TO_ARCHIVE_THIS_MESSAGE_WITH_PATIENT',
+        {
+          chatWith: escapeHtml(thread.chatHeading),
+          chatWithRole: escapeHtml(thread.chatSubHeading),
+          staffCount,
+        },
+      ),
+      buttons: [
+        { text: 'BUTTONS.ARCHIVE_FOR_ALL_USER', cssClass, handler: ArchiveChoice.ALL_USER },
+        { text: 'BUTTONS.ARCHIVE_FOR_ME', cssClass, handler: ArchiveChoice.FOR_ME },
+        { text: 'BUTTONS.CANCEL', role: 'cancel', cssClass, handler: ArchiveChoice.CANCEL },
+      ],
+    });
+  }
+
+  private confirm(message: string): Promise<boolean> {
+    return this.common.showAlert({ header: 'MESSAGES.ARE_YOU_SURE', message });
+  }
+
+  private tellRoom(chatRoomId: number, text: string): void {
+    const { displayName, tenantId, tenantName } = this.shared.userData() ?? {};
+    this.sender.sendNotice({
+      data: this.common.getTranslateDataWithParam(text, { displayName: escapeHtml(displayName) }),
+      notification: true,
+      chatRoomId,
+      insert: false,
+      tenantId,
+      tenantName,
+    });
+  }
+
+  private user() {
+    return this.shared.userData() ?? {};
+  }
+}

@@ -1,0 +1,39 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TextService } from '../../core/ui/text-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { AvatarDirective } from '../../shared-ui/avatar/avatar-directive';
+import { ParseMessageToHtmlDirective } from '../../shared-ui/message-preview/parse-message-to-html-directive';
+import { OutOfOfficeStatusDirective } from '../../shared-ui/out-of-office-status/out-of-office-status-directive';
+import { UnicodeConvertPipe } from '../../shared-ui/pipes/unicode-convert-pipe';
+import { InboxThread } from '../store/inbox.records';
+import { RowContext, threadRowView } from './thread-row-view';
+
+/**
+ * A thread, or a reply to a masked message, as one large button. Controls between its tags go below
+ * its lines.
+ */
+@Component({
+  selector: 'app-thread-row',
+  imports: [
+    AvatarDirective,
+    OutOfOfficeStatusDirective,
+    ParseMessageToHtmlDirective,
+    TranslatePipe,
+    UnicodeConvertPipe,
+  ],
+  templateUrl: './thread-row-component.html',
+  styleUrl: './thread-row-component.scss',
+  host: { '[class.unread]': 'view().isUnread', '[class.reply]': 'isReply()' },
+})
+export class ThreadRowComponent {
+  readonly thread = input.required<InboxThread>();
+  readonly context = input.required<RowContext>();
+  readonly isReply = input(false);
+  readonly opened = output<void>();
+
+  private readonly texts = inject(TextService);
+
+  protected readonly view = computed(() =>
+    threadRowView(this.texts, this.thread(), this.context(), this.isReply()),
+  );
+}

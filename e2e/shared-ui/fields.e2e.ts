@@ -12,7 +12,7 @@ test('errors show once a field was left or the form was sent, and go when mended
   await expect(mrn).toHaveAccessibleDescription('Please fill in: MRN');
   await mrn.fill(' A 12 ');
   await page.getByRole('button', { name: 'Save' }).click();
-  await expect(page.getByRole('status')).toContainText('"mrn": "A 12"');
+  await expect(page.locator('output')).toContainText('"mrn": "A 12"');
   await expect(page.getByRole('alert')).toHaveText('Choose a site.');
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Site' }).click();
@@ -23,7 +23,7 @@ test('errors show once a field was left or the form was sent, and go when mended
   await page.getByRole('searchbox').fill('irel');
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Ireland' }).click();
-  await expect(page.getByRole('status')).toContainText('+353');
+  await expect(page.locator('output')).toContainText('+353');
 });
 
 test('a date of birth gets its slashes while it is typed', async ({ page }) => {
@@ -31,7 +31,7 @@ test('a date of birth gets its slashes while it is typed', async ({ page }) => {
   const dob = page.getByLabel('Date of birth');
   await dob.pressSequentially('12x2520201');
   await expect(dob).toHaveValue('12/25/2020');
-  await expect(page.getByRole('status')).toContainText('"dob": "12/25/2020"');
+  await expect(page.locator('output')).toContainText('"dob": "12/25/2020"');
 
   for (let i = 0; i < 4; i++) await dob.press('Shift+ArrowLeft');
   await dob.press('Backspace');

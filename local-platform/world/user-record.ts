@@ -31,6 +31,8 @@ export function userRecord(world: World, person: Person, token: string): UserDat
     alternate_contact_patient: (person.patientIds ?? []).map((id) => ({
       userId: id,
       displayName: displayName(world.person(id)),
+      firstName: world.person(id).firstName,
+      lastName: world.person(id).lastName,
     })),
 
     tenantId: tenant.id,

@@ -1,4 +1,4 @@
-export { AdmissionService } from './admissions/admission-service';
+export { AdmissionService, patientStartNewChat } from './admissions/admission-service';
 export type { AdmissionListQuery, AdmissionSearchReply } from './admissions/admission-service';
 export { AdmissionListComponent } from './admissions/admission-list-component';
 

@@ -1,6 +1,7 @@
 import { InjectionToken, Provider } from '@angular/core';
 import { AreaLoader } from '../core/areas/lazy-area';
 import { SESSION_FEATURES, SessionFeature } from '../core/areas/session-feature';
+import { NEW_CHAT_FLOW } from '../core/inbox/new-chat';
 import { ADMISSION_CHOOSER } from '../core/people/admission-choice';
 import { SESSION_COUNTDOWN } from '../core/session/session-countdown';
 
@@ -15,6 +16,9 @@ export const areaProviders: Provider[] = [
   { provide: SESSION_FEATURES, useValue: sessionFeatures },
   provideArea(ADMISSION_CHOOSER, () =>
     import('../patients/admissions/admission-component').then((m) => m.AdmissionComponent),
+  ),
+  provideArea(NEW_CHAT_FLOW, () =>
+    import('../message-center/new-chat/start-new-chat-flow').then((m) => m.StartNewChatFlow),
   ),
   provideArea(SESSION_COUNTDOWN, () =>
     import('../auth/session-timeout/countdown-popover').then((m) => m.CountdownPopover),

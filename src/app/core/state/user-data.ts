@@ -67,7 +67,12 @@ export interface UserData {
   referral_code?: string;
   updateAvailable?: boolean;
   /** Patients whom an alternate contact looks after. */
-  alternate_contact_patient?: { userId: number | string; displayName?: string }[];
+  alternate_contact_patient?: {
+    userId: number | string;
+    displayName?: string;
+    firstName?: string;
+    lastName?: string;
+  }[];
   /** Areas read further fields of the same record; each types what it reads. */
   [field: string]: unknown;
 }

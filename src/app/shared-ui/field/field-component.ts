@@ -6,7 +6,7 @@ import {
   computed,
   inject,
   input,
-  viewChild,
+  signal,
 } from '@angular/core';
 // Types only: the login page shows this component and must not wait for the forms library.
 import type { ReadonlyFieldState } from '@angular/forms/signals';
@@ -31,7 +31,7 @@ let count = 0;
   selector: 'app-field',
   imports: [TranslatePipe],
   template: `
-    <label #caption [id]="id + '-label'" [class.mandatory]="mandatory()">
+    <label [for]="controlId()" [id]="id + '-label'" [class.mandatory]="mandatory()">
       {{ label() | translate }}
     </label>
     <div class="field-row">
@@ -58,9 +58,9 @@ export class FieldComponent extends FieldFrame {
   readonly field = input<() => ShownState>();
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly caption = viewChild.required<ElementRef<HTMLLabelElement>>('caption');
 
   protected readonly id = `field-${++count}`;
+  protected readonly controlId = signal(this.id);
 
   protected readonly shownError = computed(() => {
     const state = this.field()?.();
@@ -85,7 +85,7 @@ export class FieldComponent extends FieldFrame {
     const control = this.control();
     if (!control) return;
     control.id ||= this.id;
-    this.caption().nativeElement.htmlFor = control.id;
+    this.controlId.set(control.id);
     // By ids of its own: a page lower on the stack may hold a control with the same id.
     const chosen = control instanceof HTMLButtonElement ? ` ${control.id}` : '';
     control.setAttribute('aria-labelledby', `${this.id}-label${chosen}`);

@@ -1,0 +1,35 @@
+import { Component, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { SharedService } from '../../core/state/shared-service';
+import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
+
+/** Somebody who acts for several patients says which one a chat is about. */
+@Component({
+  selector: 'app-choose-patient',
+  imports: [HeaderPlainComponent, IonContent],
+  template: `
+    <app-header-plain
+      headerTitle="TITLES.MORE_THAN_ONE_PATIENT_FOUND"
+      type="rightCloseIcon"
+      (close)="modals.dismiss()"
+    />
+    <ion-content>
+      @for (patient of patients; track patient.userId) {
+        <button
+          type="button"
+          id="choose-user"
+          class="row"
+          (click)="modals.dismiss({ userId: patient.userId })"
+        >
+          {{ patient.firstName }} {{ patient.lastName }}
+        </button>
+      }
+    </ion-content>
+  `,
+  styleUrl: './new-chat.scss',
+})
+export class ChoosePatientComponent {
+  protected readonly modals = inject(ModalController);
+  protected readonly patients = inject(SharedService).userData()?.alternate_contact_patient ?? [];
+}

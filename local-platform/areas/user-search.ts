@@ -5,6 +5,7 @@ import type { Area } from '../area';
 import { contactsOf, hasAccount, type Person } from '../world/people';
 import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
+import { pdgInfo } from './new-chat/groups';
 
 type Query = Record<string, string | undefined>;
 
@@ -16,7 +17,11 @@ export const userSearch: Area = {
       method: 'GET',
       endpoint: ApiEndpoints.getUsersByTenantRole,
       answer: ({ user, query }, { world }) =>
-        pageOfPeople(findUsers(world, user, query), query).map((person) => userRow(world, person)),
+        pageOfPeople(findUsers(world, user, query), query).map((person) => ({
+          ...userRow(world, person),
+          ...(query['includePDGInfo'] === 'true' &&
+            pdgInfo(world, user, patientsOf(world, person)[0] ?? person)),
+        })),
     },
   ],
 };

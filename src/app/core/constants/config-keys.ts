@@ -71,6 +71,7 @@ export const ConfigKeys = {
   makeMrnFieldMandatoryInPatientInvite: 'make_mrn_field_mandatory_in_patient_invite',
   makeStaffidFieldMandatoryInStaffInvitePage: 'make_staffid_field_mandatory_in_staff_invite_page',
   messageEscalationBehavior: 'message_escalation_behavior',
+  maskedDiscussionRecipientRoles: 'masked_discussion_recipient_roles',
   messageForwardingBehaviour: 'message_forwarding_behaviour',
   messageReplyTimeout: 'message_reply_timeout',
   newPatientWelcomeMessage: 'new_patient_welcome_message',

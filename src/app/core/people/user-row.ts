@@ -31,5 +31,5 @@ export interface UserRow extends RecipientRecord, PatientRow {
   /** With `includePDGInfo`: the room of the patient's discussion group. */
   chatRoomId?: number | string | null;
   allowMultiThreadChat?: number | string | boolean;
-  isParticipant?: number | boolean;
+  isParticipant?: number | string | boolean;
 }

@@ -10,6 +10,7 @@ export const SocketEvents = {
   userMessage: 'userMessage',
   leaveChatRoom: 'leaveChatRoom',
   userLeave: 'userLeave',
+  userPollingtoServer: 'userPollingtoServer',
   messagePolling: 'messagePolling',
   joinToApp: 'joinToApp',
   forseDisconnect: 'forseDisconnect',

@@ -36,7 +36,7 @@ import {
 import { ChatStarter } from './chat-starter';
 import { chatTabs, tabTexts } from './chat-tabs';
 import { Id, RoleRow } from './new-chat.records';
-import { injectChooser } from './open-chooser';
+import { injectChooser } from '../people-search/open-chooser';
 import { RecipientSearch } from './recipient-search';
 import { RecipientSheet, recipientSheetId } from './recipient-sheet';
 import { roleLabel } from './row-labels';

@@ -19,7 +19,7 @@ import { ChosenPerson, ChosenUser, TabChoice } from './chat-choice';
 import { tabTexts } from './chat-tabs';
 import { ChooseContactsComponent, ChooseContactsResult } from './choose-contacts-component';
 import { Id } from './new-chat.records';
-import { injectChooser } from './open-chooser';
+import { injectChooser } from '../people-search/open-chooser';
 import { RecipientOption, RecipientSearch } from './recipient-search';
 import { refuseUnreachable } from './refuse-unreachable';
 import { contactLabel, patientLabel } from './row-labels';

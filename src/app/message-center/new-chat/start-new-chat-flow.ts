@@ -17,7 +17,7 @@ import { ChoosePatientComponent } from './choose-patient-component';
 import { ChooseRecipientsComponent } from './choose-recipients-component';
 import { NewChatClient } from './new-chat-client';
 import { Id, RoleRow, StartNewChatAnswer } from './new-chat.records';
-import { injectChooser } from './open-chooser';
+import { injectChooser } from '../people-search/open-chooser';
 
 /** On whose behalf a chat from the patient's side starts. */
 const NewChatUserType = {

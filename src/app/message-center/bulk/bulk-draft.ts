@@ -1,0 +1,58 @@
+import { DestroyRef, Service, inject, signal } from '@angular/core';
+import { messageTexts } from '../../core/config/message-texts';
+import { AppConstants } from '../../core/constants/app-constants';
+import { MessagePriority } from '../../core/constants/chat-enumerations';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { CommonService } from '../../core/ui/common-service';
+import { checkFiles } from '../attachments/file-checks';
+
+const noTexts = { subject: '', message: '' };
+
+/** What has been written. Each kind of message is a page of its own, and the draft goes along. */
+@Service()
+export class BulkDraft {
+  private readonly common = inject(CommonService);
+  private readonly chosenFiles = signal<readonly File[]>([]);
+  private pageCount = 0;
+
+  readonly texts = signal(noTexts);
+  readonly priority = signal<MessagePriority>(MessagePriority.NORMAL);
+  readonly files = this.chosenFiles.asReadonly();
+
+  /** The draft ends with the last page that shows it, and so at a sign-out. */
+  keepFor(page: DestroyRef): void {
+    this.pageCount++;
+    page.onDestroy(() => {
+      if (--this.pageCount === 0) this.clear();
+    });
+  }
+
+  addFiles(picked: readonly File[]): void {
+    const { maxFileLength } = AppConstants;
+    const { accepted, tooLarge, unsupported, tooMany } = checkFiles(picked, this.files().length);
+    this.chosenFiles.update((files) => [...files, ...accepted]);
+    const naming = (text: string) => (file: File) =>
+      text.replaceAll('{{filename}}', () => escapeHtml(file.name));
+    // In one message, since a second would take the place of the first.
+    const lines = [
+      ...tooLarge.map(naming(messageTexts.broadcastLargeFile)),
+      ...unsupported.map(naming(messageTexts.broadcastUnsupportedFiles)),
+    ];
+    if (tooMany.length > 0 && accepted.length === 0) {
+      lines.push(
+        this.common.getTranslateDataWithParam('ERROR_MESSAGES.MAX_FILE_LENGTH', { maxFileLength }),
+      );
+    }
+    if (lines.length > 0) this.common.showMessage(lines.join(AppConstants.break));
+  }
+
+  removeFile(index: number): void {
+    this.chosenFiles.update((files) => files.filter((_, place) => place !== index));
+  }
+
+  clear(): void {
+    this.texts.set(noTexts);
+    this.priority.set(MessagePriority.NORMAL);
+    this.chosenFiles.set([]);
+  }
+}

@@ -10,7 +10,7 @@ import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { AddressListComponent } from '../addresses/address-list-component';
 import { AdmissionListComponent } from '../admissions/admission-list-component';
 import { FactListComponent } from '../shared/fact-list-component';
-import { SegmentBarComponent, segment } from '../shared/segment-bar-component';
+import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
 import { demographicFacts } from './patient-facts';
 import { loadPatientDetailsData, routePatientId } from './route-patient';
 

@@ -7,6 +7,7 @@ export { avatars } from './avatars';
 export { banners } from './banners';
 export { bulkMessages } from './new-chat/bulk-messages';
 export { captcha } from './captcha';
+export { chatMembers } from './chat-members';
 export { chatRoom } from './chat-room';
 export { configuration } from './configuration';
 export { counts } from './counts';

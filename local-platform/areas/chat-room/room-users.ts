@@ -3,7 +3,8 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ParticipantType } from '../../../src/app/core/constants/chat-enumerations';
 import { Refusal, type Route } from '../../server/route';
-import { hasAccount } from '../../world/people';
+import { isInPatientGroup } from '../../world/patient-access';
+import { hasAccount, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { findRoom, type Member } from '../messaging/rooms';
@@ -24,21 +25,27 @@ export const roomUsersRoute: Route = {
     const allParticipants = (asker.removedAt ? [asker] : room.members)
       .filter(({ userId }) => mayKnow(room, user, userId))
       .filter(({ removedAt }) => !removedAt || query['includeArchivedUsers'] === trueAsString)
-      .flatMap((member) => rowsOf(world, member));
+      .flatMap((member) => rowsOf(world, member, user));
     const roleParticipants = (asker.removedAt ? [] : room.roleIds).map((id) => ({
       id,
       name: world.people.find(({ roleId }) => roleId === id)?.roleName ?? '',
     }));
     const chatParticipants = allParticipants.filter(
-      ({ participantType }) => participantType === ParticipantType.USER,
+      ({ participantType, deleted }) =>
+        participantType === ParticipantType.USER && deleted === configFalse,
     );
     return { success: true, data: { allParticipants, chatParticipants, roleParticipants } };
   },
 };
 
 /** One row for each way in which the member takes part. */
-function rowsOf(world: World, { userId, isDirect, roleIds, removedAt }: Member): ChatParticipant[] {
+function rowsOf(
+  world: World,
+  { userId, isDirect, roleIds, removedAt }: Member,
+  asker: Person,
+): ChatParticipant[] {
   const person = world.person(userId);
+  const [patient] = (person.patientIds ?? []).map((id) => world.person(id));
   const row = {
     userId: String(userId),
     displayName: displayName(person),
@@ -46,7 +53,19 @@ function rowsOf(world: World, { userId, isDirect, roleIds, removedAt }: Member):
     roleId: String(person.roleId),
     roleName: person.roleName,
     siteId: person.siteIds[0] ?? null,
-    caregiver_userid: person.patientIds?.[0] ?? null,
+    caregiver_userid: patient?.id ?? null,
+    caregiver_displayname: patient && displayName(patient),
+    tenantid: world.tenant.id,
+    tenantName: world.tenant.name,
+    // Patients get nobody's number or record.
+    ...(!isInPatientGroup(asker) && {
+      relation: person.contact?.relation,
+      mobile: person.mobile,
+      dob: person.dateOfBirth,
+      IdentityValue: person.mrn,
+      caregiver_dob: patient?.dateOfBirth,
+      caregiver_identityvalue: patient?.mrn,
+    }),
     deleted: removedAt ? configTrue : configFalse,
     status: removedAt ? configFalse : configTrue,
     passwordStatus: hasAccount(person) ? trueAsString : '',

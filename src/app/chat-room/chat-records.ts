@@ -104,6 +104,15 @@ export interface ChatParticipant {
   siteId?: Id | null;
   /** The patient for whom an alternate contact takes part. */
   caregiver_userid?: Id | null;
+  caregiver_displayname?: string | null;
+  caregiver_dob?: string | null;
+  caregiver_identityvalue?: string | null;
+  relation?: string | null;
+  mobile?: string | null;
+  dob?: string | null;
+  IdentityValue?: string | null;
+  tenantid?: Id;
+  tenantName?: string;
   /** "1" once the user is removed. */
   deleted?: Id;
   participantType?: string;

@@ -2,12 +2,20 @@ import { Component, inject } from '@angular/core';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import { AttachedFiles } from '../attachments/attached-files';
+import { RoomPush } from '../attachments/room-push';
+import { RoomUploads } from '../attachments/room-uploads';
+import { RoomCalls } from '../calls/room-calls';
 import { RoomChannel } from '../channel/room-channel';
+import { ComposerArea } from '../composer/composer-area';
+import { Draft } from '../composer/draft';
 import { RoomBar } from '../header/room-bar';
 import { LiveRows } from '../history/live-rows';
 import { RoomHistory } from '../history/room-history';
+import { InviteButton } from '../invitation/invite-button';
 import { RoomMembers } from '../members/room-members';
 import { ReadReceipts } from '../receipts/read-receipts';
+import { ReplyWindow } from '../reply-window/reply-window';
 import { MessageList } from '../rows/message-list';
 import { RowActions } from '../rows/row-actions';
 import { Room } from './room';
@@ -20,21 +28,29 @@ import { RoomVisit } from './room-visit';
   selector: 'app-chat-page',
   // prettier-ignore
   imports: [
+    ComposerArea,
     FooterComponent,
     HeaderComponent,
+    InviteButton,
     MessageList,
     RoomBar,
   ],
   // prettier-ignore
   providers: [
+    AttachedFiles,
+    Draft,
     LiveRows,
     ReadReceipts,
+    ReplyWindow,
     Room,
+    RoomCalls,
     RoomChannel,
     RoomHistory,
     RoomMembers,
+    RoomPush,
     RoomSwitches,
     RoomThread,
+    RoomUploads,
     RoomVisit,
     RowActions,
   ],
@@ -52,6 +68,7 @@ export class ChatPage {
   constructor() {
     // Nothing calls these: they listen.
     inject(LiveRows);
+    inject(RoomCalls);
   }
 
   ionViewWillEnter(): void {

@@ -61,7 +61,7 @@ export const messageConstants = {
   defaultDoubleVerifyStatus: '0',
   duplicate: 'duplicate',
   break: '<br>',
-  attachmentStartTag: '<span class="attachment-comment">',
+  attachmentStartTag: '<span class="comment-attachment">',
   attachmentEndTag: '</span>',
   removeHtmlTags: [
     { value: /<br\s*\/?>|<\/(?:p|div|li|tr|blockquote)>/gi, replaceWith: '\n' },

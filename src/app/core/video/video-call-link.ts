@@ -1,12 +1,13 @@
 import { Service, inject } from '@angular/core';
-import { Observable } from 'rxjs';
+import { Observable, Subject } from 'rxjs';
 import { LazyArea, areaToken } from '../areas/lazy-area';
 import { ServerPaths } from '../constants/server-paths';
 import { HttpService } from '../http/http-service';
 import { UserData } from '../state/user-data';
+import type { OnGoingVideoCall, RoomCallArea } from './room-call-area';
 
-/** Video calls themselves, as the video area provides them. */
-export interface VideoCallArea {
+/** What the start of the app and of a session ask of video calls. */
+interface SessionCallArea {
   /** Listens for incoming calls. */
   callAllFunction(): void;
   /** Follows the call sounds and the video client's own events. */
@@ -15,6 +16,9 @@ export interface VideoCallArea {
   init(platform: string, options: { maxParticipants: number; userData: UserData }): void;
 }
 
+/** Video calls themselves, as the video area provides them. */
+export type VideoCallArea = SessionCallArea & RoomCallArea;
+
 export const VIDEO_CALL_AREA = areaToken<VideoCallArea>('video calls');
 
 /**
@@ -22,10 +26,14 @@ export const VIDEO_CALL_AREA = areaToken<VideoCallArea>('video calls');
  * on to the video area, and asks nothing of anybody while `shell` provides none.
  */
 @Service()
-export class VideoCallLink implements VideoCallArea {
+export class VideoCallLink implements SessionCallArea {
   private readonly http = inject(HttpService);
 
   readonly area = new LazyArea(VIDEO_CALL_AREA);
+  // The video area alone listens to the socket's call events, and hands these on to chat rooms.
+  readonly onGoingVideoCall = new Subject<OnGoingVideoCall>();
+  readonly exitVideoChat = new Subject<void>();
+  readonly videoCallEndByInitiator = new Subject<{ chatroomId: number | string }>();
   /** The phone's player holds the call sounds. */
   audioAssetPreloaded = false;
   private wantsConnectEvents = false;

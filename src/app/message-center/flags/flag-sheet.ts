@@ -41,10 +41,11 @@ export class FlagSheet {
 
   private isOpen = false;
 
-  choosePriority(): Promise<MessagePriority | undefined> {
+  /** @param normal the text of the middle level, which a chat room calls by another name */
+  choosePriority(normal = 'OPTIONS.MEDIUM'): Promise<MessagePriority | undefined> {
     return this.presentActionSheet('TITLES.CHOOSE_PRIORITY', [
       ['OPTIONS.HIGH', MessagePriority.HIGH],
-      ['OPTIONS.MEDIUM', MessagePriority.NORMAL],
+      [normal, MessagePriority.NORMAL],
       ['OPTIONS.LOW', MessagePriority.LOW],
     ]);
   }

@@ -1,0 +1,61 @@
+import { Injectable, inject } from '@angular/core';
+import { AppConstants, MessagePriority } from '../../core/constants/app-constants';
+import { ChatPush } from '../../core/push/chat-push';
+import type { PushSource } from '../../core/push/outgoing-push';
+import { SharedService } from '../../core/state/shared-service';
+import { RoomHistory } from '../history/room-history';
+import { Room } from '../page/room';
+import { ReplyWindow } from '../reply-window/reply-window';
+
+export interface RoomPushOptions {
+  /** The people to notify, in place of the room's members. */
+  target?: unknown;
+  /** A value of `chatRoomActionType`. */
+  action?: string;
+  priority?: MessagePriority;
+  source?: PushSource;
+  /** The patient's answer to the urgency question, as it was when she sent the message. */
+  showDoubleVerificationStatus?: number;
+}
+
+/** Notifications about this room that the app has to ask for itself; a text brings its own. */
+@Injectable()
+export class RoomPush {
+  private readonly chatPush = inject(ChatPush);
+  private readonly history = inject(RoomHistory);
+  private readonly replyWindow = inject(ReplyWindow);
+  private readonly room = inject(Room);
+  private readonly shared = inject(SharedService);
+
+  sentPushNotification(pushMessage: string, options: RoomPushOptions = {}): void {
+    const { room } = this;
+    const { target = room.roomId, action, priority = MessagePriority.NORMAL, source } = options;
+    const user = this.shared.userData();
+    const last = this.history.getLastMessage();
+    // Who is brought into a chat is told about its last message, not about who brought them.
+    const sender = action
+      ? { fromName: last?.displayName, userid: String(last?.userid ?? '') }
+      : { fromName: user?.displayName, userid: user?.userId };
+    this.chatPush.inviteAndForwardPushNotification(
+      {
+        roomId: room.roomId,
+        messageType: room.messageType(),
+        baseId: room.baseId(),
+        messageGroupId: room.messageGroupId(),
+        createdby: room.createdUser(),
+        selectedTenantId: String(last?.tenantid ?? ''),
+        priorityId: priority,
+      },
+      sender,
+      {
+        chatRoomOrToId: target,
+        userId: action ? AppConstants.configFalse : room.currentUser,
+        pushMessage,
+        privilegeKey: '',
+        showDoubleVerificationStatus:
+          options.showDoubleVerificationStatus ?? this.replyWindow.showDoubleVerificationStatus(),
+      },
+      source,
+    );
+  }
+}

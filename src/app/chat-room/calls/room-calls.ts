@@ -1,0 +1,121 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import type { OnGoingVideoCall, VideoRoomRecord } from '../../core/video/room-call-area';
+import { VideoCallLink } from '../../core/video/video-call-link';
+import { RoomHistory } from '../history/room-history';
+import { RoomMembers } from '../members/room-members';
+import { Room } from '../page/room';
+import { RoomSwitches } from '../page/room-switches';
+import { CallSetup } from './call-setup';
+
+/** Whether a call runs in this room, and the way into it or into a new one. */
+@Injectable()
+export class RoomCalls {
+  private readonly common = inject(CommonService);
+  private readonly failure = inject(FailureToast);
+  private readonly history = inject(RoomHistory);
+  private readonly link = inject(VideoCallLink);
+  private readonly members = inject(RoomMembers);
+  private readonly room = inject(Room);
+  private readonly settings = inject(TenantSettings);
+  private readonly setup = inject(CallSetup);
+  private readonly switches = inject(RoomSwitches);
+
+  private readonly joinChat = signal(false);
+  private videoCallRoomData?: VideoRoomRecord;
+
+  readonly offer = computed(() => {
+    if (!this.link.area.isProvided) return undefined;
+    if (this.joinChat()) return 'join';
+    return this.switches.showVideoCallFeature && !this.room.isBroadcast() ? 'start' : undefined;
+  });
+
+  constructor() {
+    const shared = inject(SharedService);
+    const isHere = (id: unknown) => Number(id) === this.room.roomId;
+    this.link.onGoingVideoCall
+      .pipe(
+        filter(({ roomId }) => isHere(roomId)),
+        takeUntilDestroyed(),
+      )
+      .subscribe((call) => this.takeRunningCall(call));
+    this.link.videoCallEndByInitiator
+      .pipe(
+        filter(({ chatroomId }) => isHere(chatroomId)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.forgetCall());
+    this.link.exitVideoChat.pipe(takeUntilDestroyed()).subscribe(() => {
+      this.forgetCall();
+      shared.videoCall.set(false);
+    });
+  }
+
+  async goToVideoChat(): Promise<void> {
+    // Phones play sounds only if they were loaded right at a tap. A call works without them.
+    await this.link.area.call((area) => area.iosAudioPreLoad()).catch(() => undefined);
+    const asks =
+      !this.joinChat() && this.settings.isEnableConfig(ConfigKeys.enableApplessVideoChat);
+    await this.connect(asks && (await this.askHowToCall()) === 'Appless');
+  }
+
+  private readonly connect = oneAtATime(async (applessVideo: boolean) => {
+    const running = this.joinChat() ? this.videoCallRoomData : undefined;
+    // Without its key nobody gets into a call.
+    if (this.joinChat() && !running) return this.failure.show();
+    const call = {
+      roomId: this.room.roomId,
+      activeMessage: this.history.getLastMessage(),
+      users: this.members.roomUsers(),
+      applessVideo,
+      running,
+    };
+    await this.link.area
+      .call((area) => this.setup.connectVideo(area, call))
+      .catch(() => this.failure.show());
+  });
+
+  /** Never answers when the user taps beside the alert: no button has the role "cancel". */
+  private askHowToCall(): Promise<'In-App' | 'Appless'> {
+    const choice = (text: string, confirm: string) => ({
+      text,
+      confirm,
+      role: 'ok',
+      id: confirm,
+      class: 'alert-ok',
+    });
+    const isEnrolled = this.members.chatWithUserType() === AppConstants.enrolledUser;
+    return this.common.showAlert({
+      header: 'MESSAGES.VIDEO_CHAT',
+      message: 'MESSAGES.VIDEO_CHAT_INITIATE',
+      cssClass: 'send-form-via-modal show-button-center',
+      buttons: [
+        ...(isEnrolled ? [choice('BUTTONS.IN_APP', 'In-App')] : []),
+        choice('BUTTONS.APP_LESS', 'Appless'),
+      ],
+    });
+  }
+
+  private takeRunningCall({ roomId, roomData }: OnGoingVideoCall): void {
+    this.videoCallRoomData = roomData ?? this.videoCallRoomData;
+    const area = this.link.area.loaded();
+    const isOwn = area?.callInitiatedRoomId === String(roomId);
+    this.joinChat.set(!isOwn);
+    if (!area || isOwn) return;
+    area.onGoingChatroom = String(roomId);
+    area.participant = true;
+  }
+
+  private forgetCall(): void {
+    this.joinChat.set(false);
+    this.videoCallRoomData = undefined;
+  }
+}

@@ -1,0 +1,67 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { arrowUndoOutline, chatbubbleEllipsesOutline } from 'ionicons/icons';
+import { AppConstants } from '../../core/constants/app-constants';
+import { NewChat } from '../../core/inbox/new-chat';
+import { SessionService } from '../../core/session/session-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { RoomMembers } from '../members/room-members';
+import { OutOfOfficeComponent } from '../out-of-office/out-of-office-component';
+import { Room } from '../page/room';
+import { RoomSwitches } from '../page/room-switches';
+import { ReplyWindow } from '../reply-window/reply-window';
+import { Composer } from './composer';
+import { MaskedReply } from './masked-reply';
+import { replyArea } from './reply-area';
+
+/** What stands below the messages: the composer, or the reason why there is none. */
+@Component({
+  selector: 'app-composer-area',
+  imports: [Composer, IonIcon, OutOfOfficeComponent, TranslatePipe],
+  providers: [MaskedReply],
+  templateUrl: './composer-area.html',
+  styleUrl: './composer-area.scss',
+})
+export class ComposerArea {
+  /** While messages are ticked for tagging, the bar for that takes its place. */
+  readonly multiTagSelectionIsActive = input(false);
+
+  private readonly newChat = inject(NewChat);
+  private readonly session = inject(SessionService);
+  protected readonly maskedReply = inject(MaskedReply);
+  protected readonly members = inject(RoomMembers);
+  protected readonly replyWindow = inject(ReplyWindow);
+  protected readonly room = inject(Room);
+  protected readonly switches = inject(RoomSwitches);
+
+  protected readonly urgent = AppConstants.configFalse;
+  protected readonly notUrgent = AppConstants.configTrue;
+
+  protected readonly shown = computed(() => {
+    const { replyWindow, room } = this;
+    const isArchived = room.isArchivedMessage || room.selectedMessageData()?.archived;
+    if (isArchived || this.multiTagSelectionIsActive()) return 'nothing';
+    return replyArea({
+      isBroadcast: room.isBroadcast(),
+      isGeneralMessageOrGroup: room.isGeneralMessageOrGroup(),
+      memberCount: this.members.roomUsers().length,
+      isEnabledDoNotReplySection: replyWindow.isEnabledDoNotReplySection(),
+      isShowDoubleVerification: replyWindow.isShowDoubleVerification(),
+      isChatHasClose: replyWindow.isChatHasClose(),
+      isVirtualPatient: this.switches.isPatient && !!this.session.userData()?.isVirtual,
+      canReplyForMaskedMessage: room.canReplyForMaskedMessage(),
+    });
+  });
+  protected readonly offersNewChat = computed(
+    () => this.switches.allowChatPermission && !this.session.applessMessagingFlow(),
+  );
+
+  constructor() {
+    addIcons({ arrowUndoOutline, chatbubbleEllipsesOutline });
+  }
+
+  protected statNewChatMessage(): void {
+    this.newChat.newMessageAction();
+  }
+}

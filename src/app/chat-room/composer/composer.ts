@@ -1,0 +1,163 @@
+import {
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  computed,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { alertCircle, arrowDown, close, send } from 'ionicons/icons';
+import { AppConstants, MessagePriority } from '../../core/constants/app-constants';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { MessageCenterService } from '../../message-center';
+import { AvatarDirective } from '../../shared-ui/avatar/avatar-directive';
+import { AttachedFiles } from '../attachments/attached-files';
+import { AttachmentMenu } from '../attachments/attachment-menu';
+import { AttachmentPreviews } from '../attachments/attachment-previews';
+import { RoomChannel } from '../channel/room-channel';
+import type { ChatParticipant } from '../chat-records';
+import { EmojiButton } from '../emoji/emoji-button';
+import { RoomMembers } from '../members/room-members';
+import { RoomSwitches } from '../page/room-switches';
+import { mentionChip, removeQuoteAt, wordJoiner } from './composer-markup';
+import { ContenteditableModel } from './contenteditable-model';
+import { Draft } from './draft';
+import { membersNamed, mentionQuery } from './mention-query';
+
+/** The box in which a message is written, with all that goes into it. */
+@Component({
+  selector: 'app-composer',
+  imports: [
+    AttachmentMenu,
+    AttachmentPreviews,
+    AvatarDirective,
+    ContenteditableModel,
+    EmojiButton,
+    IonIcon,
+    TranslatePipe,
+  ],
+  templateUrl: './composer.html',
+  styleUrl: './composer.scss',
+  host: { '[class.disable-virtual]': 'isUnreachable()' },
+})
+export class Composer {
+  private readonly files = inject(AttachedFiles);
+  private readonly injector = inject(Injector);
+  private readonly members = inject(RoomMembers);
+  private readonly messageCenterService = inject(MessageCenterService);
+  private readonly switches = inject(RoomSwitches);
+  protected readonly draft = inject(Draft);
+  protected readonly typingText = inject(RoomChannel).typingText;
+
+  private readonly box = viewChild.required<ElementRef<HTMLElement>>('box');
+  /** The "@" and what was typed behind it; a tap on the list takes the selection away. */
+  private savedRange?: Range;
+  private readonly query = signal<string | undefined>(undefined);
+
+  protected readonly priorities = MessagePriority;
+  protected readonly activeMention = signal(0);
+  protected readonly filteredMentionUsers = computed(() => {
+    const query = this.query();
+    return query === undefined ? [] : membersNamed(this.members.mentionUsers(), query);
+  });
+  /** The other side has no account, and the organisation sends no links. */
+  protected readonly isUnreachable = computed(
+    () =>
+      this.members.chatWithUserType() === AppConstants.virtualUser &&
+      !this.switches.applessMessaging(),
+  );
+  protected readonly placeholder = computed(() => {
+    if (this.files.filesInMemory().length > 0) return 'PLACEHOLDERS.ADD_COMMENT';
+    return this.isUnreachable() ? 'PLACEHOLDERS.VIRTUAL_CHAT_DISABLED' : 'PLACEHOLDERS.TYPE_HERE';
+  });
+  /** An emptied box keeps a line break in some browsers. */
+  protected readonly isEmpty = computed(() => ['', '<br>'].includes(this.draft.message()));
+
+  constructor() {
+    addIcons({ alertCircle, arrowDown, close, send });
+    this.draft.quoted$.pipe(takeUntilDestroyed()).subscribe(() => {
+      afterNextRender(() => this.moveCursorToEnd(), { injector: this.injector });
+    });
+  }
+
+  protected take(markup: string): void {
+    this.draft.message.set(markup);
+    this.messageCenterService.userTyping();
+    this.onMessageInput();
+  }
+
+  protected sendMessage(): void {
+    this.query.set(undefined);
+    this.draft.sendMessage();
+  }
+
+  protected onMessageInput(): void {
+    const selection = document.getSelection();
+    if (this.switches.isPatient || !selection?.rangeCount) return;
+    const { startContainer: node, startOffset: caret } = selection.getRangeAt(0);
+    const isTyped = node instanceof Text && this.box().nativeElement.contains(node);
+    const found = isTyped ? mentionQuery(node.data.slice(0, caret)) : undefined;
+    this.query.set(found?.query);
+    this.activeMention.set(0);
+    if (!found) return;
+    this.savedRange = new Range();
+    this.savedRange.setStart(node, found.start);
+    this.savedRange.setEnd(node, caret);
+  }
+
+  protected userSelectHandle(member: ChatParticipant): void {
+    const box = this.box().nativeElement;
+    const range = this.savedRange;
+    this.query.set(undefined);
+    if (!range || !box.contains(range.startContainer)) return;
+    range.deleteContents();
+    range.insertNode(new Text(wordJoiner));
+    range.insertNode(mentionChip(member));
+    this.draft.message.set(box.innerHTML);
+    this.moveCursorToEnd();
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    if (event.isComposing) return;
+    if (event.target !== this.box().nativeElement) {
+      if (['Enter', ' '].includes(event.key)) this.removeQuote(event);
+      return;
+    }
+    const offered = this.filteredMentionUsers();
+    if (offered.length === 0) return;
+    const step = (by: number) =>
+      this.activeMention.update((at) => (at + by + offered.length) % offered.length);
+    if (event.key === 'ArrowDown') step(1);
+    else if (event.key === 'ArrowUp') step(-1);
+    else if (event.key === 'Escape') this.query.set(undefined);
+    else if (event.key === 'Enter')
+      this.userSelectHandle(offered.at(this.activeMention()) ?? offered[0]);
+    else return;
+    event.preventDefault();
+    document
+      .getElementById(`mention-${this.activeMention()}`)
+      ?.scrollIntoView({ block: 'nearest' });
+  }
+
+  protected removeQuote(event: Event): void {
+    // A link in a quote would leave the app, and the draft with it.
+    if ((event.target as Element).closest('a, .close')) event.preventDefault();
+    if (!removeQuoteAt(event.target as Element)) return;
+    this.draft.message.set(this.box().nativeElement.innerHTML);
+    this.moveCursorToEnd();
+  }
+
+  private moveCursorToEnd(): void {
+    const box = this.box().nativeElement;
+    box.focus();
+    const selection = document.getSelection();
+    selection?.selectAllChildren(box);
+    selection?.collapseToEnd();
+    box.scrollTop = box.scrollHeight;
+  }
+}

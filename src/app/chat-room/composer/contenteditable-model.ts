@@ -1,0 +1,55 @@
+import { Directive, ElementRef, effect, inject, input, model } from '@angular/core';
+
+/** Binds the content of an editable element both ways. What is pasted comes in as plain text. */
+@Directive({
+  selector: '[contenteditableModel]',
+  host: {
+    '(input)': 'emit()',
+    '(blur)': 'emit()',
+    '(keyup)': 'emit()',
+    '(paste)': 'paste($event)',
+    // A picture dragged from a message would bring its address, and the session token in it.
+    '(drop)': '$event.preventDefault()',
+  },
+})
+export class ContenteditableModel {
+  /** As markup it is written into the page as it is, so it must be clean. */
+  readonly contenteditableModel = model('');
+  readonly contenteditableHtml = input(false);
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  constructor() {
+    effect(() => {
+      const value = this.contenteditableModel();
+      // Writing what is there already would move the caret.
+      if (value !== this.element[this.content]) this.element[this.content] = value;
+    });
+  }
+
+  /** For whoever has changed the element's content by other means than typing. */
+  emit(): void {
+    this.contenteditableModel.set(this.element[this.content]);
+  }
+
+  protected paste(event: ClipboardEvent): void {
+    event.preventDefault();
+    const text = event.clipboardData?.getData('text/plain');
+    if (!text) return;
+    const node = document.createTextNode(text);
+    const selection = document.getSelection();
+    if (selection?.rangeCount && this.element.contains(selection.anchorNode)) {
+      const range = selection.getRangeAt(0);
+      range.deleteContents();
+      range.insertNode(node);
+      selection.collapse(node, text.length);
+    } else {
+      this.element.append(node);
+    }
+    this.emit();
+  }
+
+  private get content(): 'innerHTML' | 'innerText' {
+    return this.contenteditableHtml() ? 'innerHTML' : 'innerText';
+  }
+}

@@ -1,0 +1,24 @@
+export interface RoleRecord {
+  RoleID: number | string;
+  RoleName: string;
+}
+
+/** What the server did with an invitation; some may be new and others there already. */
+export interface InvitationAnswer {
+  inviteStatus?: number | string;
+  invitedUsersInfo?: readonly { displayName: string }[];
+  invitedRoles?: readonly { roleName: string }[];
+  /** The room's notice about it, as markup. */
+  invitedMessage?: string;
+  inviteFailedStatus?: number | string;
+  failedUsersInfo?: readonly { displayName: string }[];
+  failedRoles?: readonly { roleName: string }[];
+  error?: { message?: string };
+}
+
+/** What the invite modal closes with once the server has answered. */
+export interface InvitationResult {
+  response?: string;
+  invitedUsers?: readonly unknown[];
+  invitedRoles?: readonly unknown[];
+}

@@ -1,0 +1,102 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { globeOutline, phonePortraitOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { HttpService } from '../../core/http/http-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { RoomMembers } from '../members/room-members';
+import { Room } from '../page/room';
+import { RoomSwitches } from '../page/room-switches';
+
+/** Shows whether the room's messages come in the app or as links, and lets its creator switch. */
+@Component({
+  selector: 'app-link-mode-button',
+  imports: [IonIcon, TranslatePipe],
+  template: `
+    @if (isSwitchable()) {
+      @let label = isOn() ? 'BUTTONS.SWITCH_TO_IN_APP' : 'BUTTONS.SWITCH_TO_APPLESS';
+      <button
+        type="button"
+        [title]="label | translate"
+        [attr.aria-label]="label | translate"
+        (click)="switchApplessMode()"
+      >
+        <ion-icon [name]="isOn() ? 'globe-outline' : 'phone-portrait-outline'" aria-hidden="true" />
+      </button>
+    } @else {
+      <ion-icon class="mark" name="globe-outline" aria-hidden="true" />
+    }
+  `,
+  styles: `
+    @use 'control-styles' as control;
+
+    button {
+      @include control.icon-button;
+    }
+
+    .mark {
+      display: block;
+      margin: 0 8px;
+      color: var(--vorabel-field-line);
+      font-size: 20px;
+    }
+  `,
+})
+export class LinkModeButton {
+  private readonly common = inject(CommonService);
+  private readonly failure = inject(FailureToast);
+  private readonly http = inject(HttpService);
+  private readonly members = inject(RoomMembers);
+  private readonly room = inject(Room);
+  private readonly switches = inject(RoomSwitches);
+
+  protected readonly isOn = this.room.enableApplessMode;
+  /** Somebody without an account can be reached by links only. */
+  protected readonly isSwitchable = computed(
+    () => this.switches.applessMessaging() && !this.members.isVirtualUserExist(),
+  );
+
+  constructor() {
+    addIcons({ globeOutline, phonePortraitOutline });
+  }
+
+  protected async switchApplessMode(): Promise<void> {
+    if (this.room.createdUser() !== this.room.currentUser) {
+      return this.tell('ERROR_MESSAGES.APPLESS_MESSAGE_MODE_NO_PRIVILEGE');
+    }
+    const wasOn = this.isOn();
+    const isSure = await this.common.showAlert({
+      header: 'MESSAGES.ARE_YOU_SURE',
+      message: wasOn
+        ? 'MESSAGES.CHANGE_MESSAGE_MODE_TO_INAPP'
+        : 'MESSAGES.CHANGE_MESSAGE_MODE_TO_APPLESS',
+    });
+    if (isSure) await this.processApplessMode(Number(!wasOn));
+  }
+
+  private async processApplessMode(appLessMode: number): Promise<void> {
+    try {
+      const answer = await firstValueFrom(
+        this.http.doPost<{ success?: boolean; message?: string } | null>({
+          endpoint: ApiEndpoints.applessChatMode,
+          version: AppConstants.apiVersions.apiV5,
+          payload: { appLessMode, chatRoomId: String(this.room.roomId) },
+          skipErrorHandling: true,
+        }),
+      );
+      if (answer?.success) this.room.updateRecord({ appLessMode });
+      else this.failure.show(answer?.message);
+    } catch {
+      this.tell('ERROR_MESSAGES.APPLESS_MESSAGE_MODE_UPDATE_FAILED');
+    }
+  }
+
+  private tell(key: string): void {
+    this.common.showMessage(this.common.getTranslateData(key));
+  }
+}

@@ -1,0 +1,125 @@
+import { Service, inject } from '@angular/core';
+import { Observable } from 'rxjs';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { HttpService } from '../../core/http/http-service';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import type { ChatParticipant, ChatRoleParticipant } from '../chat-records';
+
+const version = AppConstants.apiVersions.apiV5;
+
+/** Removes people and roles from a room and brings them back. Each resolves to whether it did. */
+@Service()
+export class ParticipantChanges {
+  private readonly activity = inject(ActivityService);
+  private readonly common = inject(CommonService);
+  private readonly failure = inject(FailureToast);
+  private readonly http = inject(HttpService);
+  private readonly shared = inject(SharedService);
+
+  async removeParticipant(chatroomId: number, user: ChatParticipant): Promise<boolean> {
+    const own = this.shared.userData();
+    const isSelf = Number(user.userId) === Number(own?.userId);
+    const name = isSelf ? this.common.getTranslateData('LABELS.YOURSELF') : user.displayName;
+    if (!(await this.confirm(this.markup('MESSAGES.YOU_WANT_TO_REMOVE_USER', { name }))))
+      return false;
+    const request = this.http.doPost<{ success?: boolean }>({
+      endpoint: ApiEndpoints.removeChatRoomParticipants,
+      contentType: 'form',
+      parseToString: true,
+      payload: { chatroomId, userId: user.userId },
+    });
+    const success = this.markup(
+      isSelf
+        ? 'MESSAGES.CHATROOM_REMOVE_SELF_SUCCESS'
+        : 'MESSAGES.CHATROOM_REMOVE_PARTICIPANT_SUCCESS',
+      { participantName: user.displayName, fromName: own?.displayName ?? '' },
+    );
+    const isDone = await this.send(request, success, 'ERROR_MESSAGES.COMMON_ERROR_MSG');
+    if (isDone) this.trackRemoval(chatroomId, user.displayName, user.userId);
+    return isDone;
+  }
+
+  async removeRole(chatRoomId: number, { id, name }: ChatRoleParticipant): Promise<boolean> {
+    const header = this.common.getTranslateDataWithParam('MESSAGES.YOU_WANT_TO_REMOVE_ROLE', {
+      name,
+    });
+    const isSure =
+      (await this.common.showAlert({ header, message: '' })) &&
+      (await this.confirm('MESSAGES.REMOVE_ROLE_CONFIRM', 'common-alert alert-danger-custom'));
+    if (!isSure) return false;
+    const request = this.http.doDelete<{ success?: boolean }>({
+      endpoint: ApiEndpoints.removeRoleParticipantFromChatRoom,
+      version,
+      payload: { chatRoomId, roleId: Number(id) },
+    });
+    const success = this.markup('MESSAGES.CHATROOM_REMOVE_ROLE_SUCCESS', { roleName: name });
+    const isDone = await this.send(request, success, 'ERROR_MESSAGES.COMMON_ERROR_MSG');
+    if (isDone) this.trackRemoval(chatRoomId, name, id);
+    return isDone;
+  }
+
+  /** All removed members of `role`, or without one the single member. */
+  async restoreRoleUsers(
+    chatRoomId: number,
+    users: readonly ChatParticipant[],
+    role?: ChatRoleParticipant,
+  ): Promise<boolean> {
+    const question = role
+      ? this.markup('MESSAGES.RESTORE_ALL_USERS_TO_ROOM', { roleName: role.name })
+      : this.markup('MESSAGES.RESTORE_USER_TO_ROOM', { userName: users[0].displayName });
+    if (!(await this.confirm(question))) return false;
+    const data = role
+      ? { type: 'role', id: Number(role.id), chatRoomId }
+      : { type: 'roleUser', id: Number(users[0].userId), chatRoomId };
+    const request = this.http.doPost<{ success?: boolean }>({
+      endpoint: ApiEndpoints.manageChatParticipants,
+      version,
+      payload: { data, action: 'restore' },
+    });
+    const success = this.markup('MESSAGES.CHATROOM_RESTORE_USERS_SUCCESS', {
+      users: users.map(({ displayName }) => displayName).join(', '),
+    });
+    return this.send(request, success, 'MESSAGES.CHATROOM_RESTORE_USERS_FAILURE');
+  }
+
+  private confirm(message: string, cssClass?: string): Promise<boolean> {
+    return this.common.showAlert({ header: 'MESSAGES.ARE_YOU_SURE', message, cssClass });
+  }
+
+  private async send(
+    request: Observable<{ success?: boolean }>,
+    success: string,
+    refusal: string,
+  ): Promise<boolean> {
+    const answer = await this.failure.answerOf(request);
+    if (answer?.success) {
+      this.shared.chatUsersListUpdated.next({ refetch: true });
+      this.common.showToast({ message: success, color: 'success' });
+    } else if (answer) {
+      this.failure.show(refusal);
+    }
+    return Boolean(answer?.success);
+  }
+
+  private trackRemoval(chatroomId: number, removedUser: string, id: number | string): void {
+    this.activity.trackActivity({
+      type: ActivityNames.messaging,
+      name: ActivityNames.removeFromChatSession,
+      des: {
+        data: { removedBy: this.shared.userData()?.displayName, removedUser, chatroomId, id },
+        desConstant: ActivityNames.removeFromChatSessionDes,
+      },
+    });
+  }
+
+  /** Alerts and toasts show markup, and people choose their own names. */
+  private markup(key: string, names: Record<string, string>): string {
+    return escapeHtml(this.common.getTranslateDataWithParam(key, names));
+  }
+}

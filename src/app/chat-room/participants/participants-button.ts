@@ -1,0 +1,77 @@
+import { Component, DestroyRef, computed, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { addIcons } from 'ionicons';
+import { peopleOutline } from 'ionicons/icons';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { TextService } from '../../core/ui/text-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { RoomMembers } from '../members/room-members';
+import { Room } from '../page/room';
+
+/** Tells how many are in the room, and opens the list of them. */
+@Component({
+  selector: 'app-participants-button',
+  imports: [IonIcon, TranslatePipe],
+  template: `
+    @if (isShown()) {
+      <button
+        type="button"
+        [attr.aria-label]="'BUTTONS.PARTICIPANTS_COUNT' | translate: { count: count() }"
+        (click)="presentUserPopover()"
+      >
+        <ion-icon name="people-outline" aria-hidden="true" />
+        <span>{{ count() }}</span>
+      </button>
+    }
+  `,
+  styles: `
+    @use 'control-styles' as control;
+
+    button {
+      @include control.icon-button;
+
+      width: auto;
+      gap: 4px;
+      padding: 0 8px;
+    }
+
+    span {
+      font-size: 0.875rem;
+    }
+  `,
+})
+export class ParticipantsButton {
+  private readonly members = inject(RoomMembers);
+  private readonly modals = inject(ModalController);
+  private readonly room = inject(Room);
+  private readonly texts = inject(TextService);
+
+  protected readonly count = computed(() => this.members.roomUsers().length);
+  /** Those who got a broadcast or a masked message don't learn who else did. */
+  protected readonly isShown = computed(
+    () => this.count() > 0 && !this.room.isBroadcast() && !this.room.canReplyForMaskedMessage(),
+  );
+  private sheet?: HTMLIonModalElement;
+
+  constructor() {
+    addIcons({ peopleOutline });
+    // Who removes herself is sent to the inbox, and the sheet must not stay over it.
+    inject(DestroyRef).onDestroy(() => void this.sheet?.dismiss());
+  }
+
+  protected readonly presentUserPopover = oneAtATime(async () => {
+    const { ChatroomUsersComponent } = await import('./chatroom-users-component');
+    this.sheet = await this.modals.create({
+      id: 'chatroom-users',
+      component: ChatroomUsersComponent,
+      componentProps: this.members.userListComponentProps(),
+      initialBreakpoint: 1,
+      breakpoints: [0.5, 0.75, 1],
+      handleBehavior: 'cycle',
+      backdropDismiss: false,
+      htmlAttributes: { 'aria-label': this.texts.translate('LABELS.PARTICIPANTS_ROLES') },
+    });
+    await this.sheet.present();
+  });
+}

@@ -1,0 +1,133 @@
+import { Injectable, computed, effect, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { OutgoingPush } from '../../core/push/outgoing-push';
+import { SessionService } from '../../core/session/session-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { RoomHistory } from '../history/room-history';
+import { RoomMembers } from '../members/room-members';
+import { Room } from '../page/room';
+import { RoomSwitches } from '../page/room-switches';
+import {
+  ReplyRules,
+  clinicianInTitle,
+  delayUntil,
+  nextBranchBoundary,
+  replyState,
+  windowEnd,
+} from './reply-rules';
+
+const { configFalse, configTrue } = AppConstants;
+
+/** Whether a patient may write in the room now, and whether she is first asked if it is urgent. */
+@Injectable()
+export class ReplyWindow {
+  private readonly activity = inject(ActivityService);
+  private readonly history = inject(RoomHistory);
+  private readonly members = inject(RoomMembers);
+  private readonly outgoing = inject(OutgoingPush);
+  private readonly room = inject(Room);
+  private readonly session = inject(SessionService);
+  private readonly settings = inject(TenantSettings);
+  private readonly switches = inject(RoomSwitches);
+
+  private readonly openedAt = Date.now();
+  private readonly now = signal(this.openedAt);
+  private readonly branchHours = signal(this.outgoing.checkBranchHours(false));
+  /** Unset until the urgency question is answered. */
+  private readonly answer = signal<number | undefined>(undefined);
+
+  private readonly isLimited = computed(
+    () => this.switches.isPatient && this.room.isGeneralMessageOrGroup(),
+  );
+  private readonly rules = computed<ReplyRules>(() => ({
+    messageReplyTimeout: this.settings.getConfigValue(ConfigKeys.messageReplyTimeout),
+    isRestrictToBranchHour: this.switches.isRestrictToBranchHour(),
+    asksUrgency:
+      this.switches.isEnableDoubleVerification() &&
+      this.settings.getSiteConfigValue(ConfigKeys.workingHour) === configTrue,
+  }));
+  private readonly newestMessageAt = computed(() => {
+    const sent = this.room.sent();
+    return sent ? sent * 1000 : this.openedAt;
+  });
+  private readonly state = computed(() =>
+    this.isLimited()
+      ? replyState(
+          this.rules(),
+          this.newestMessageAt(),
+          this.now(),
+          this.branchHours().isWorkingHours,
+        )
+      : 'open',
+  );
+
+  readonly isEnabledDoNotReplySection = computed(
+    () =>
+      this.state() === 'closed' &&
+      !(Number(this.history.getLastMessage()?.baseId) || this.room.baseId()) &&
+      !this.room.isArchivedMessage &&
+      !this.session.applessMessagingFlow(),
+  );
+  readonly isShowDoubleVerification = computed(
+    () => this.state() === 'askUrgency' && this.answer() === undefined,
+  );
+  /** 1 when the patient has said that it can wait: staff then get an e-mail in place of a push. */
+  readonly showDoubleVerificationStatus = computed(() => this.answer() ?? Number(configFalse));
+  readonly isChatHasClose = computed(
+    () => this.isLimited() && this.members.isLoaded() && this.members.roomUsers().length <= 1,
+  );
+  readonly clinicianName = computed(
+    () => this.members.clinicianName() || clinicianInTitle(this.room.title()),
+  );
+
+  constructor() {
+    // Timers stand still while a phone sleeps; its return to the room brings a fresh page.
+    this.history.loaded$.subscribe(() => this.readClock());
+    inject(SharedService)
+      .configValuesUpdated.pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        this.answer.set(undefined);
+        this.readClock();
+      });
+
+    effect((onCleanup) => {
+      const next = this.nextChange();
+      if (next === Infinity) return;
+      const timer = setTimeout(() => this.readClock(), delayUntil(next, Date.now()));
+      onCleanup(() => clearTimeout(timer));
+    });
+  }
+
+  setDoubleVerificationStatus(status: typeof configFalse | typeof configTrue): void {
+    this.answer.set(Number(status));
+    this.activity.trackActivity({
+      type: ActivityNames.doubleVerification,
+      name: ActivityNames.messaging,
+      des: ActivityNames.doubleVerificationDes,
+    });
+  }
+
+  /** When the window closes or the branch opens or closes, whichever comes first. */
+  private nextChange(): number {
+    if (!this.isLimited()) return Infinity;
+    const [rules, now] = [this.rules(), this.now()];
+    const followsHours = rules.isRestrictToBranchHour || rules.asksUrgency;
+    const end = windowEnd(rules, this.newestMessageAt());
+    return Math.min(
+      end > now ? end : Infinity,
+      followsHours ? nextBranchBoundary(this.branchHours(), now) : Infinity,
+    );
+  }
+
+  private readClock(): void {
+    const hours = this.outgoing.checkBranchHours(false);
+    if (hours.isWorkingHours !== this.branchHours().isWorkingHours) this.answer.set(undefined);
+    this.branchHours.set(hours);
+    this.now.set(Date.now());
+  }
+}

@@ -12,6 +12,7 @@ import type { Route, SignedInCall } from '../../server/route';
 import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
+import { deleteUndoHistory } from '../message-actions/deleting';
 import { deletedTime, isNotice, shownText, type Message } from '../messaging/messages';
 import { messageTypeOf, requireRoom, type Member, type Room } from '../messaging/rooms';
 import { tagRecords, threadRow } from '../messaging/thread-rows';
@@ -89,6 +90,7 @@ function messageRecord(
     repliedTo: message.repliedTo,
     messageStatus: message.deletedAt ? 0 : 1,
     messageDeletedTime: deletedTime(message),
+    deleteUndoHistory: deleteUndoHistory(message),
     readUsers:
       author === reader
         ? deliveryList(world, room, message, reader).filter(({ read_time }) => read_time)

@@ -10,6 +10,20 @@ export interface RoomPatient {
   roleId?: Id;
   siteId?: Id | null;
   admissionId?: Id;
+  admissionName?: string;
+  displayname?: string;
+  formattedDisplayName?: string;
+  dob?: Id | null;
+  IdentityValue?: Id | null;
+  passwordStatus?: unknown;
+  tenantid?: Id;
+  /** A caregiver's record names the patient in these. */
+  associatedUserId?: Id;
+  patientId?: Id;
+  caregiver_displayname?: string | null;
+  caregiver_dob?: Id | null;
+  caregiver_identityvalue?: Id | null;
+  caregiver_passwordStatus?: unknown;
   [field: string]: unknown;
 }
 
@@ -17,6 +31,26 @@ export interface PatientTagInfo {
   patientId?: Id;
   admissionId?: Id;
   patient_data?: RoomPatient | null;
+}
+
+/** Tags came to messages, or one was taken off a message. */
+export interface MessageTagsUpdate {
+  autoApprove: boolean;
+  tagNames: readonly MessageTag[];
+  messageIds: readonly Id[];
+  assosiatedPatient?: RoomPatient;
+  patientTagInfo?: PatientTagInfo;
+  currentChatroomId: string;
+  updatedBy: Id;
+  removedTagId?: Id;
+}
+
+export interface DeleteUndoEntry {
+  /** 0 deleted, 1 restored. */
+  actionType: Id;
+  /** UTC. */
+  actionTime: string;
+  actionMessage?: string | null;
 }
 
 /** One row of a room. Rows are replaced, never changed. */
@@ -38,6 +72,8 @@ export interface ChatMessage {
   readonly messageStatus: number;
   /** UTC. */
   readonly messageDeletedTime?: string | null;
+  /** Newest first. */
+  readonly deleteUndoHistory?: readonly DeleteUndoEntry[] | null;
   readonly readUsers: readonly MessageReader[];
   readonly mentionedUsers: readonly number[];
   readonly repliedTo?: readonly Id[];

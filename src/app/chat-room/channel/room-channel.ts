@@ -10,6 +10,7 @@ import {
   type MessageAcknowledgement,
   MessageSender,
 } from '../../message-center';
+import type { MessageTagsUpdate } from '../chat-records';
 import type {} from '../chat-room.events';
 
 export type ReadStatus = ServerEvents[typeof SocketEvents.updateUserMessageReadStatus][0];
@@ -40,6 +41,9 @@ export class RoomChannel {
   /** The id of a message that was deleted or restored. */
   readonly deleteStatus$ = new Subject<number | string>();
   readonly participantsChanged$ = new Subject<void>();
+  /** Another member has signed a message, or with "false" removed the signature. */
+  readonly signature$ = new Subject<{ id: number | string; sign: string }>();
+  readonly tagUpdate$ = new Subject<MessageTagsUpdate>();
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.leaveChatRoom());
@@ -64,6 +68,13 @@ export class RoomChannel {
       this.on(SocketEvents.updateChatroomParticipants, ([change]) => {
         const isOwn = Number(change?.initiatorUserId) === Number(this.shared.userData()?.userId);
         if (isHere(change?.room) && !isOwn) this.participantsChanged$.next();
+      }),
+      this.on(SocketEvents.signatureFromUser, ([signed]) => this.signature$.next(signed)),
+      this.on(SocketEvents.removesignatureFromUser, ([{ id }]) =>
+        this.signature$.next({ id, sign: 'false' }),
+      ),
+      this.on(SocketEvents.updateMessageTags, ([update]) => {
+        if (update) this.tagUpdate$.next(update);
       }),
       // The word that ends the typing is lost with the connection.
       this.socket.socketStatusUpdated.subscribe(() => this.typing.set(false)),

@@ -1,8 +1,8 @@
-import type { MessageTag } from '../../message-center';
+import type { FilterTag } from '../../shared-ui/search-bar/message-filter';
 
 /** What the server narrows a room's history by. */
 export interface HistoryFilter {
-  filteredTags: readonly MessageTag[];
+  filteredTags: readonly FilterTag[];
   /** 0 is any. */
   priorityFilterValue: number;
   /** 0 is any. */

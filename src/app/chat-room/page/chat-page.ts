@@ -2,6 +2,10 @@ import { Component, inject } from '@angular/core';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import { ForwardButton } from '../actions/forward-button';
+import { MessageDeletion } from '../actions/message-deletion';
+import { MessageFlagging } from '../actions/message-flagging';
+import { MessageMenu } from '../actions/message-menu';
 import { AttachedFiles } from '../attachments/attached-files';
 import { RoomPush } from '../attachments/room-push';
 import { RoomUploads } from '../attachments/room-uploads';
@@ -12,12 +16,19 @@ import { Draft } from '../composer/draft';
 import { RoomBar } from '../header/room-bar';
 import { LiveRows } from '../history/live-rows';
 import { RoomHistory } from '../history/room-history';
+import { MessageInfo } from '../info/message-info';
 import { InviteButton } from '../invitation/invite-button';
 import { RoomMembers } from '../members/room-members';
 import { ReadReceipts } from '../receipts/read-receipts';
 import { ReplyWindow } from '../reply-window/reply-window';
 import { MessageList } from '../rows/message-list';
 import { RowActions } from '../rows/row-actions';
+import { MessageSigning } from '../signing/message-signing';
+import { MessageTagging } from '../tagging/message-tagging';
+import { RoomTags } from '../tagging/room-tags';
+import { SelectionBar } from '../tagging/selection-bar';
+import { TagSelection } from '../tagging/tag-selection';
+import { RoomTranslation } from '../translation/room-translation';
 import { Room } from './room';
 import { RoomSwitches } from './room-switches';
 import { RoomThread } from './room-thread';
@@ -30,16 +41,24 @@ import { RoomVisit } from './room-visit';
   imports: [
     ComposerArea,
     FooterComponent,
+    ForwardButton,
     HeaderComponent,
     InviteButton,
     MessageList,
     RoomBar,
+    SelectionBar,
   ],
   // prettier-ignore
   providers: [
     AttachedFiles,
     Draft,
     LiveRows,
+    MessageDeletion,
+    MessageFlagging,
+    MessageInfo,
+    MessageMenu,
+    MessageSigning,
+    MessageTagging,
     ReadReceipts,
     ReplyWindow,
     Room,
@@ -49,16 +68,20 @@ import { RoomVisit } from './room-visit';
     RoomMembers,
     RoomPush,
     RoomSwitches,
+    RoomTags,
     RoomThread,
+    RoomTranslation,
     RoomUploads,
     RoomVisit,
     RowActions,
+    TagSelection,
   ],
   templateUrl: './chat-page.html',
   styleUrl: './chat-page.scss',
 })
 export class ChatPage {
   protected readonly room = inject(Room);
+  protected readonly selection = inject(TagSelection);
   protected readonly switches = inject(RoomSwitches);
   private readonly visit = inject(RoomVisit);
 
@@ -66,9 +89,11 @@ export class ChatPage {
   protected readonly escapeHtml = escapeHtml;
 
   constructor() {
-    // Nothing calls these: they listen.
+    // These listen before anything calls them.
     inject(LiveRows);
+    inject(MessageSigning);
     inject(RoomCalls);
+    inject(RoomTags);
   }
 
   ionViewWillEnter(): void {

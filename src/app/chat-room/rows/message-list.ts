@@ -4,6 +4,8 @@ import { SkeletonType } from '../../core/constants/enumerations';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { SkeletonLoaderComponent } from '../../shared-ui/skeleton-loader/skeleton-loader-component';
 import { RoomHistory } from '../history/room-history';
+import { TagSelection } from '../tagging/tag-selection';
+import { RoomTranslation } from '../translation/room-translation';
 import { MessageRow } from './message-row';
 
 /** The rows of the room, oldest first. */
@@ -15,6 +17,8 @@ import { MessageRow } from './message-row';
 })
 export class MessageList {
   protected readonly history = inject(RoomHistory);
+  protected readonly selection = inject(TagSelection);
+  protected readonly translation = inject(RoomTranslation);
   protected readonly SkeletonType = SkeletonType;
 
   private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');

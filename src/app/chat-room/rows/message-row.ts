@@ -9,6 +9,8 @@ import { ShortDateTimePipe } from '../../shared-ui/pipes/short-date-time-pipe';
 import type { RowActionButton } from '../../shared-ui/row-actions/row-action-buttons';
 import { SlidingRowComponent } from '../../shared-ui/row-actions/sliding-row-component';
 import { getIonFlagClass } from '../../shared-ui/search-bar/message-marks';
+import { TagsComponent } from '../../shared-ui/tags/tags-component';
+import { MessageMenu } from '../actions/message-menu';
 import { RoomChannel } from '../channel/room-channel';
 import { isNotice } from '../chat-message';
 import type { ChatMessage } from '../chat-records';
@@ -17,6 +19,7 @@ import { MessageText } from '../markup/message-text';
 import { RoomMembers } from '../members/room-members';
 import { Room } from '../page/room';
 import { RoomSwitches } from '../page/room-switches';
+import { RoomTags } from '../tagging/room-tags';
 import { getDeletedDateTime } from './deletion';
 import { RowAction, RowActions } from './row-actions';
 import { deliveryMark, rowView } from './row-view';
@@ -39,6 +42,7 @@ const flag = swipeOption('flag', 'BUTTONS.FLAG');
     OutsideMarkup,
     ShortDateTimePipe,
     SlidingRowComponent,
+    TagsComponent,
     TranslatePipe,
   ],
   templateUrl: './message-row.html',
@@ -55,9 +59,11 @@ export class MessageRow {
   private readonly actions = inject(RowActions);
   private readonly channel = inject(RoomChannel);
   private readonly members = inject(RoomMembers);
+  private readonly menu = inject(MessageMenu);
   protected readonly room = inject(Room);
   private readonly shared = inject(SharedService);
   private readonly switches = inject(RoomSwitches);
+  protected readonly tags = inject(RoomTags);
 
   // Each is a computed of its own: a change in the room redraws only the rows whose value it changes.
   protected readonly isNotice = computed(() => isNotice(this.row()));
@@ -70,6 +76,9 @@ export class MessageRow {
       isArchivedMessage: this.room.isArchivedMessage,
       isBroadcast: this.room.isBroadcast(),
     }),
+  );
+  protected readonly hasMenu = computed(
+    () => this.view().hasMenu && this.menu.actionsOf(this.row()).length > 0,
   );
   protected readonly mark = computed(() =>
     this.view().isOwn ? deliveryMark(this.row(), this.channel.lastUserActivity()) : undefined,
@@ -102,6 +111,6 @@ export class MessageRow {
   }
 
   protected longPressOptions(): void {
-    if (this.view().hasMenu) this.act('menu');
+    if (this.hasMenu()) this.act('menu');
   }
 }

@@ -1,19 +1,28 @@
 import { Injectable, inject } from '@angular/core';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
+import type { MenuAction } from '../actions/menu-rules';
+import { MessageCopy } from '../actions/message-copy';
+import { MessageDeletion } from '../actions/message-deletion';
+import { MessageFlagging } from '../actions/message-flagging';
+import { MessageMenu } from '../actions/message-menu';
 import type { ChatMessage } from '../chat-records';
 import { Draft } from '../composer/draft';
+import { MessageInfo } from '../info/message-info';
 import { ReadReceipts } from '../receipts/read-receipts';
+import { MessageSigning } from '../signing/message-signing';
+import { MessageTagging } from '../tagging/message-tagging';
+import { TagSelection } from '../tagging/tag-selection';
 
 export type RowAction =
+  | MenuAction
   | 'check'
   | 'flag'
   | 'info'
   | 'menu'
   | 'readers'
   | 'removeSign'
-  | 'reply'
   | 'sendingInfo'
-  | 'sign'
   | 'undo';
 
 /** Hands a tap on one of a row's controls to the service that does it. */
@@ -21,7 +30,15 @@ export type RowAction =
 export class RowActions {
   private readonly common = inject(CommonService);
   private readonly draft = inject(Draft);
+  private readonly copy = inject(MessageCopy);
+  private readonly deletion = inject(MessageDeletion);
+  private readonly flagging = inject(MessageFlagging);
+  private readonly info = inject(MessageInfo);
+  private readonly menu = inject(MessageMenu);
   private readonly receipts = inject(ReadReceipts);
+  private readonly selection = inject(TagSelection);
+  private readonly signing = inject(MessageSigning);
+  private readonly tagging = inject(MessageTagging);
 
   run(action: RowAction, row: ChatMessage, event?: Event): void {
     switch (action) {
@@ -31,8 +48,32 @@ export class RowActions {
         return this.draft.replyMessage(row);
       case 'sendingInfo':
         return this.showMessageFailedPopover();
+      case 'check':
+        return this.selection.toggle(row);
+      case 'copy':
+        return void this.copy.copyToClipBoard(row.message);
+      case 'delete':
+      case 'undo':
+        return void this.deletion.deleteUndoMessageConfirm(row, action);
+      case 'flag':
+        return void this.flagging.presentActionSheetForFlag(row);
+      case 'info':
+        return void this.info.infoModal(row);
+      case 'menu':
+        return void this.openMenu(row);
+      case 'removeSign':
+        return void this.signing.removeSign(row);
+      case 'sign':
+        return void this.signing.presentSignatureModal(row);
+      case 'tag':
+        return void this.tagging.presentTagModal(row);
     }
   }
+
+  private readonly openMenu = oneAtATime(async (row: ChatMessage) => {
+    const action = await this.menu.presentActionSheet(row);
+    if (action) this.run(action, row);
+  });
 
   private showMessageFailedPopover(): void {
     void this.common.showCustomAlert({

@@ -17,12 +17,11 @@ import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { FilterMenuEntry } from './filter-menu-entries';
-import type { MessageFilter } from './message-filter';
 import { priorityIcons } from './message-marks';
 import { ThreadTypeMenu } from './thread-type-menu';
 
 export type FilterMenuChoice =
-  | { name: Exclude<keyof MessageFilter, 'threadTypes'> }
+  | { name: Exclude<FilterMenuEntry['name'], 'threadTypes'> }
   | { name: 'threadTypes'; threadTypes: readonly number[] };
 
 /** The kinds of message filter, in a popover that closes with the chosen one. */

@@ -15,12 +15,12 @@ import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { TextService } from '../../core/ui/text-service';
 import { AdvancedSelect } from '../advanced-select/advanced-select';
 import { FilterMenu, FilterMenuChoice } from './filter-menu';
-import { filterMenuEntries } from './filter-menu-entries';
+import { FilterMenuEntry, filterMenuEntries } from './filter-menu-entries';
 import { FilterTag, MessageFilter } from './message-filter';
 
-interface SheetChoice {
+interface SheetChoice<Value = number> {
   text: string;
-  value: number;
+  value: Value;
 }
 
 const { flagTypes } = AppConstants;
@@ -56,19 +56,26 @@ export class MessageFilterChooser {
     filter: MessageFilter,
     flagColour: string,
   ): Promise<Partial<MessageFilter> | undefined> {
-    const choice = await this.openMenu(event, filter, flagColour);
+    const user = {
+      isPatient: this.settings.loggedUserIsPatient(),
+      isPartner: this.settings.loggedUserIsPartner(),
+      canTag:
+        this.settings.isEnableConfig(ConfigKeys.enableMessageTagging) &&
+        this.permissions.userHasPermission(Privileges.tagMessage),
+    };
+    const entries = filterMenuEntries(filter, flagColour, user);
+    const choice = await this.openMenu(event, entries, filter.threadTypes);
     switch (choice?.name) {
       case 'unread':
         return { unread: !filter.unread };
       case 'mentions':
         return { mentions: !filter.mentions };
       case 'priority': {
-        const header = 'TITLES.FILTER_MESSAGES_BY_PRIORITY';
-        const priority = await this.openSheet(header, priorities, filter.priority);
+        const priority = await this.choosePriority(filter.priority);
         return priority === undefined ? undefined : { priority };
       }
       case 'flag': {
-        const flag = await this.openSheet('TITLES.FILTER_MESSAGES_BY_FLAG', flags, filter.flag);
+        const flag = await this.chooseFlag(filter.flag);
         return flag === undefined ? undefined : { flag };
       }
       case 'tags': {
@@ -82,24 +89,22 @@ export class MessageFilterChooser {
     }
   }
 
-  private async openMenu(
+  choosePriority(current: number): Promise<number | undefined> {
+    return this.openSheet('TITLES.FILTER_MESSAGES_BY_PRIORITY', priorities, current);
+  }
+
+  chooseFlag(current: number): Promise<number | undefined> {
+    return this.openSheet('TITLES.FILTER_MESSAGES_BY_FLAG', flags, current);
+  }
+
+  async openMenu(
     event: Event,
-    filter: MessageFilter,
-    flagColour: string,
+    entries: readonly FilterMenuEntry[],
+    threadTypes: readonly number[] = [],
   ): Promise<FilterMenuChoice | undefined> {
-    const user = {
-      isPatient: this.settings.loggedUserIsPatient(),
-      isPartner: this.settings.loggedUserIsPartner(),
-      canTag:
-        this.settings.isEnableConfig(ConfigKeys.enableMessageTagging) &&
-        this.permissions.userHasPermission(Privileges.tagMessage),
-    };
     const popover = await this.popovers.create({
       component: FilterMenu,
-      componentProps: {
-        entries: filterMenuEntries(filter, flagColour, user),
-        threadTypes: filter.threadTypes,
-      },
+      componentProps: { entries, threadTypes },
       cssClass: 'message-filter-menu',
       htmlAttributes: dialogAttributes(this.texts.translate('LABELS.FILTER_MESSAGES')),
       mode: 'ios',
@@ -111,14 +116,15 @@ export class MessageFilterChooser {
     return (await popover.onDidDismiss<FilterMenuChoice | undefined>()).data;
   }
 
-  private async openSheet(
+  async openSheet<Value>(
     header: string,
-    choices: readonly SheetChoice[],
-    current: number,
-  ): Promise<number | undefined> {
+    choices: readonly SheetChoice<Value>[],
+    current: Value,
+  ): Promise<Value | undefined> {
     const sheet = await this.sheets.create({
       header: this.texts.translate(header),
       mode: 'ios',
+      cssClass: 'action-sheets-more-in-chat',
       buttons: [
         ...choices.map(({ text, value }) => ({
           text: this.texts.translate(text),
@@ -129,10 +135,10 @@ export class MessageFilterChooser {
       ],
     });
     await sheet.present();
-    return (await sheet.onWillDismiss<number | undefined>()).data;
+    return (await sheet.onWillDismiss<Value | undefined>()).data;
   }
 
-  private async chooseTags(chosen: readonly FilterTag[]): Promise<FilterTag[] | undefined> {
+  async chooseTags(chosen: readonly FilterTag[]): Promise<FilterTag[] | undefined> {
     const tags = await this.loadTags();
     if (!tags) return undefined;
     const answer = await this.select.choose({

@@ -1,0 +1,31 @@
+import { toChatMessage } from '../chat-message';
+import type { ChatMessageRecord } from '../chat-records';
+import { MenuContext, menuActions, textFromHtml } from './menu-rules';
+
+const onPhone = {
+  currentUser: 34,
+  isBroadcast: false,
+  enableTagging: true,
+  enableSign: true,
+  canCopy: true,
+};
+const broadcastInBrowser = { isBroadcast: true, enableTagging: false, canCopy: false };
+
+it.each<[string, ChatMessageRecord, Partial<MenuContext>, string]>([
+  ['an own message', {}, {}, 'reply tag sign copy delete'],
+  ["another member's", { userid: 61 }, {}, 'reply tag copy'],
+  ['a signed one', { sign: 'a.png' }, {}, 'reply tag copy delete'],
+  ['an own broadcast', {}, broadcastInBrowser, 'sign delete'],
+  ["somebody else's broadcast", { userid: 61 }, broadcastInBrowser, ''],
+  ['a deleted one', { messageStatus: 0 }, {}, ''],
+  ['one that is still sending', { id: '1001-34-5' }, {}, 'copy'],
+])('offers for %s', (_what, row, context, expected) => {
+  const message = toChatMessage({ id: 5, userid: 34, ...row });
+  expect(menuActions(message, { ...onPhone, ...context }).join(' ')).toBe(expected);
+});
+
+it('copies what the reader sees, without the addresses of files', () => {
+  const html =
+    '<span class="mention">@Ann</span>&nbsp;5 &lt; 6<br>&amp;lt;<img src="https://a.test/x">';
+  expect(textFromHtml(html)).toBe('@Ann 5 < 6\n&lt;');
+});

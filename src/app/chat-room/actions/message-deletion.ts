@@ -1,0 +1,62 @@
+import { Injectable, inject } from '@angular/core';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { HttpService } from '../../core/http/http-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { ChatMessage } from '../chat-records';
+import { RoomHistory } from '../history/room-history';
+
+const wording = {
+  delete: {
+    header: 'BUTTONS.DELETE_MESSAGE',
+    message: 'MESSAGES.DELETE_MESSAGE_CONFIRM',
+    refusal: 'MESSAGES.MESSAGE_DELETE_FAILED',
+  },
+  undo: {
+    header: 'BUTTONS.UNDO_MESSAGE',
+    message: 'MESSAGES.UNDO_MESSAGE_CONFIRM',
+    refusal: 'MESSAGES.MESSAGE_UNDO_FAILED',
+  },
+};
+
+type StatusAction = keyof typeof wording;
+
+interface StatusReply {
+  status?: boolean;
+  messageId?: number | string;
+  message?: string;
+}
+
+/** Deletes a message of the user's own, and brings it back. */
+@Injectable()
+export class MessageDeletion {
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(FailureToast);
+  private readonly history = inject(RoomHistory);
+  private readonly http = inject(HttpService);
+
+  async deleteUndoMessageConfirm(row: ChatMessage, action: StatusAction): Promise<void> {
+    if (action === 'delete' && row.tagedItems?.length) {
+      this.common.showToast({ message: 'MESSAGES.DELETE_TAGGED_MESSAGE_INFO', color: 'dark' });
+      return;
+    }
+    const { header, message } = wording[action];
+    if (await this.common.showAlert({ header, message }))
+      await this.deleteOrUndoMessage(row, action);
+  }
+
+  private async deleteOrUndoMessage({ id }: ChatMessage, action: StatusAction): Promise<void> {
+    const reply = await this.failures.answerOf(
+      this.http.doPut<StatusReply>({
+        endpoint: ApiEndpoints.messageStatusEndpoint,
+        payload: { id: Number(id), action },
+      }),
+    );
+    if (!reply) return;
+    if (!reply.status) return this.failures.show(wording[action].refusal);
+    if (reply.message) this.common.showToast({ message: escapeHtml(reply.message) });
+    // The socket tells of it too, but may be down.
+    this.history.reloadMessage(reply.messageId ?? id);
+  }
+}

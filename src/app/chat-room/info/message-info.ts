@@ -1,0 +1,61 @@
+import { Injectable, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { map } from 'rxjs';
+import { DeliveryStatus } from '../../core/constants/chat-enumerations';
+import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { SharedService } from '../../core/state/shared-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { TextService } from '../../core/ui/text-service';
+import type { ChatMessage, DeleteUndoEntry } from '../chat-records';
+import { Room } from '../page/room';
+import { DeliveryList, DeliveryLists } from '../receipts/delivery-lists';
+
+/** Gathers what is known about a message, and shows it. */
+@Injectable()
+export class MessageInfo {
+  private readonly deliveries = inject(DeliveryLists);
+  private readonly failures = inject(FailureToast);
+  private readonly graphql = inject(PeopleGraphqlService);
+  private readonly modals = inject(ModalController);
+  private readonly room = inject(Room);
+  private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
+
+  readonly infoModal = oneAtATime(async (row: ChatMessage) => {
+    if (row.userid !== this.room.currentUser) return this.presentInfoModal(row);
+    const lists = await this.failures.answerOf(
+      this.deliveries.getMessageDeliveredUsers({
+        messageId: row.id,
+        deliveryStatus: DeliveryStatus.ALL,
+      }),
+    );
+    if (!lists) return;
+    const deleteUndoHistory = row.deleteUndoHistory?.length
+      ? await this.getMessageHistory(row)
+      : [];
+    if (deleteUndoHistory) await this.presentInfoModal({ ...row, deleteUndoHistory }, lists);
+  });
+
+  /** A row may carry only the last of its entries. */
+  private async getMessageHistory({ id }: ChatMessage): Promise<DeleteUndoEntry[] | undefined> {
+    this.shared.isLoading.set(true);
+    const entries = await this.failures.answerOf(
+      this.graphql
+        .getMessageDeleteUndoHistory<DeleteUndoEntry>({ messageId: Number(id) })
+        .pipe(map(({ data }) => data.getDeleteUndoHistoryByMessageId?.deleteUndoHistory ?? [])),
+    );
+    this.shared.isLoading.set(false);
+    return entries;
+  }
+
+  private async presentInfoModal(message: ChatMessage, lists?: DeliveryList): Promise<void> {
+    const { MessageInfoModal } = await import('./message-info-modal');
+    const modal = await this.modals.create({
+      component: MessageInfoModal,
+      componentProps: { message, isSentChat: message.userid === this.room.currentUser, ...lists },
+      htmlAttributes: { 'aria-label': this.texts.translate('BUTTONS.MESSAGE_INFO') },
+    });
+    await modal.present();
+  }
+}

@@ -1,0 +1,97 @@
+import { Injectable, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { DeviceOrientation } from '../../core/device/device-orientation';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { HttpService } from '../../core/http/http-service';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { MessageSender, ThreadStore } from '../../message-center';
+import { Room } from '../page/room';
+
+/** Changes the room's subject, and tells the room and the inbox. */
+@Injectable()
+export class RoomSubject {
+  private readonly activity = inject(ActivityService);
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(FailureToast);
+  private readonly http = inject(HttpService);
+  private readonly modals = inject(ModalController);
+  private readonly orientation = inject(DeviceOrientation);
+  private readonly room = inject(Room);
+  private readonly sender = inject(MessageSender);
+  private readonly shared = inject(SharedService);
+  private readonly threads = inject(ThreadStore);
+
+  readonly presentSubjectModal = oneAtATime(async () => {
+    const edited = await this.orientation.inLandscape(() => this.edit());
+    if (edited) await this.store(edited.subject);
+  });
+
+  private async edit(): Promise<{ subject: string } | undefined> {
+    const { SubjectPopoverComponent } = await import('./subject-popover-component');
+    const modal = await this.modals.create({
+      component: SubjectPopoverComponent,
+      componentProps: { subject: this.room.groupSubject() },
+      htmlAttributes: { 'aria-label': this.common.getTranslateData('LABELS.UPDATE_SUBJECT') },
+    });
+    const closing = modal.onWillDismiss<{ subject: string } | undefined>();
+    await modal.present();
+    return (await closing).data;
+  }
+
+  private async store(subject: string): Promise<void> {
+    const reply = await this.failures.answerOf(
+      this.http.doPost<{ status?: number | string }>({
+        endpoint: ApiEndpoints.updateChatSubject,
+        extraParams: { chatroomid: this.room.roomId },
+        contentType: 'form',
+        payload: { name: subject },
+      }),
+    );
+    if (!reply) return;
+    const isStored = Number(reply.status) === 1;
+    if (isStored) this.announce(subject);
+    this.common.showMessage(
+      this.common.getTranslateData(
+        isStored
+          ? 'SUCCESS_MESSAGES.MESSAGE_SUBJECT_UPDATED'
+          : 'ERROR_MESSAGES.FAILED_SUBJECT_UPDATE',
+      ),
+    );
+    this.activity.trackActivity({
+      type: ActivityNames.updateMessageGroupSubjectType,
+      name: ActivityNames.updateMessageGroupSubject,
+      des: {
+        data: { displayName: this.shared.userData()?.displayName, subject },
+        desConstant: isStored
+          ? ActivityNames.updateMessageGroupSubjectDesc
+          : ActivityNames.failedUpdateMessageGroupSubjectDesc,
+      },
+    });
+  }
+
+  private announce(subject: string): void {
+    const { roomId } = this.room;
+    const user = this.shared.userData();
+    this.room.updateRecord({ subject });
+    this.threads.updateThread(roomId, (thread) => ({ ...thread, chatSubject: subject }));
+    this.sender.sendNotice({
+      chatRoomId: String(roomId),
+      data: this.common.getTranslateDataWithParam('MESSAGES.UPDATE_GROUP_MESSAGE', {
+        displayName: escapeHtml(user?.displayName),
+        subject: escapeHtml(subject),
+      }),
+      insert: true,
+      messageType: this.room.messageType(),
+      notification: true,
+      tenantId: user?.tenantId,
+      tenantName: user?.tenantName,
+      topic: subject,
+    });
+  }
+}

@@ -1,0 +1,52 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { FormField, form } from '@angular/forms/signals';
+import { IonContent } from '@ionic/angular/ion-content';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FieldComponent } from '../../shared-ui/field/field-component';
+import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
+
+/** Edits a room's subject, and closes with it. An empty one is a subject too. */
+@Component({
+  selector: 'app-subject-popover',
+  imports: [FieldComponent, FormField, HeaderPlainComponent, IonContent, TranslatePipe],
+  template: `
+    <app-header-plain headerTitle="LABELS.UPDATE_SUBJECT" [showButton]="false" />
+    <ion-content>
+      <app-field label="LABELS.SUBJECT">
+        <textarea rows="3" autocapitalize="sentences" [formField]="field"></textarea>
+      </app-field>
+    </ion-content>
+    <footer>
+      <button type="button" (click)="close()">{{ 'BUTTONS.CANCEL' | translate }}</button>
+      <button type="button" class="main" (click)="close({ subject: text() })">
+        {{ 'BUTTONS.UPDATE' | translate }}
+      </button>
+    </footer>
+  `,
+  styles: `
+    @use 'chooser-styles' as chooser;
+
+    ion-content {
+      --background: var(--vorabel-card);
+    }
+    app-field {
+      margin: 16px;
+    }
+    footer {
+      @include chooser.footer;
+    }
+  `,
+})
+export class SubjectPopoverComponent {
+  readonly subject = input('');
+
+  private readonly modals = inject(ModalController);
+
+  protected readonly text = linkedSignal(() => this.subject());
+  protected readonly field = form(this.text);
+
+  protected close(edited?: { subject: string }): void {
+    void this.modals.dismiss(edited);
+  }
+}

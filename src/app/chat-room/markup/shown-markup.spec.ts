@@ -33,8 +33,8 @@ it.each([
 
 it.each([
   [
-    'See https://a.example/x?y=1, or www.b.example.',
-    ['https://a.example/x?y=1', 'https://www.b.example'],
+    'See https://a.example/x?y=1, or www.b.org.',
+    ['https://a.example/x?y=1', 'https://www.b.org'],
   ],
   ['<b>ann@larkfield.org</b>', ['mailto:ann@larkfield.org']],
   ['Take 2.5mg.so then @ noon, file:///etc/passwd', []],

@@ -1,0 +1,129 @@
+import { postMessage, readRoom, removeMember, tellDeleteStatus } from '../../local-platform/areas/messaging/announcements';
+import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { addMessage, unreadMessages } from '../../local-platform/areas/messaging/messages';
+import { memberOf } from '../../local-platform/areas/messaging/rooms';
+import { demoAccounts } from '../../local-platform/world/people';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+import { enterRoom, messageTexts, roomPath, rowWith, untilInRoom } from './room-page';
+
+const { nurse, patient, scheduler } = demoAccounts;
+const ruth = 36;
+const lines = (count: number) =>
+  Array.from({ length: count }, (_, n) => ({ fromId: n % 2 ? nurse : patient, text: `Line ${n}.` }));
+
+test('a room shows what happens in it: messages, readers, deletions, absences, a removal', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const room = addRoom(world, { memberIds: [nurse, scheduler, ruth] }, [
+    { fromId: patient, text: 'My pump beeps' },
+    { fromId: nurse, text: 'I am on my way' },
+  ]);
+  world.person(scheduler).outOfOffice = { isOutOfOffice: true, endDateTime: '2999-02-01 09:30:00' };
+  world.person(ruth).outOfOffice = { message: 'On rounds' };
+  await enterRoom(page, platform, 'nurse', room);
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText(/Maria .* \+ 2/);
+
+  const own = rowWith(page, 'on my way');
+  await expect(own).toContainText('Sent');
+  readRoom(platform, room, memberOf(room, patient)!);
+  await own.getByRole('button', { name: 'Read' }).click();
+  await expect(page.getByRole('dialog')).toContainText(/Read by 1 user\(s\)\s*Maria/);
+  await expectAccessible(page);
+  await page.keyboard.press('Escape');
+  await expect(page.locator('ion-popover')).toHaveCount(0);
+
+  const urgent = postMessage(platform, room, { fromId: patient, text: 'Air in line', priority: 1 });
+  await expect(rowWith(page, 'Air in line')).toContainText('High');
+  await expectAccessible(page);
+  urgent.deletedAt = urgent.sent;
+  tellDeleteStatus(platform, room, urgent);
+  await expect(rowWith(page, 'This message was deleted on')).not.toContainText(/High|Air/);
+
+  await page.getByRole('button', { name: 'Two or more' }).click();
+  await expect(page.getByRole('dialog')).toContainText(/End date : 01\/02\/2999 09:30 AM.*On rounds/);
+  await expectAccessible(page);
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+
+  removeMember(platform, room, nurse);
+  await answerAlert(page, 'Go to inbox');
+  await expect(page).toHaveURL(/messages\/active$/);
+});
+
+test('earlier pages and late pictures move nothing that is being read', async ({ page, platform }) => {
+  const picture = { fromId: patient, text: '<img src="/late.png" alt="">' };
+  const room = addRoom(platform.world, {}, [...lines(43), picture, { fromId: patient, text: 'The end' }]);
+  let arrive = () => {};
+  const arrived = new Promise<void>((resolve) => (arrive = resolve));
+  await page.route('**/late.png', async (route) => {
+    await arrived;
+    const body = '<svg xmlns="http://www.w3.org/2000/svg" width="200" height="600"/>';
+    await route.fulfill({ body, contentType: 'image/svg+xml' });
+  });
+  await enterRoom(page, platform, 'nurse', room);
+  arrive();
+  await expect(messageTexts(page).locator('img')).toHaveJSProperty('height', 600);
+  await expect(rowWith(page, 'The end')).toBeInViewport({ ratio: 1 });
+
+  const earlier = page.getByRole('button', { name: 'Load earlier messages' });
+  for (const [oldest, count] of [['Line 25.', 40], ['Line 5.', 45]] as const) {
+    await earlier.scrollIntoViewIfNeeded();
+    const before = await rowWith(page, oldest).boundingBox();
+    await earlier.click();
+    await expect(messageTexts(page)).toHaveCount(count);
+    expect((await rowWith(page, oldest).boundingBox())!.y).toBeCloseTo(before!.y, -0.5);
+  }
+  await expect(earlier).toHaveCount(0);
+});
+
+test('a lost connection costs neither the room nor a message', async ({ page, platform }) => {
+  const room = addRoom(platform.world, {}, lines(2));
+  await enterRoom(page, platform, 'nurse', room);
+
+  const outage = platform.faults.fail(ApiEndpoints.getChatMessages, 503);
+  platform.sockets.drop();
+  await expect(page.getByText(/answer this call with 503/).first()).toBeVisible();
+  await untilInRoom(platform, 'nurse', room);
+  outage.end();
+  postMessage(platform, room, { fromId: patient, text: 'Live again' });
+  await expect(messageTexts(page)).toHaveText(['Line 0.', 'Line 1.', 'Live again']);
+
+  platform.sockets.drop();
+  addMessage(platform.world, room, { fromId: patient, text: 'Missed' });
+  await expect(messageTexts(page)).toHaveText(['Line 0.', 'Line 1.', 'Live again', 'Missed']);
+});
+
+test('only the room in view is joined and read, and the one beneath catches up', async ({ page, platform }) => {
+  const first = addRoom(platform.world, {}, [{ fromId: patient, text: 'First room' }]);
+  const second = addRoom(platform.world, { createdBy: scheduler }, [{ fromId: scheduler, text: 'Second room' }]);
+  const unread = () => unreadMessages(first, memberOf(first, nurse)!);
+  await enterRoom(page, platform, 'nurse', first);
+  await page.evaluate((path) => {
+    history.pushState(null, '', path);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, roomPath(second));
+  await untilInRoom(platform, 'nurse', second);
+  await expect(messageTexts(page)).toHaveText(['Second room']);
+  await expect(page.locator('app-chat-page')).toHaveCount(2);
+
+  postMessage(platform, first, { fromId: patient, text: 'Are you there?' });
+  postMessage(platform, second, { fromId: scheduler, text: 'Here' });
+  await expect(messageTexts(page)).toHaveText(['Second room', 'Here']);
+  expect(unread()).toHaveLength(1);
+
+  await page.goBack();
+  await expect(messageTexts(page)).toHaveText(['First room', 'Are you there?']);
+  await expect.poll(unread).toHaveLength(0);
+  expect(platform.sockets.rooms.clientsIn(second.id)).toEqual([]);
+});
+
+test("a stranger's room leads to the inbox", async ({ page, platform }) => {
+  const room = addRoom(platform.world, { memberIds: [scheduler] }, lines(1));
+  await openSignedIn(page, platform, 'nurse', roomPath(room));
+  await expect(page).toHaveURL(/messages\/active$/);
+});

@@ -1,0 +1,54 @@
+import { expect, type Browser, type Page } from '@playwright/test';
+import type { Room } from '../../local-platform/areas/messaging/rooms';
+import type { AccountName } from '../../local-platform/platform';
+import type { RunningPlatform } from '../../local-platform/start';
+import { openSignedIn } from '../support/session';
+
+export const roomPath = ({ id }: Pick<Room, 'id'>) => `/message-center/messages/active/chat/${id}`;
+
+/** The texts of the messages on the page in view, oldest first. */
+export const messageTexts = (page: Page) => page.getByRole('log').locator('app-message-text');
+
+export const rowWith = (page: Page, text: string) =>
+  page.getByRole('log').locator('app-message-row', { hasText: text });
+
+export async function untilInRoom(
+  platform: RunningPlatform,
+  account: AccountName,
+  room: Room,
+): Promise<void> {
+  const present = () => platform.sockets.rooms.clientsIn(room.id).map(({ user }) => user.id);
+  await expect.poll(present, { intervals: [20], timeout: 30_000 }).toContain(platform.account(account).id);
+}
+
+/** Opens the room, and waits until it is live. */
+export async function enterRoom(
+  page: Page,
+  platform: RunningPlatform,
+  account: AccountName,
+  room: Room,
+): Promise<void> {
+  await openSignedIn(page, platform, account, roomPath(room));
+  await untilInRoom(platform, account, room);
+  await page.getByRole('log').locator('app-message-row, .empty').first().waitFor();
+}
+
+/** Somebody else's phone. */
+export async function anotherPage(browser: Browser, platform: RunningPlatform): Promise<Page> {
+  const context = await browser.newContext({
+    baseURL: platform.url,
+    viewport: { width: 390, height: 844 },
+    serviceWorkers: 'block',
+  });
+  return context.newPage();
+}
+
+/** Without the pointer, which would scroll to the button at each page. */
+export async function loadAllPages(page: Page): Promise<void> {
+  await page.getByRole('log').evaluate(async (list) => {
+    while (list.querySelector('.earlier, app-skeleton-loader')) {
+      list.querySelector<HTMLElement>('.earlier')?.click();
+      await new Promise(requestAnimationFrame);
+    }
+  });
+}

@@ -1,11 +1,18 @@
-import { postMessage, readRoom, removeMember, tellDeleteStatus } from '../../local-platform/areas/messaging/announcements';
+import { readFileSync } from 'node:fs';
+import {
+  postMessage,
+  readRoom,
+  removeMember,
+  tellDeleteStatus,
+} from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { addMessage, unreadMessages } from '../../local-platform/areas/messaging/messages';
-import { memberOf } from '../../local-platform/areas/messaging/rooms';
+import { memberOf, type Room } from '../../local-platform/areas/messaging/rooms';
 import { demoAccounts } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { enterRoom, messageTexts, roomPath, rowWith, untilInRoom } from './room-page';
@@ -13,7 +20,10 @@ import { enterRoom, messageTexts, roomPath, rowWith, untilInRoom } from './room-
 const { nurse, patient, scheduler } = demoAccounts;
 const ruth = 36;
 const lines = (count: number) =>
-  Array.from({ length: count }, (_, n) => ({ fromId: n % 2 ? nurse : patient, text: `Line ${n}.` }));
+  Array.from({ length: count }, (_, n) => ({
+    fromId: n % 2 ? nurse : patient,
+    text: `Line ${n}.`,
+  }));
 
 test('a room shows what happens in it: messages, readers, deletions, absences, a removal', async ({
   page,
@@ -46,18 +56,27 @@ test('a room shows what happens in it: messages, readers, deletions, absences, a
   await expect(rowWith(page, 'This message was deleted on')).not.toContainText(/High|Air/);
 
   await page.getByRole('button', { name: 'Two or more' }).click();
-  await expect(page.getByRole('dialog')).toContainText(/End date : 01\/02\/2999 09:30 AM.*On rounds/);
+  await expect(page.locator('ion-modal')).toContainText(
+    /End date : 01\/02\/2999 09:30 AM.*On rounds/,
+  );
   await expectAccessible(page);
-  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+  await page.locator('ion-modal').getByRole('button', { name: 'Close' }).click();
 
   removeMember(platform, room, nurse);
   await answerAlert(page, 'Go to inbox');
   await expect(page).toHaveURL(/messages\/active$/);
 });
 
-test('earlier pages and late pictures move nothing that is being read', async ({ page, platform }) => {
+test('earlier pages and late pictures move nothing that is being read', async ({
+  page,
+  platform,
+}) => {
   const picture = { fromId: patient, text: '<img src="/late.png" alt="">' };
-  const room = addRoom(platform.world, {}, [...lines(43), picture, { fromId: patient, text: 'The end' }]);
+  const room = addRoom(platform.world, {}, [
+    ...lines(43),
+    picture,
+    { fromId: patient, text: 'The end' },
+  ]);
   let arrive = () => {};
   const arrived = new Promise<void>((resolve) => (arrive = resolve));
   await page.route('**/late.png', async (route) => {
@@ -71,7 +90,10 @@ test('earlier pages and late pictures move nothing that is being read', async ({
   await expect(rowWith(page, 'The end')).toBeInViewport({ ratio: 1 });
 
   const earlier = page.getByRole('button', { name: 'Load earlier messages' });
-  for (const [oldest, count] of [['Line 25.', 40], ['Line 5.', 45]] as const) {
+  for (const [oldest, count] of [
+    ['Line 25.', 40],
+    ['Line 5.', 45],
+  ] as const) {
     await earlier.scrollIntoViewIfNeeded();
     const before = await rowWith(page, oldest).boundingBox();
     await earlier.click();
@@ -98,28 +120,110 @@ test('a lost connection costs neither the room nor a message', async ({ page, pl
   await expect(messageTexts(page)).toHaveText(['Line 0.', 'Line 1.', 'Live again', 'Missed']);
 });
 
-test('only the room in view is joined and read, and the one beneath catches up', async ({ page, platform }) => {
+test('only the room in view is joined and read, and it catches up when it is back', async ({
+  page,
+  platform,
+}) => {
   const first = addRoom(platform.world, {}, [{ fromId: patient, text: 'First room' }]);
-  const second = addRoom(platform.world, { createdBy: scheduler }, [{ fromId: scheduler, text: 'Second room' }]);
+  const second = addRoom(platform.world, { createdBy: scheduler }, [
+    { fromId: scheduler, text: 'Second room' },
+  ]);
   const unread = () => unreadMessages(first, memberOf(first, nurse)!);
+  const present = (room: Room) => platform.sockets.rooms.clientsIn(room.id);
+  const phone = await Phone.hold(page, 'android');
   await enterRoom(page, platform, 'nurse', first);
-  await page.evaluate((path) => {
-    history.pushState(null, '', path);
-    dispatchEvent(new PopStateEvent('popstate'));
-  }, roomPath(second));
-  await untilInRoom(platform, 'nurse', second);
-  await expect(messageTexts(page)).toHaveText(['Second room']);
-  await expect(page.locator('app-chat-page')).toHaveCount(2);
 
+  await phone.pause();
+  await expect.poll(() => present(first)).toEqual([]);
   postMessage(platform, first, { fromId: patient, text: 'Are you there?' });
+  expect(unread()).toHaveLength(1);
+  await phone.resume();
+  await expect(messageTexts(page)).toHaveText(['First room', 'Are you there?']);
+  await expect.poll(unread).toHaveLength(0);
+
+  const pushDeepLink = { state: 'group-chat', stateParams: { targetID: String(second.id) } };
+  await phone.tapNotification({ 'user-data': { pushDeepLink } });
+  await untilInRoom(platform, 'nurse', second);
+  expect(present(first)).toEqual([]);
+  postMessage(platform, first, { fromId: patient, text: 'Hello?' });
   postMessage(platform, second, { fromId: scheduler, text: 'Here' });
   await expect(messageTexts(page)).toHaveText(['Second room', 'Here']);
   expect(unread()).toHaveLength(1);
+});
 
-  await page.goBack();
-  await expect(messageTexts(page)).toHaveText(['First room', 'Are you there?']);
-  await expect.poll(unread).toHaveLength(0);
-  expect(platform.sockets.rooms.clientsIn(second.id)).toEqual([]);
+test('the inbox counts nothing that was read in the room', async ({ page, platform }) => {
+  platform.world.rooms = [];
+  const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'Hello' }]);
+  await openSignedIn(page, platform, 'nurse', '/message-center/messages/active');
+  const thread = page.locator(`#goto-chat-page-${room.id}`);
+  await expect(thread).toContainText('1 Unread');
+  await thread.click();
+  await untilInRoom(platform, 'nurse', room);
+  postMessage(platform, room, { fromId: patient, text: 'One more thing' });
+  await expect(messageTexts(page)).toHaveText(['Hello', 'One more thing']);
+
+  await page.locator('app-chat-page').getByRole('button', { name: 'Back' }).click();
+  await expect(page.locator('app-chat-page')).toHaveCount(0);
+  await expect(thread).toContainText('One more thing');
+  await expect(thread).not.toContainText('Unread');
+  await expect(page.getByRole('button', { name: 'Menu', exact: true })).toBeVisible();
+  await expect.poll(() => platform.reported('End Chat Session')).toHaveLength(1);
+});
+
+test('files open and download, and a foreign picture gets no token', async ({ page, platform }) => {
+  const { files, links } = platform.world;
+  const upload = (folder: string, fileName: string, contentType: string, content: Buffer) => {
+    const { name } = files.put({ fileName, contentType, content, ownerId: patient });
+    return links.to('api', `/clinic/writable/filetransfer/uploads/${patient}/${folder}/${name}`);
+  };
+  const photo = upload(
+    'image/thumb_180x116',
+    'pump.png',
+    'image/png',
+    readFileSync('src/assets/images/no-forms.png'),
+  );
+  const letter = upload('document', 'orders.docx', 'application/msword', Buffer.from('Orders'));
+  const picture = (url: string, title: string) =>
+    `<br><img data-mediaType='image' src='${url}' ng-click='showCmisImage($event)' title='${title}'/>`;
+  const room = addRoom(platform.world, {}, [
+    {
+      fromId: patient,
+      text: picture(photo, 'pump.png') + picture('https://thief.example/a.png', 'a.png'),
+    },
+    {
+      fromId: patient,
+      text: `<img data-mediaType='document' data-src='${letter}' ng-click='showPdfOrDocs($event)' title='orders.docx'>`,
+    },
+  ]);
+  const foreign: string[] = [];
+  await page.route('https://thief.example/**', (route) => {
+    foreign.push(route.request().url());
+    return route.abort();
+  });
+  await enterRoom(page, platform, 'nurse', room);
+  await expect.poll(() => foreign[0]).toBe('https://thief.example/a.png');
+  await expectAccessible(page);
+
+  const viewer = page.locator('ion-modal');
+  const closeViewer = async () => {
+    await viewer.getByRole('button', { name: /Close|Back/ }).click();
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+  };
+  await page.getByRole('button', { name: 'Open pump.png' }).press('Enter');
+  const fullSize = page.locator('ion-modal img[src*="/image/"]:not([src*=thumb])');
+  await expect
+    .poll(() => fullSize.evaluate((img: HTMLImageElement) => img.naturalWidth))
+    .toBeGreaterThan(0);
+  await closeViewer();
+
+  await page.getByRole('button', { name: 'Open orders.docx' }).click();
+  await expect(page.locator('ion-modal canvas').first()).toBeVisible();
+  await closeViewer();
+
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Download orders.docx' }).click();
+  expect((await download).suggestedFilename()).toBe('orders.docx');
+  expect(readFileSync(await (await download).path(), 'utf8')).toBe('Orders');
 });
 
 test("a stranger's room leads to the inbox", async ({ page, platform }) => {

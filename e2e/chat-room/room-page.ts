@@ -1,4 +1,4 @@
-import { expect, type Browser, type Page } from '@playwright/test';
+import { expect, type Browser, type BrowserContextOptions, type Page } from '@playwright/test';
 import type { Room } from '../../local-platform/areas/messaging/rooms';
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
@@ -18,7 +18,9 @@ export async function untilInRoom(
   room: Room,
 ): Promise<void> {
   const present = () => platform.sockets.rooms.clientsIn(room.id).map(({ user }) => user.id);
-  await expect.poll(present, { intervals: [20], timeout: 30_000 }).toContain(platform.account(account).id);
+  await expect
+    .poll(present, { intervals: [20], timeout: 30_000 })
+    .toContain(platform.account(account).id);
 }
 
 /** Opens the room, and waits until it is live. */
@@ -34,11 +36,16 @@ export async function enterRoom(
 }
 
 /** Somebody else's phone. */
-export async function anotherPage(browser: Browser, platform: RunningPlatform): Promise<Page> {
+export async function anotherPage(
+  browser: Browser,
+  platform: RunningPlatform,
+  options: BrowserContextOptions = {},
+): Promise<Page> {
   const context = await browser.newContext({
     baseURL: platform.url,
     viewport: { width: 390, height: 844 },
     serviceWorkers: 'block',
+    ...options,
   });
   return context.newPage();
 }
@@ -51,4 +58,18 @@ export async function loadAllPages(page: Page): Promise<void> {
       await new Promise(requestAnimationFrame);
     }
   });
+}
+
+/** How often the reader's rows change while first the other side types, and then the reader. */
+export async function redrawsWhileTyping(reader: Page, other: Page): Promise<number> {
+  const changes = await reader.getByRole('log').evaluateHandle((list) => {
+    const seen: MutationRecord[] = [];
+    const everything = { subtree: true, childList: true, attributes: true, characterData: true };
+    new MutationObserver((records) => seen.push(...records)).observe(list, everything);
+    return seen;
+  });
+  await other.locator('#message-textarea').pressSequentially('Are you there?');
+  await reader.getByText(/typing/i).waitFor();
+  await reader.locator('#message-textarea').pressSequentially('Yes, I am here.');
+  return changes.evaluate((seen) => seen.length);
 }

@@ -122,6 +122,6 @@ test('a message that arrives in the open app is shown like any other', async ({
   await expect(page.getByRole('heading', { name: 'Notice', exact: true })).toBeVisible();
   await phone.tapLocalNotification();
   await expect(page).toHaveURL(/\/messages\/active\/chat\/1001\?/);
-  await expect(page.getByRole('heading', { name: 'Messages' })).toBeVisible();
+  await expect(page.getByRole('log')).toContainText('My pump beeps');
   await expect(page.locator('ion-modal')).toHaveCount(0);
 });

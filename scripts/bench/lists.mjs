@@ -37,7 +37,7 @@ export async function measureLists(browser, url) {
   };
 }
 
-function share(values, part) {
+export function share(values, part) {
   const sorted = values.toSorted((a, b) => a - b);
   return Math.round(sorted[Math.min(sorted.length - 1, Math.floor(sorted.length * part))]);
 }

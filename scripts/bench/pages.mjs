@@ -8,6 +8,8 @@ const typingTime = 5000;
 
 const rounds = 5;
 
+export const coldStart = 'cold start to a usable login page, ms';
+
 /** What the figures are taken from: the app itself, and one of the same kit without content. */
 const visits = {
   app: {
@@ -54,13 +56,13 @@ export async function comparePages(browser, app, emptyApp) {
   };
   return {
     'first load, compressed, kB': row(({ bytes }) => bytes, 1000),
-    'cold start to a usable login page, ms': row(({ start }) => start, 1),
+    [coldStart]: row(({ start }) => start, 1),
     'sign-in to a drawn home page, ms': row(({ next }) => next, 1),
     'memory of the page, MB': row(({ memory }) => memory, 1e6),
   };
 }
 
-function median(values) {
+export function median(values) {
   return values.toSorted((a, b) => a - b)[values.length >> 1];
 }
 
@@ -98,7 +100,7 @@ async function visit(browser, platform, app) {
 }
 
 /** In the page, before anything else: tells when a page can be seen and touched. */
-function watchForPage() {
+export function watchForPage() {
   globalThis.pageIsUsable = async (seen, awaited) => {
     for (;;) {
       await new Promise(requestAnimationFrame);

@@ -149,7 +149,10 @@ export class ResetPasswordPage {
     if (this.isOktaUser) {
       const welcome = this.welcome.text(); // The logout forgets the user.
       this.logoutService.logout();
-      setLogoutMessage({ message: 'SUCCESS_MESSAGES.OKTA_PASSWORD_RESET_SUCCESSFUL', welcome });
+      const message = this.common.getTranslateData(
+        'SUCCESS_MESSAGES.OKTA_PASSWORD_RESET_SUCCESSFUL',
+      );
+      setLogoutMessage({ message, welcome });
       return;
     }
     // Leaving a page takes its toasts away.

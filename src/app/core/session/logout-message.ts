@@ -2,7 +2,7 @@ import { parseJson } from '../helpers/json';
 
 /** What users are told once they are signed out. */
 export interface LogoutMessage {
-  /** A translation key. */
+  /** A finished text: after a reload the login page has only its own texts. */
   message: string;
   /** The organisation's own words to new patients. */
   welcome?: string;

@@ -1,0 +1,54 @@
+import type { Browser, Locator, Page } from '@playwright/test';
+import type { Room } from '../../local-platform/areas/messaging/rooms';
+import type { AccountName } from '../../local-platform/platform';
+import type { RunningPlatform } from '../../local-platform/start';
+import { openSignedIn } from '../support/session';
+import { expect } from '../support/test';
+
+/** Ends once the room's events reach the page. */
+export async function enterRoom(
+  page: Page,
+  platform: RunningPlatform,
+  account: AccountName,
+  room: Room,
+): Promise<void> {
+  await openSignedIn(page, platform, account, `/message-center/messages/active/chat/${room.id}`);
+  const present = () => platform.sockets.rooms.clientsIn(room.id).map(({ user }) => user.id);
+  await expect.poll(present).toContain(platform.account(account).id);
+}
+
+export async function enterInOtherBrowser(
+  browser: Browser,
+  platform: RunningPlatform,
+  account: AccountName,
+  room: Room,
+): Promise<Page> {
+  const page = await browser.newPage({ baseURL: platform.url });
+  await enterRoom(page, platform, account, room);
+  return page;
+}
+
+export function rowOf(page: Page, { id }: { id: number }): Locator {
+  return page.locator(`[message-id="${id}"]`);
+}
+
+/** Presses a button of the open action sheet or popover, and waits until that has gone. */
+export async function choose(page: Page, name: string): Promise<void> {
+  const button = page.getByRole('button', { name, exact: true });
+  const overlay = page.locator('ion-action-sheet, ion-popover', { has: button });
+  await overlay.locator(button).click();
+  await expect(overlay).toHaveCount(0);
+}
+
+export async function chooseFromMenu(row: Locator, name: string): Promise<void> {
+  await row.getByRole('button', { name: 'Message actions' }).click();
+  await choose(row.page(), name);
+}
+
+/** Reads the message in the middle of the screen, and taps it away. */
+export async function expectMessage(page: Page, text: string): Promise<void> {
+  const message = page.locator('app-common-message');
+  await expect(message).toContainText(text);
+  await message.click();
+  await expect(message).toHaveCount(0);
+}

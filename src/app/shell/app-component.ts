@@ -24,6 +24,7 @@ import { LaunchUrls } from './wiring/launch-urls';
 import { LiveConnection } from './wiring/live-connection';
 import { LostPages } from './wiring/lost-pages';
 import { NetworkToasts } from './wiring/network-toasts';
+import { OverlayCleanup } from './wiring/overlay-cleanup';
 import { Presence } from './wiring/presence';
 import { SessionFeatures } from './wiring/session-features';
 import { VisitedPages } from './wiring/visited-pages';
@@ -65,6 +66,7 @@ export class AppComponent {
     inject(VisitedPages).follow();
     inject(LostPages).follow();
     inject(NetworkToasts).follow();
+    inject(OverlayCleanup).follow();
     this.serverConfig.getConfiguration();
     this.serverConfig.getConfigurationLocal();
 

@@ -1,0 +1,28 @@
+import { DOCUMENT, Service, inject } from '@angular/core';
+
+const kinds = ['ActionSheet', 'Alert', 'Loading', 'Modal', 'Popover'];
+const presented =
+  ':is(ion-action-sheet, ion-alert, ion-loading, ion-modal, ion-popover):not(.overlay-hidden)';
+
+/**
+ * The controls kit hides the page from screen readers behind an overlay, and shows it again when
+ * the last one begins to close. Of two that close together, such as a picker and its confirmation,
+ * neither takes itself for the last, and the page would stay hidden.
+ */
+@Service()
+export class OverlayCleanup {
+  private readonly document = inject(DOCUMENT);
+
+  follow(): void {
+    for (const kind of kinds) {
+      // The overlay leaves the page only after its event.
+      this.document.addEventListener(`ion${kind}DidDismiss`, () => setTimeout(() => this.check()));
+    }
+  }
+
+  private check(): void {
+    if (this.document.querySelector(presented)) return;
+    this.document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
+    this.document.body.classList.remove('backdrop-no-scroll');
+  }
+}

@@ -1,0 +1,195 @@
+import { postMessage } from '../../local-platform/areas/messaging/announcements';
+import { addMaskedReply } from '../../local-platform/areas/messaging/builders';
+import { addMessage } from '../../local-platform/areas/messaging/messages';
+import { memberOf } from '../../local-platform/areas/messaging/rooms';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ChatThreadType, MessagePriority } from '../../src/app/core/constants/chat-enumerations';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import { expectAccessible } from '../support/accessibility';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+import {
+  addThread,
+  archivePath,
+  entryOf,
+  headings,
+  inboxPath,
+  openInbox,
+  openOtherInbox,
+} from './inbox-page';
+
+const [ann, tom, ruth, maria, george] = [34, 35, 36, 61, 62];
+
+test.beforeEach(({ platform }) => {
+  platform.world.rooms = [];
+});
+
+test('a new message moves its thread up, and redraws no other', async ({ page, platform }) => {
+  const ofMaria = addThread(platform, maria, 'Good morning');
+  const ofTom = addThread(platform, tom, 'Thursday?');
+  const pinned = addThread(platform, ruth, 'Stock list');
+  memberOf(pinned, ann)!.isPinned = true;
+  await openInbox(page, platform, 'nurse', '/message-center');
+  await expect(page).toHaveURL(inboxPath);
+  await expect(headings(page)).toHaveText(['Ruth Varga', 'Tom Okafor', 'Maria Santos']);
+  await expect(page.getByRole('heading', { name: 'Messages (3)' })).toBeVisible();
+  const untouched = await entryOf(page, ofTom).getByText('Thursday?').elementHandle();
+
+  postMessage(platform, ofMaria, {
+    fromId: maria,
+    text: 'The pump <b>beeps</b>',
+    priority: MessagePriority.HIGH,
+    mentionedIds: [ann],
+  });
+  await expect(headings(page)).toHaveText(['Ruth Varga', 'Maria Santos', 'Tom Okafor']);
+  await expect(entryOf(page, ofMaria).getByRole('button').first()).toHaveAccessibleName(
+    /Maria Santos 2 Unread .* The pump beeps High priority You are mentioned/,
+  );
+  await expect(page.getByRole('heading', { name: 'Messages (4)' })).toBeVisible();
+  expect(await untouched!.evaluate((preview) => preview.isConnected)).toBe(true);
+  await expectAccessible(page);
+
+  // What is written during a gap in the connection comes with the refresh after it.
+  platform.goDown();
+  addThread(platform, george, 'Are you there?');
+  addMessage(platform.world, ofTom, { fromId: tom, text: `<img data-mediaType='pdf' src=''>` });
+  platform.comeBack();
+  await expect(headings(page)).toHaveCount(4);
+  await expect(entryOf(page, ofTom)).toContainText('Pdf');
+
+  await page.locator(`#goto-chat-page-${ofMaria.id}`).click();
+  await expect(page).toHaveURL(
+    `${inboxPath}/chat/${ofMaria.id}?createdBy=${maria}&displayName=Maria%20Santos`,
+  );
+  await expect
+    .poll(() => platform.receivedEvents(SocketEvents.confirmReviewPushNotification))
+    .toMatchObject([{ args: [{ chatRoomId: ofMaria.id, messageUserId: maria }] }]);
+});
+
+test('what a patient writes is counted for her nurse, until she has read it', async ({
+  page,
+  platform,
+  browser,
+}) => {
+  const room = addThread(platform, ann, 'How are you today?', { memberIds: [maria] });
+  addThread(platform, ann, 'Thursday?', { memberIds: [tom] });
+  await openInbox(page, platform, 'nurse');
+  const patient = await openOtherInbox(browser, platform, 'patient');
+  await expect(patient.locator('app-sites')).toHaveCount(0);
+  await patient.getByRole('button', { name: 'How are you today?' }).click();
+  await patient.locator('#message-textarea').fill('Much better');
+  await patient.getByRole('button', { name: 'Send', exact: true }).click();
+
+  await expect(headings(page)).toHaveText(['Maria Santos', 'Tom Okafor']);
+  await expect(page.getByRole('heading', { name: 'Messages (1)' })).toBeVisible();
+  await page.getByRole('button', { name: 'Much better' }).click();
+  await page.locator('#message-textarea').fill('Glad to hear it');
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect(patient.locator('app-message-list').getByText('Glad to hear it')).toBeVisible();
+
+  await page.goBack();
+  await expect(entryOf(page, room)).toContainText(/Me:\s*Glad to hear it/);
+  await expect(page.getByRole('heading', { name: 'Messages', exact: true })).toBeVisible();
+  await expect(page.locator('app-messages app-skeleton-loader')).toHaveCount(0);
+  await patient.close();
+});
+
+test('search, filter and sites narrow the list, and the first two survive a reload', async ({
+  page,
+  platform,
+}) => {
+  addThread(platform, maria, 'My pump beeps');
+  addThread(platform, george, 'The pump is quiet');
+  addThread(platform, ann, 'A pump for Friday, please', { memberIds: [ruth] });
+  addThread(platform, tom, 'Thursday?');
+  await openInbox(page, platform, 'nurse');
+
+  await page.getByRole('button', { name: 'Search' }).click();
+  await page.getByRole('searchbox').fill('pump');
+  await page.keyboard.press('Enter');
+  await expect(headings(page)).toHaveText(['Ruth Varga', 'George Whitlock', 'Maria Santos']);
+  await page.getByRole('button', { name: 'Filter messages' }).click();
+  await page.locator('ion-popover').getByRole('button', { name: 'Unread' }).click();
+  await expect(headings(page)).toHaveText(['George Whitlock', 'Maria Santos']);
+
+  await page.reload();
+  await expect(page.getByText('A filter is on')).toBeVisible();
+  await expect(page.getByRole('searchbox')).toHaveValue('pump');
+  await expect(headings(page)).toHaveText(['George Whitlock', 'Maria Santos']);
+
+  await page.locator('app-sites').getByRole('button').first().click();
+  await page.getByRole('checkbox', { name: 'Eastgate' }).uncheck();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(headings(page)).toHaveText(['Maria Santos']);
+
+  await page.getByRole('searchbox').fill('<b>needle');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('found for “<b>needle”')).toBeVisible();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Close search' }).click();
+  await expect(headings(page)).toHaveText(['Tom Okafor', 'Maria Santos']);
+});
+
+test('a list that fails says so, and then comes page by page', async ({ page, platform }) => {
+  const [oldest] = Array.from({ length: 45 }, (_, n) => addThread(platform, tom, `Route ${n}`));
+  const outage = platform.faults.fail(ApiEndpoints.fetchMessages, 500);
+  await openInbox(page, platform, 'nurse');
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+  await expect(page.getByText('Your inbox is empty')).toBeHidden();
+
+  outage.end();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(async () => {
+    await page.getByRole('listitem').last().scrollIntoViewIfNeeded();
+    await expect(entryOf(page, oldest)).toBeAttached({ timeout: 200 });
+  }).toPass();
+  await expect(headings(page)).toHaveCount(45);
+});
+
+test('the replies to a masked message unfold under it', async ({ page, platform }) => {
+  const masked = addThread(platform, ann, 'Who needs supplies?', {
+    kind: ChatThreadType.MASKED,
+    subject: 'Supplies',
+    memberIds: [maria, george],
+  });
+  const reply = addMaskedReply(platform.world, masked, maria, [{ fromId: maria, text: 'I do' }]);
+  await openInbox(page, platform, 'nurse');
+  const replies = page.getByRole('button', { name: 'Replies' });
+
+  const outage = platform.faults.fail(ApiEndpoints.getMaskedReplyMessages, 500);
+  await replies.click();
+  await expect(page.getByText('with 500')).toBeVisible();
+  await expect(replies).toHaveAttribute('aria-expanded', 'false');
+  outage.end();
+  await replies.click();
+  await expect(headings(page)).toHaveText(['Supplies', 'Maria Santos']);
+
+  postMessage(platform, addMaskedReply(platform.world, masked, george), {
+    fromId: george,
+    text: 'Me too',
+  });
+  await expect(headings(page)).toHaveText(['Supplies', 'George Whitlock', 'Maria Santos']);
+  await expect(entryOf(page, masked).locator('.badge')).toHaveText(['2', '1', '1']);
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'I do' }).click();
+  await expect(page).toHaveURL(new RegExp(`/chat/${reply.id}\\?`));
+});
+
+test('the archive takes no active thread, and needs its privilege', async ({ page, platform }) => {
+  const active = addThread(platform, maria, 'Good morning');
+  const archived = addThread(platform, tom, 'Old news');
+  memberOf(archived, ann)!.archivedBy = ann;
+  await openInbox(page, platform, 'nurse', archivePath);
+  await expect(headings(page)).toHaveText(['Tom Okafor']);
+
+  postMessage(platform, active, { fromId: maria, text: 'Hello again' });
+  await expect.poll(() => platform.receivedEvents(SocketEvents.messagePollingAck)).toHaveLength(1);
+  await expect(headings(page)).toHaveText(['Tom Okafor']);
+  // News bring a thread back to the inbox.
+  postMessage(platform, archived, { fromId: tom, text: 'One more thing' });
+  await expect(page.getByText('There are no messages here.')).toBeVisible();
+
+  await page.evaluate(() => sessionStorage.clear());
+  await openSignedIn(page, platform, 'patient', archivePath);
+  await expect(page).toHaveURL('/access-denied');
+});

@@ -1,4 +1,11 @@
-import { Component, computed, inject } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  afterRenderEffect,
+  computed,
+  inject,
+  viewChild,
+} from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
@@ -72,6 +79,8 @@ export class MessagesPage {
   protected readonly query = inject(InboxQuery);
   protected readonly selection = inject(ThreadSelection);
 
+  private readonly selectButton = viewChild<ElementRef<HTMLElement>>('select');
+
   protected readonly button = AppConstants.startNewChatButton;
   protected readonly monthTypes = AppConstants.monthTypes.messages;
   protected readonly isPatient = this.settings.loggedUserIsPatient();
@@ -95,6 +104,16 @@ export class MessagesPage {
       siteLabelPdg: this.settings.getSiteLabelBasedOnMultiAdmission('SITE'),
     };
   });
+
+  constructor() {
+    let wasSelecting = false;
+    afterRenderEffect(() => {
+      const isSelecting = this.selection.isOn();
+      // The control that ended the mode has gone, and the keyboard's place with it.
+      if (wasSelecting && !isSelecting) this.selectButton()?.nativeElement.focus();
+      wasSelecting = isSelecting;
+    });
+  }
 
   ionViewWillEnter(): void {
     this.query.enter();

@@ -1,3 +1,4 @@
+import { addSignatureRequest } from '../../local-platform/areas/documents/requests';
 import { publishBanner, withdrawBanner } from '../../local-platform/areas/banners';
 import { changePrivileges, changeSettings } from '../../local-platform/areas/configuration';
 import { postMessage } from '../../local-platform/areas/messaging/announcements';
@@ -17,13 +18,14 @@ test('counts follow what happens elsewhere', async ({ page, platform }) => {
   const nurse = platform.account('nurse');
   const own = () => ({ id: world.nextId(), userIds: [nurse.id] });
   const form = (state: FormEntry['state']) => ({ ...world.forms[0], ...own(), state });
-  const document = { ...world.signatureRequests[0], ...own(), state: 'pending' as const };
   const unread = { fromId: platform.account('patient').id, text: 'Are you there?' };
   Object.assign(world, {
     rooms: [],
     forms: [form('draft'), form('completed')],
-    signatureRequests: [document, { ...document, ...own(), state: 'archived' }],
+    signatureRequests: [],
   });
+  const document = addSignatureRequest(world);
+  addSignatureRequest(world, { status: 'SIGNED', archivedBy: [nurse.id] });
   const room = addRoom(world, {}, [unread, unread]);
 
   await openSignedIn(page, platform, 'nurse');
@@ -36,7 +38,7 @@ test('counts follow what happens elsewhere', async ({ page, platform }) => {
   postMessage(platform, room, unread);
   await expect(tile('Messages')).toContainText('3 unread');
 
-  world.signatureRequests[0] = { ...document, state: 'signed' };
+  document.status = 'SIGNED';
   await platform.push(nurse, SocketEvents.obtainSignPolling, { signatureStatus: 'SIGNED' });
   await expect(tile('Documents')).toHaveText(/^Documents\s+2 in all\s*$/);
 

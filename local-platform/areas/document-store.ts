@@ -1,8 +1,7 @@
 import type { Area } from '../area';
 import { fileAnswer } from '../server/file-answer';
-import { Refusal } from '../server/route';
 import { readablePatient } from '../world/patient-access';
-import { pdfFile } from '../world/pdf';
+import { pdfOf, requireRequest } from './documents/requests';
 
 /** The documents themselves, which links in messages and lists lead to. */
 export const documentStore: Area = {
@@ -17,11 +16,7 @@ export const documentStore: Area = {
         if (file && readablePatient(world, user, ofPatient?.patientId)) {
           return fileAnswer(file, 'attachment');
         }
-        const document = world.signatureRequests.find(({ id }) => id === Number(params['id']));
-        if (!document?.userIds.includes(user.id)) {
-          throw new Refusal(404, 'You have no such document.');
-        }
-        return fileAnswer(pdfFile(document.name), 'attachment');
+        return fileAnswer(pdfOf(world, requireRequest(world, params['id'], user)), 'attachment');
       },
     },
   ],

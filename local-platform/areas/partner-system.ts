@@ -10,6 +10,7 @@ import { Refusal, type Call } from '../server/route';
 import { displayName, userRecord } from '../world/user-record';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
+import { pathOf } from './documents/folders';
 
 /** Another system's record of a patient, from which its user opens the app. */
 export const partnerSystem: Area = {
@@ -21,9 +22,9 @@ export const partnerSystem: Area = {
       open: true,
       answer: (_call, { world }) => {
         const [patient] = world.people.filter(({ group }) => group === AppConstants.patientGroupId);
-        const { documentTypes, name } = world.partnerSystem;
+        const { name } = world.partnerSystem;
         return choicePage(name, `${displayName(patient)}, ${recordNumber(patient)}`, [
-          ...documentTypes.map((type) => ({
+          ...documentTypesOf(world).map((type) => ({
             label: `Send a ${type.name.toLowerCase()}`,
             url: launchLink(world, patient, {
               type: 'documentCategories',
@@ -111,8 +112,10 @@ export function partnerSignIn(
   if (!patient) return refusal('We have no patient with this record number.');
 
   const isDocument = fields['type'] === '1';
-  const documentType = world.partnerSystem.documentTypes.find(
-    ({ id }) => String(id) === fields['categoryId'],
+  const documentType = documentTypesOf(world).find(({ id }) => String(id) === fields['categoryId']);
+  const file = world.folderFiles.find(
+    ({ folder, typeId }) =>
+      folder === world.partnerSystem.externalId && typeId === documentType?.id,
   );
   if (isDocument && !documentType) return refusal('We have no such kind of document.');
   const person = world.person(authCode.personId);
@@ -132,10 +135,14 @@ export function partnerSignIn(
       email: patient.username,
     },
     ...(isDocument && {
-      fileDetails: { name: `${documentType?.name}.pdf`, folder: 'northgate' },
+      fileDetails: file && { name: file.name, folder: pathOf(file) },
       documentTypeDetails: documentType,
     }),
   };
+}
+
+function documentTypesOf({ requestTypes, partnerSystem }: World) {
+  return requestTypes.filter(({ id }) => partnerSystem.documentTypeIds.includes(id));
 }
 
 /** A patient's number in the partner's records. */

@@ -3,7 +3,6 @@ import { AppConstants } from '../../src/app/core/constants/app-constants';
 import type { Banner } from './banners';
 import type { Site } from './clinic';
 import { dayText, nowInSeconds } from './clock';
-import type { SignatureRequest } from './documents';
 import type { FormEntry } from './forms';
 import {
   alternateContact,
@@ -114,18 +113,6 @@ export function addForm(world: World, fields: Partial<FormEntry> = {}): FormEntr
     ...pendingBetweenNurseAndPatient(world),
     name: 'Pain diary',
     sent: nowInSeconds(),
-    ...fields,
-  });
-}
-
-export function addSignatureRequest(
-  world: World,
-  fields: Partial<SignatureRequest> = {},
-): SignatureRequest {
-  return added(world.signatureRequests, {
-    ...pendingBetweenNurseAndPatient(world),
-    name: 'Consent',
-    createdOn: nowInSeconds(),
     ...fields,
   });
 }

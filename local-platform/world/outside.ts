@@ -19,7 +19,8 @@ export interface PartnerSystem {
   clientId: string;
   /** The person who uses it. */
   userId: number;
-  documentTypes: { id: number; name: string }[];
+  /** Of `world.requestTypes`: what its users can send. */
+  documentTypeIds: number[];
 }
 
 export interface FormType {
@@ -41,7 +42,7 @@ export const demoPartnerSystem: PartnerSystem = {
   externalId: 'northgate',
   clientId: 'vorabel-at-northgate',
   userId: 34,
-  documentTypes: [{ id: 41, name: 'Physician order' }],
+  documentTypeIds: [41],
 };
 
 export const demoFormTypes: FormType[] = [

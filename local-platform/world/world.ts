@@ -1,7 +1,6 @@
 import { demoBanners } from './banners';
 import { demoClinic, linkedBranches, partnerOrganisations, sites } from './clinic';
 import { demoPeople } from './demo-people';
-import { demoSignatureRequests } from './documents';
 import { FileStore } from './file-store';
 import { demoForms } from './forms';
 import { IdentityGrants } from './identity-grants';
@@ -34,7 +33,6 @@ export class World {
   people = structuredClone(demoPeople());
   tags = structuredClone(demoTags);
   forms = demoForms();
-  signatureRequests = demoSignatureRequests();
   banners = demoBanners();
   identityProviders = structuredClone(demoIdentityProviders);
   partnerSystem = structuredClone(demoPartnerSystem);

@@ -67,6 +67,7 @@ export const documentType = `
   sendDocumentWithoutSignature
   allowFileNameEditing
   allowArchiveSignature
+  sendCompletedDocument
   signaturepaletteAllowed
   textBoxpaletteAllowed
   checkBoxpaletteAllowed

@@ -1,0 +1,265 @@
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import type { SavedField } from '../../../src/app/document-center/records';
+import { daysAgo } from '../../world/clock';
+import { textPdf, type PdfLine } from '../../world/pdf';
+import { demoAccounts } from '../../world/people';
+import type { World } from '../../world/world';
+import { addFolderFile } from './folders';
+import { addRequestType, savedField } from './request-types';
+import { addSignatureRequest } from './requests';
+
+/** The demo clinic's request types, by who signs. */
+export const demoTypes = {
+  recipient: 31,
+  patientOnDevice: 32,
+  senderAndRecipient: 33,
+  delegatedStaff: 34,
+  delegatedStaffAndRecipient: 35,
+  approver: 36,
+  checkboxGroups: 37,
+  noSignature: 38,
+  patientAndRecipient: 39,
+  partner: 41,
+} as const;
+
+/** Nurses, pharmacists and physicians. */
+const clinicalRoles = '2,5,6';
+
+const prefilled = (id: number, textFieldActAs: string, line: number): SavedField =>
+  savedField({
+    id,
+    paletteType: 'Text',
+    textFieldActAs,
+    textPlaceholder: ['Patient', 'Date of birth', 'Record number'][line],
+    fieldorder: id,
+    horizontalSpaceLeft: 480,
+    verticalSpaceTop: 405 + line * 72,
+    signaturePaletteWidth: 600,
+    signaturePaletteHeight: 56,
+  });
+
+function seedTypes(world: World): void {
+  const withoutRecipient = { allowRecipientRoles: false, allowAssociatePatient: true };
+  const stamps = { sender: true, recipient: true, patient: true, associate: 4 };
+  addRequestType(world, {
+    id: demoTypes.recipient,
+    name: 'Consent to treatment',
+    sendCompletedDocument: true,
+  });
+  addRequestType(world, {
+    id: demoTypes.patientOnDevice,
+    name: 'Delivery receipt',
+    fileNameFormatText: '{tagName} {date}',
+    allowFileNameEditing: false,
+    ...withoutRecipient,
+  });
+  addRequestType(world, {
+    id: demoTypes.senderAndRecipient,
+    name: 'Plan of treatment',
+    allowPersonalSignature: true,
+    maxSignatoriesAllowed: 2,
+    notifyOnSubmitSignatureUsers: '36',
+    dateWithSign: stamps,
+    signaturePalette: [
+      prefilled(1, 'flname', 0),
+      prefilled(2, 'dob', 1),
+      prefilled(3, 'mrn', 2),
+      savedField({ id: 4, fieldorder: 4 }),
+      savedField({ id: 5, fieldorder: 5, fieldForUser: 'self', horizontalSpaceLeft: 920 }),
+    ],
+  });
+  addRequestType(world, {
+    id: demoTypes.delegatedStaff,
+    name: 'Medication review',
+    obtainSignature: false,
+    allowRecipientRoles: false,
+    allowAssociateRoles: true,
+    signatureByRoles: clinicalRoles,
+    dateWithSign: stamps,
+  });
+  addRequestType(world, {
+    id: demoTypes.delegatedStaffAndRecipient,
+    name: 'Pump training record',
+    allowAssociateRoles: true,
+    associateUserSignatureByRoles: clinicalRoles,
+    maxSignatoriesAllowed: 2,
+  });
+  addRequestType(world, {
+    id: demoTypes.approver,
+    name: 'Financial agreement',
+    allowPendingApproveSignature: true,
+    maxSignatoriesAllowed: 2,
+  });
+  addRequestType(world, {
+    id: demoTypes.checkboxGroups,
+    name: 'Home safety checklist',
+    checkBoxGroupAllowed: true,
+    checkBoxGroupAreMandatory: 1,
+    checkBoxAreMandatory: 2,
+    textBoxAreMandatory: 2,
+  });
+  addRequestType(world, {
+    id: demoTypes.noSignature,
+    name: 'Insurance card',
+    fileNameFormatText: '{tagName} - {documentName}',
+    obtainSignature: false,
+    sendDocumentWithoutSignature: true,
+    notifyOnSubmitSignatureRoles: '4',
+    ...withoutRecipient,
+  });
+  addRequestType(world, {
+    id: demoTypes.patientAndRecipient,
+    name: 'Release of information',
+    allowAssociatePatient: true,
+    signatureByRoles: '3,6',
+    sendCompletedDocument: true,
+  });
+  addRequestType(world, {
+    id: demoTypes.partner,
+    name: 'Physician order',
+    fileNameFormatText: '{documentName} {date}',
+    ...withoutRecipient,
+  });
+}
+
+/** What each type's form says, a paragraph a line. */
+const wording: Record<number, string[]> = {
+  [demoTypes.recipient]: [
+    'I agree to receive infusion therapy at home, as my physician has ordered it.',
+    'Its benefits, its risks and the other choices that I have were explained to me.',
+    'I may withdraw this consent at any time by telling my nurse.',
+  ],
+  [demoTypes.patientOnDevice]: [
+    'I received 7 bags of cefazolin 2 g, 14 saline flushes and 2 dressing kits.',
+    'The packages were sealed and the cold pack was still cold.',
+  ],
+  [demoTypes.senderAndRecipient]: [
+    'Therapy: cefazolin 2 g by vein every 8 hours, for six weeks.',
+    'A nurse visits once a week to change the dressing and draw blood.',
+    'Call us at once about a fever, a rash, or redness where the line enters the skin.',
+  ],
+  [demoTypes.delegatedStaff]: [
+    'I compared the medication list with the current orders.',
+    'Allergies, doses and interactions were checked, and changes reported to the physician.',
+  ],
+  [demoTypes.delegatedStaffAndRecipient]: [
+    'The patient was shown how to start and stop the pump and how to answer its alarms.',
+    'The patient changed a bag and flushed the line without help.',
+  ],
+  [demoTypes.approver]: [
+    'I ask that my insurer pay the clinic directly for the care that I receive.',
+    'I will pay the deductibles and copayments that my plan leaves to me.',
+  ],
+  [demoTypes.checkboxGroups]: [
+    'Is there a refrigerator that can hold the medication?',
+    'Is there a clean surface on which to prepare it?',
+    'Can somebody be reached by phone at all hours?',
+  ],
+  [demoTypes.noSignature]: ['Copy of the card, front and back, as shown at admission.'],
+  [demoTypes.patientAndRecipient]: [
+    'The clinic may share my treatment records with the physicians who care for me.',
+    'This release ends one year after the day on which it is signed.',
+  ],
+  [demoTypes.partner]: [
+    'Begin home infusion of cefazolin 2 g every 8 hours through the PICC line.',
+    'Weekly blood count and creatinine, with the results sent to the ordering physician.',
+  ],
+};
+
+/** Stores the clinic's blank form of a type, and gives its stored name. */
+function storeForm(world: World, typeId: number, title: string): string {
+  const rule = '_'.repeat(32);
+  const lines: PdfLine[] = [
+    { text: world.tenant.name, top: 64 },
+    { text: title, top: 104, size: 22 },
+    ...['Patient:', 'Date of birth:', 'Record number:'].map((text, line) => ({
+      text,
+      top: 160 + line * 26,
+    })),
+    ...wording[typeId].map((text, line) => ({ text, top: 280 + line * 40 })),
+    { text: rule, top: 646 },
+    { text: rule, top: 646, left: 330 },
+    { text: 'Patient or representative', top: 662, size: 9 },
+    { text: 'For the clinic', top: 662, left: 330, size: 9 },
+  ];
+  return world.files.put({
+    fileName: `${title}.pdf`,
+    contentType: AppConstants.defaultDocumentMimeType,
+    content: textPdf([lines]),
+    ownerId: demoAccounts.nurse,
+  }).name;
+}
+
+/** Each type has a folder of the whole clinic and one at each site, with its blank form. */
+function seedFolders(world: World): void {
+  let fileId = 4000;
+  for (const type of world.requestTypes) {
+    const { id: typeId, name } = type;
+    const storedName = storeForm(world, typeId, name);
+    const file = (folder: string, fileName: string, siteId: number) =>
+      addFolderFile(world, {
+        id: ++fileId,
+        folder,
+        name: `${fileName}.pdf`,
+        storedName,
+        typeId,
+        siteId,
+        addedOn: daysAgo(2),
+      });
+    const isOfPartner = typeId === demoTypes.partner;
+    type.toFilingCenter = isOfPartner ? world.partnerSystem.externalId : folderName(name);
+    file(type.toFilingCenter, name, 0);
+    for (const site of world.sites) {
+      const folder = `${folderName(site.name)}/${folderName(name)}`;
+      const fromFilingCenter = `${folderName(site.name)}/${type.fromFilingCenter}`;
+      world.folderMappings.push({ typeId, siteId: site.id, folder, fromFilingCenter });
+      file(folder, `${name} ${site.name}`, site.id);
+    }
+  }
+}
+
+function folderName(name: string): string {
+  return name.toLowerCase().replaceAll(' ', '-');
+}
+
+function seedRequests(world: World): void {
+  const { nurse, patient, caregiver } = demoAccounts;
+  const form = (id: number, typeId: number, name: string, age: number) => ({
+    id,
+    typeId,
+    name,
+    originalFile: storeForm(world, typeId, name),
+    createdOn: daysAgo(age),
+  });
+  addSignatureRequest(world, {
+    ...form(3001, demoTypes.recipient, 'Consent to home infusion', 1),
+    fields: [{ ...savedField({ id: 3101 }), fieldForUser: patient }],
+  });
+  addSignatureRequest(world, {
+    ...form(3002, demoTypes.senderAndRecipient, 'Plan of treatment', 4),
+    status: 'SIGNED',
+    signedOn: daysAgo(3),
+    recipientId: caregiver,
+    actsForPatientId: 62,
+    completedDocumentRecipients: [62],
+    readBy: [nurse, caregiver],
+  });
+  addSignatureRequest(world, {
+    ...form(3003, demoTypes.recipient, 'Delivery receipt', 20),
+    status: 'SIGNED',
+    signedOn: daysAgo(20),
+    readBy: [nurse, patient],
+    archivedBy: [nurse, patient],
+    archivedOn: daysAgo(12),
+  });
+}
+
+export function seedDocuments(world: World): void {
+  world.requestTypes = [];
+  world.folderFiles = [];
+  world.folderMappings = [];
+  world.signatureRequests = [];
+  seedTypes(world);
+  seedFolders(world);
+  seedRequests(world);
+}

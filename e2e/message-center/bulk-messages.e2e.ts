@@ -1,0 +1,129 @@
+import type { Page } from '@playwright/test';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { RoutePaths } from '../../src/app/core/constants/route-paths';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+const file = (name: string) => ({ name, mimeType: '', buffer: Buffer.from('%PDF-1.4') });
+const send = (page: Page) => page.getByRole('button', { name: 'Send', exact: true });
+
+async function dismissMessage(page: Page, text: string): Promise<void> {
+  await page.locator('app-common-message', { hasText: text }).click();
+  await expect(page.locator('ion-popover')).toHaveCount(0);
+}
+
+async function leaveOutSite(page: Page, name: string): Promise<void> {
+  const sites = page.locator('app-sites');
+  await sites.getByRole('button').first().click();
+  await sites.getByRole('checkbox', { name, checked: true }).click();
+  await sites.getByRole('button', { name: 'Done' }).click();
+}
+
+test('a broadcast reaches the chosen roles and tags at the chosen site, and survives failures', async ({
+  page,
+  platform,
+  browser,
+}) => {
+  const patientPage = await (await browser.newContext({ baseURL: platform.url })).newPage();
+  await openSignedIn(patientPage, platform, 'patient');
+  platform.account('patient').userTagIds = [602];
+  await openSignedIn(page, platform, 'nurse', '/message-center/send-bulk-messages');
+  await send(page).click();
+  await dismissMessage(page, 'at least one recipient');
+
+  await leaveOutSite(page, 'Eastgate');
+  await page.locator('#choose-recipient').click();
+  await page.getByRole('checkbox', { name: 'Fall risk' }).check();
+  await page.getByRole('checkbox', { name: 'Nurse' }).check();
+  await expectAccessible(page);
+  await page.locator('#submit').click();
+  await page.getByLabel('Message', { exact: true }).fill('Keep doses < 8 °C\n<b>today</b>');
+  await page
+    .locator('#attach-file')
+    .setInputFiles(['plan.pdf', 'tool.exe', 'stock.xlsx', 'old.pdf'].map(file));
+  await dismissMessage(page, 'tool.exe files types are not supported');
+  await page.getByRole('button', { name: 'Remove old.pdf' }).click();
+  await page.getByRole('button', { name: 'Priority' }).click();
+  await page.getByRole('button', { name: 'High', exact: true }).click();
+  await expect(page.getByRole('button', { name: 'Priority: High' })).toBeVisible();
+  await expectAccessible(page);
+
+  const refusedFile = platform.faults.fail(ApiEndpoints.messageFileUpload, 200, [
+    { success: true, msg: 'plan.pdf', view: 'pdf' },
+    { success: false, msg: 'It is damaged.' },
+  ]);
+  await send(page).click();
+  await dismissMessage(page, 'stock.xlsx');
+  refusedFile.end();
+  const refusedSend = platform.faults.fail(ApiEndpoints.broadcastMessage, 200, { success: false });
+  await send(page).click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  refusedSend.end();
+
+  await platform.sockets.untilJoined(platform.account('patient'));
+  await send(page).evaluate((button: HTMLElement) => [button.click(), button.click()]);
+  await dismissMessage(page, 'Your broadcast was sent.');
+  expect(platform.received(ApiEndpoints.broadcastMessage)).toHaveLength(2);
+  const { members, messages } = platform.world.rooms.at(-1)!;
+  expect(members.map(({ userId }) => userId).sort()).toEqual([103, 34, 38, 61]);
+  expect(messages).toMatchObject([{ priority: 1 }]);
+  expect(messages[0].text).toMatch(/^Keep doses &\S+; 8 °C<br>&\S+;today.*\.pdf.*\.xlsx/s);
+  await expect(page.getByLabel('Message', { exact: true })).toHaveValue('');
+  await expect(page.locator('#choose-recipient')).toHaveText('Choose recipients');
+  await expect(page.getByRole('button', { name: 'Priority: Normal' })).toBeVisible();
+  // Her app has heard of it without asking.
+  await expect.poll(() => platform.receivedEvents('messagePollingAck')).not.toHaveLength(0);
+  await patientPage.context().close();
+});
+
+test('a masked message goes to the people who were ticked, after a confirmation', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse', RoutePaths.maskedMessage);
+  await page.locator('#choose-recipient').click();
+  await page.getByRole('searchbox').fill('whit');
+  await page.getByRole('checkbox', { name: 'Nora Whitaker' }).check();
+  await page.getByRole('checkbox', { name: 'Edith White' }).check();
+  await expect(page.getByRole('checkbox', { name: 'Patient' })).toBeChecked({
+    indeterminate: true,
+  });
+  await page.getByRole('searchbox').fill('kenji');
+  await page.getByRole('checkbox', { name: 'Patient' }).check();
+  await expectAccessible(page);
+  await page.locator('#submit').click();
+  await expect(page.locator('#choose-recipient')).toHaveText(
+    'Edith White, Kenji Sato, Nora Whitaker',
+  );
+
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await page.locator('#choose-recipient').click();
+  await leaveOutSite(page, 'Eastgate');
+  await page.getByRole('button', { name: 'Patient', exact: true }).click();
+  await expect(page.getByRole('checkbox', { name: 'Kenji Sato' })).toBeChecked();
+  await page.locator('#submit').click();
+  await expect(page.locator('#choose-recipient')).toHaveText('Kenji Sato, Nora Whitaker');
+
+  await page.getByLabel('Subject').fill('Snow');
+  await page.getByLabel('Message', { exact: true }).fill('Do you have enough supplies?');
+  await send(page).click();
+  await answerAlert(page, 'Cancel');
+  await send(page).click();
+  await answerAlert(page, 'OK');
+  await dismissMessage(page, 'Your masked message was sent.');
+  expect(platform.received(ApiEndpoints.maskedMessage)).toHaveLength(1);
+  expect(platform.world.rooms.at(-1)).toMatchObject({
+    kind: 'masked',
+    subject: 'Snow',
+    members: [{ userId: 34 }, { userId: 114 }, { userId: 103 }],
+  });
+});
+
+test('the page is closed to patients, and has two kinds only', async ({ page, platform }) => {
+  await openSignedIn(page, platform, 'patient', RoutePaths.maskedMessage);
+  await expect(page).toHaveURL(RoutePaths.accessDenied);
+  await page.goto('/message-center/send-bulk-messages/active');
+  await expect(page).toHaveURL(RoutePaths.accessDenied);
+});

@@ -1,0 +1,90 @@
+import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import { callServer } from '../../server/testing';
+import { startPlatform, type RunningPlatform } from '../../start';
+import { demoAccounts } from '../../world/people';
+import { switchOn } from '../../world/settings';
+
+const { nurse, patient, caregiver, partner } = demoAccounts;
+const { createChatRoom, addUserToMessageGroup, broadcastMessage, maskedMessage } = ApiEndpoints;
+const [patientElsewhere, disabledNurse, closedGroup] = [108, 37, 204];
+
+let platform: RunningPlatform;
+beforeEach(async () => void (platform = await startPlatform()));
+afterEach(() => platform.close());
+
+function post(userId: number, endpoint: string, body: object): Promise<Response> {
+  const { token } = platform.sessions.open(platform.world.person(userId));
+  return callServer(platform, 'api', `/clinic/vorabel/v4/${endpoint}`, {
+    method: 'POST',
+    headers: { 'Authentication-Token': token, 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+  });
+}
+
+const chat = (chatWith: string, data: object) => [createChatRoom, { chatWith, data }] as const;
+const masked = (selectedRolesPatient: number[]) =>
+  [
+    maskedMessage,
+    { maskedMessage: { message: 'Hi', messageSubject: 'Hi', selectedRolesPatient } },
+  ] as const;
+const toNurses = (siteIds: string) =>
+  [broadcastMessage, { message: 'Hi', selectedRoles: [{ id: '2' }], siteIds }] as const;
+
+it.each([
+  ['a patient of another site', nurse, chat('patient', { userId: patientElsewhere }), 403],
+  [
+    "a stranger as a patient's contact",
+    nurse,
+    chat('patient', { userId: 101, associatedPatient: patient }),
+    422,
+  ],
+  ['a patient among colleagues', nurse, chat('staff', { userIds: [35, patient] }), 422],
+  ['a disabled colleague', nurse, chat('staff', { userIds: [disabledNurse] }), 422],
+  ['one patient to another', patient, chat('staff', { userIds: [101] }), 422],
+  [
+    "a chat for somebody else's patient",
+    caregiver,
+    chat('role', { roleId: 2, associatedPatient: patient }),
+    403,
+  ],
+  ['a group of others', nurse, chat('messageGroup', { groupId: closedGroup, topic: 'Hi' }), 403],
+  [
+    'a discussion group without the privilege',
+    partner,
+    chat('patientGroup', { patientId: patient, topic: 'Hi' }),
+    403,
+  ],
+  ['joining a chat that is no group', nurse, [addUserToMessageGroup, { roomId: 1003 }], 403],
+  [
+    'a patient joining her own discussion group',
+    patient,
+    [addUserToMessageGroup, { roomId: 1104 }],
+    403,
+  ],
+  ['a broadcast by a patient', patient, toNurses('7'), 403],
+  ["a broadcast to a site that is not the sender's", nurse, toNurses('12'), 422],
+  ['a masked message beyond the own sites', nurse, masked([patient, patientElsewhere]), 403],
+  ['a masked message to nobody', nurse, masked([]), 422],
+] as const)('refuses %s', async (_what, userId, [endpoint, body], status) => {
+  const count = platform.world.rooms.length;
+  expect((await post(userId, endpoint, body)).status).toBe(status);
+  expect(platform.world.rooms).toHaveLength(count);
+});
+
+it("refuses another patient's admission", async () => {
+  switchOn(platform.world, ConfigKeys.enableMultiAdmissions);
+  const body = { chatWith: 'patient', data: { userId: patient }, admissionId: 'adm-101-1' };
+  expect((await post(nurse, createChatRoom, body)).status).toBe(422);
+});
+
+it.each([
+  chat('staff', { userIds: [41, 40] }),
+  chat('messageGroup', { groupId: 201, topic: 'Parking' }),
+  chat('patientGroup', { patientId: 101, topic: 'James' }),
+])('makes one room of two equal calls (%#)', async (endpoint, body) => {
+  const count = platform.world.rooms.length;
+  const first: unknown = await (await post(nurse, endpoint, body)).json();
+  expect(await (await post(nurse, endpoint, body)).json()).toEqual(first);
+  expect(platform.world.rooms).toHaveLength(count + 1);
+});

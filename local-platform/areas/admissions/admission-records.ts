@@ -76,6 +76,8 @@ export function seedAdmissions(world: World): void {
         siteId: patient.siteIds[age % patient.siteIds.length],
         lineOfService: linesOfService[age % linesOfService.length],
         startDate: dayText(daysAgo(began)),
+        // George's discussion group is the demo's one with topics.
+        allowsSeveralThreads: patient.id === 62,
         ...(isOver && {
           status: 'Discharged',
           recordStatus: RecordStatus.INACTIVE,

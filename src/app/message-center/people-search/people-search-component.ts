@@ -1,6 +1,7 @@
 import { AfterViewInit, Component, OnInit, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { ListLoaderComponent } from '../../shared-ui/list-loader/list-loader-component';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
 import { SearchBarRecipientsComponent } from '../../shared-ui/search-bar-recipients/search-bar-recipients-component';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
@@ -14,6 +15,7 @@ import { PeopleSearch } from './people-search';
   selector: 'app-people-search',
   imports: [
     IonContent,
+    ListLoaderComponent,
     ListStateComponent,
     SearchBarRecipientsComponent,
     SitesComponent,
@@ -25,7 +27,7 @@ import { PeopleSearch } from './people-search';
 export class PeopleSearchComponent<Row> implements OnInit, AfterViewInit {
   readonly search = input.required<PeopleSearch<Row>>();
   readonly emptyText = input('MESSAGES.NO_MATCHES_FOUND');
-  /** Names what is loading, for screen readers. */
+  /** Names what is loading, in place of skeleton rows. */
   readonly loadingText = input('');
   readonly placeholder = input<string>();
   readonly showSites = input(true);

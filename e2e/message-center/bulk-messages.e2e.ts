@@ -82,16 +82,7 @@ test('a masked message goes to the people who were ticked, after a confirmation'
   page,
   platform,
 }) => {
-  await openSignedIn(page, platform, 'nurse', RoutePaths.broadCastMessage);
-  // What was written as a broadcast comes along.
-  await page.getByLabel('Message', { exact: true }).fill('Do you have enough supplies?');
-  await page.getByRole('button', { name: 'Menu' }).click();
-  const menu = page.getByRole('navigation', { name: 'Menu' });
-  const messages = menu.getByRole('button', { name: 'Messages', exact: true });
-  if ((await messages.getAttribute('aria-expanded')) !== 'true') await messages.click();
-  await menu.getByRole('button', { name: 'Masked message' }).click();
-  await expect(page.getByLabel('Subject')).toBeVisible();
-  await expect(page.locator('app-send-bulk-messages')).toHaveCount(1);
+  await openSignedIn(page, platform, 'nurse', RoutePaths.maskedMessage);
   await page.locator('#choose-recipient').click();
   await page.getByRole('searchbox').fill('whit');
   await page.getByRole('checkbox', { name: 'Nora Whitaker' }).check();
@@ -116,6 +107,7 @@ test('a masked message goes to the people who were ticked, after a confirmation'
   await expect(page.locator('#choose-recipient')).toHaveText('Kenji Sato, Nora Whitaker');
 
   await page.getByLabel('Subject').fill('Snow');
+  await page.getByLabel('Message', { exact: true }).fill('Do you have enough supplies?');
   await send(page).click();
   await answerAlert(page, 'Cancel');
   await send(page).click();
@@ -135,4 +127,19 @@ test('the page is closed to patients, and has two kinds only', async ({ page, pl
   await expect(page).toHaveURL(RoutePaths.accessDenied);
   await page.goto('/message-center/send-bulk-messages/active');
   await expect(page).toHaveURL(RoutePaths.accessDenied);
+});
+
+test('what was written as a broadcast comes along to the masked message', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse', RoutePaths.broadCastMessage);
+  await page.getByLabel('Message', { exact: true }).fill('Do you have enough supplies?');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  const menu = page.getByRole('navigation', { name: 'Menu' });
+  const messages = menu.getByRole('button', { name: 'Messages', exact: true });
+  if ((await messages.getAttribute('aria-expanded')) !== 'true') await messages.click();
+  await menu.getByRole('button', { name: 'Masked message' }).click();
+  await expect(page.getByLabel('Subject')).toBeVisible();
+  await expect(page.locator('textarea').last()).toHaveValue('Do you have enough supplies?');
 });

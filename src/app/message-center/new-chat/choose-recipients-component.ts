@@ -1,8 +1,6 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ChatIdentifierKey, ChatWithType } from '../../core/constants/chat-enumerations';
@@ -19,6 +17,11 @@ import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
+import {
+  Segment,
+  SegmentBarComponent,
+  segment,
+} from '../../shared-ui/segment-bar/segment-bar-component';
 import {
   ChatTab,
   GroupChoice,
@@ -45,14 +48,7 @@ import { SelectTopicComponent, SelectTopicResult } from './select-topic-componen
 /** The new-chat modal: a tab for each kind of chat, or the roles that a patient may write to. */
 @Component({
   selector: 'app-choose-recipients',
-  imports: [
-    FieldComponent,
-    HeaderPlainComponent,
-    IonContent,
-    IonSegment,
-    IonSegmentButton,
-    TranslatePipe,
-  ],
+  imports: [FieldComponent, HeaderPlainComponent, IonContent, SegmentBarComponent, TranslatePipe],
   providers: [RecipientSearch],
   templateUrl: './choose-recipients-component.html',
   styleUrl: './new-chat.scss',
@@ -75,7 +71,7 @@ export class ChooseRecipientsComponent implements OnInit {
   private readonly choose = injectChooser();
 
   protected readonly tabTexts = tabTexts;
-  protected readonly tabs = signal<readonly ChatTab[]>([]);
+  protected readonly tabs = signal<readonly Segment[]>([]);
   protected readonly choice = signal(emptyChoice(ChatWithType.PATIENT));
 
   protected readonly roles = computed(() =>
@@ -114,7 +110,7 @@ export class ChooseRecipientsComponent implements OnInit {
     this.updateConfigPermissions();
   }
 
-  protected segmentChanged(tab: unknown): void {
+  protected segmentChanged(tab: string): void {
     this.choice.set(emptyChoice(tab as ChatTab));
     this.recipients.open(tab as ChatTab, this.staffList());
   }
@@ -186,7 +182,9 @@ export class ChooseRecipientsComponent implements OnInit {
       allowsVirtualPatients: this.settings.isEnableConfig(ConfigKeys.allowVirtualPatient),
       defaultCategory: this.settings.getConfigValue(ConfigKeys.defaultCategoryOfChatWindowPopup),
     });
-    this.tabs.set(shown);
+    this.tabs.set(
+      shown.map((tab) => ({ ...segment(tab, tabTexts[tab].tab), id: tabTexts[tab].id })),
+    );
     this.segmentChanged(start);
   }
 

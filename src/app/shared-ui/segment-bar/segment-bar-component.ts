@@ -6,6 +6,8 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 export interface Segment {
   value: string;
+  /** Of the button's element. */
+  id?: string;
   /** Translation keys: of the button, and of the page's title while the segment is chosen. */
   label: string;
   title: string;
@@ -27,7 +29,7 @@ export function segment(value: string, label: string, title = label): Segment {
       (ionChange)="selectedValue.set($any($event.detail.value))"
     >
       @for (segment of segments(); track segment.value) {
-        <ion-segment-button mode="md" [value]="segment.value">
+        <ion-segment-button mode="md" [attr.id]="segment.id" [value]="segment.value">
           <ion-label>{{ segment.label | translate }}</ion-label>
         </ion-segment-button>
       }

@@ -28,6 +28,7 @@ export function userRecord(world: World, person: Person, token: string): UserDat
     notificationSoundName:
       person.notificationSound ?? AppConstants.defaultNotificationSound.toLowerCase(),
     nursing_agencies: partner?.isNursingAgency ? String(partner.id) : '',
+    isAlternateContact: Boolean(person.contact),
     alternate_contact_patient: (person.patientIds ?? []).map((id) => ({
       userId: id,
       displayName: displayName(world.person(id)),

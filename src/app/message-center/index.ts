@@ -13,6 +13,8 @@ export { type CheckedFiles, checkFiles } from './attachments/file-checks';
 export { FileUploadService, extensionOf } from './attachments/file-upload-service';
 export { FlagSheet } from './flags/flag-sheet';
 export { ForwardFlow, type Forwarded } from './forwarding/forward-flow';
+export { ThreadRowComponent } from './inbox/thread-row-component';
+export type { RowContext } from './inbox/thread-row-view';
 export { MessageCenterService } from './sending/message-center-service';
 export { MessageSender } from './sending/message-sender';
 export type { ForwardData, ForwardResult } from './sending/thread-forwarder';

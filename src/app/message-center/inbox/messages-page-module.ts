@@ -3,7 +3,6 @@ import { RouterModule, Routes } from '@angular/router';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { messageCenterTypePermission } from '../../core/permissions/message-center-type-permission';
 import { permissionGuard } from '../../core/permissions/permission-guard';
-import { PlaceholderPage } from '../../shared-ui/placeholder-page/placeholder-page';
 import { MessagesPage } from './messages-page';
 
 const routes: Routes = [

@@ -2,20 +2,8 @@ import type { Browser, Locator, Page } from '@playwright/test';
 import type { Room } from '../../local-platform/areas/messaging/rooms';
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
-import { openSignedIn } from '../support/session';
 import { expect } from '../support/test';
-
-/** Ends once the room's events reach the page. */
-export async function enterRoom(
-  page: Page,
-  platform: RunningPlatform,
-  account: AccountName,
-  room: Room,
-): Promise<void> {
-  await openSignedIn(page, platform, account, `/message-center/messages/active/chat/${room.id}`);
-  const present = () => platform.sockets.rooms.clientsIn(room.id).map(({ user }) => user.id);
-  await expect.poll(present).toContain(platform.account(account).id);
-}
+import { anotherPage, enterRoom } from './room-page';
 
 export async function enterInOtherBrowser(
   browser: Browser,
@@ -23,7 +11,7 @@ export async function enterInOtherBrowser(
   account: AccountName,
   room: Room,
 ): Promise<Page> {
-  const page = await browser.newPage({ baseURL: platform.url });
+  const page = await anotherPage(browser, platform);
   await enterRoom(page, platform, account, room);
   return page;
 }

@@ -6,14 +6,8 @@ import { answerAlert } from '../support/alerts';
 import { Phone } from '../support/phone';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
-import {
-  choose,
-  chooseFromMenu,
-  enterInOtherBrowser,
-  enterRoom,
-  expectMessage,
-  rowOf,
-} from './action-steps';
+import { choose, chooseFromMenu, enterInOtherBrowser, expectMessage, rowOf } from './action-steps';
+import { enterRoom } from './room-page';
 
 const { nurse, patient } = demoAccounts;
 const advice = { fromId: nurse, text: 'Please restart the pump.' };
@@ -51,7 +45,7 @@ test('a signature shows on both sides until its removal is stored', async ({
   await page.getByRole('button', { name: 'Remove the signature' }).click();
   for (const signature of signatures) await expect(signature).toHaveCount(0);
   expect(message.signature).toBeUndefined();
-  await other.close();
+  await other.context().close();
 });
 
 test('a message is deleted and restored for everybody, and its info tells so', async ({
@@ -92,7 +86,7 @@ test('a message is deleted and restored for everybody, and its info tells so', a
 
   await seen.getByRole('button', { name: 'Message info' }).click();
   await expect(other.getByRole('region', { name: 'Sent by' })).toContainText('Ann Lee');
-  await other.close();
+  await other.context().close();
 });
 
 test('on a phone a long press copies a message, and a flag stays on it', async ({

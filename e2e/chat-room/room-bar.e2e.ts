@@ -7,7 +7,8 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { expect, test } from '../support/test';
-import { choose, enterInOtherBrowser, enterRoom, expectMessage } from './action-steps';
+import { choose, enterInOtherBrowser, expectMessage } from './action-steps';
+import { enterRoom } from './room-page';
 
 const { nurse, patient } = demoAccounts;
 
@@ -89,7 +90,7 @@ test('a new subject shows at once, and reaches the others as plain text', async 
   await expect(page.locator('app-subject-line')).toHaveText(subject);
   await expect(other.getByText(`Ann Lee changed the subject to “${subject}”.`)).toBeVisible();
   expect(room.subject).toBe(subject);
-  await other.close();
+  await other.context().close();
 });
 
 test('a chat is forwarded, and whoever steps out with it is led to the inbox', async ({

@@ -7,13 +7,8 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { expect, test } from '../support/test';
-import {
-  chooseFromMenu,
-  enterInOtherBrowser,
-  enterRoom,
-  expectMessage,
-  rowOf,
-} from './action-steps';
+import { chooseFromMenu, enterInOtherBrowser, expectMessage, rowOf } from './action-steps';
+import { enterRoom } from './room-page';
 
 const { nurse, patient, scheduler } = demoAccounts;
 const [pump, progressNote, orderChange] = [403, 406, 407];
@@ -104,10 +99,13 @@ test('several messages are tagged at once, and the other side sees tags come and
     await page.getByRole('button', { name: 'Save' }).click();
   };
 
+  const draft = page.locator('#message-textarea');
+  await draft.fill('Half a thought');
   await chooseFromMenu(rowOf(page, first), 'Tag message');
   await pickTag(page, 'Pump');
   await page.getByRole('button', { name: 'Tag several messages' }).click();
   await expect(page.locator('app-selection-head')).toHaveText('1 selected');
+  await expect(draft).toBeHidden();
 
   await tick(first).uncheck();
   await tagTicked();
@@ -124,6 +122,7 @@ test('several messages are tagged at once, and the other side sees tags come and
   await tagTicked();
   await expectMessage(page, 'Your tags were added.');
   await expect(page.getByRole('checkbox')).toHaveCount(0);
+  await expect(draft).toHaveText('Half a thought');
   await expect(other.locator('app-message-row app-tags')).toHaveText(['Pump', 'Pump', 'Pump']);
   expect(room.tagIds).toEqual([]);
 
@@ -133,5 +132,5 @@ test('several messages are tagged at once, and the other side sees tags come and
   await answerAlert(other, /Yes|OK/);
   await expect(rowOf(page, first)).not.toContainText('Pump');
   await expect(rowOf(page, second)).toContainText('Pump');
-  await other.close();
+  await other.context().close();
 });

@@ -5,7 +5,8 @@ import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expect, test } from '../support/test';
-import { enterRoom, expectMessage } from './action-steps';
+import { expectMessage } from './action-steps';
+import { enterRoom } from './room-page';
 
 const { nurse, patient } = demoAccounts;
 const inSpanish = (text: string, fromId: number = patient) => ({ fromId, text, language: 'es-MX' });

@@ -5,7 +5,6 @@ import { arrowRedoOutline } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TextService } from '../../core/ui/text-service';
-import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ForwardFlow, ThreadStore } from '../../message-center';
 import { RoomPush } from '../attachments/room-push';
 import { RoomMembers } from '../members/room-members';
@@ -16,10 +15,10 @@ const { chatRoomActionType, sourceId, sourceCategoryId } = AppConstants;
 /** Hands the whole chat to a colleague. */
 @Component({
   selector: 'button[appForwardButton]',
-  imports: [IonIcon, TranslatePipe],
+  imports: [IonIcon],
   template: `
     <ion-icon name="arrow-redo-outline" aria-hidden="true" />
-    {{ 'BUTTONS.FORWARD' | translate }}
+    <ng-content />
   `,
   styles: `
     ion-icon {

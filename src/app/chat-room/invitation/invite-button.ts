@@ -10,7 +10,6 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TextService } from '../../core/ui/text-service';
-import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { MessageSender } from '../../message-center';
 import { RoomPush } from '../attachments/room-push';
 import { noFilter } from '../history/history-filter';
@@ -24,10 +23,10 @@ const { administratorId, chatRoomActionType, sourceId, sourceCategoryId } = AppC
 /** Opens the invite modal, and afterwards tells the room and its newcomers. */
 @Component({
   selector: 'button[appInviteButton]',
-  imports: [IonIcon, TranslatePipe],
+  imports: [IonIcon],
   template: `
     <ion-icon name="person-add-outline" aria-hidden="true" />
-    {{ 'BUTTONS.INVITE' | translate }}
+    <ng-content />
   `,
   styles: `
     ion-icon {

@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ForwardButton } from '../actions/forward-button';
 import { MessageDeletion } from '../actions/message-deletion';
 import { MessageFlagging } from '../actions/message-flagging';
@@ -47,6 +48,7 @@ import { RoomVisit } from './room-visit';
     MessageList,
     RoomBar,
     SelectionBar,
+    TranslatePipe,
   ],
   // prettier-ignore
   providers: [

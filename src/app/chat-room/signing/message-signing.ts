@@ -48,7 +48,9 @@ export class MessageSigning {
   }
 
   async removeSign(row: ChatMessage): Promise<void> {
-    if (!(await this.post('removeSignature', { payload: row, contentType: 'form' }))) return;
+    const reply = await this.post('removeSignature', { payload: row, contentType: 'form' });
+    if (!reply) return;
+    if (reply.success === false) return this.failures.show(reply.message);
     const { id } = row;
     const { roomId, currentUser: userId } = this.room;
     this.history.updateRow(id, { sign: AppConstants.falseAsString });
@@ -57,9 +59,10 @@ export class MessageSigning {
   }
 
   private async doSignWithImage({ id }: ChatMessage, imageData: string): Promise<void> {
-    const sign = (await this.post('uploadSignature', { payload: { id, sign: imageData } }))
-      ?.content;
-    if (!sign) return;
+    const reply = await this.post('uploadSignature', { payload: { id, sign: imageData } });
+    if (!reply) return;
+    const sign = reply.success && reply.content;
+    if (!sign) return this.failures.show(reply.message);
     const { roomId: chatroomId, currentUser: userId } = this.room;
     this.history.updateRow(id, { sign });
     this.socket.emitEvent(SocketEvents.signatureToUser, {
@@ -71,20 +74,14 @@ export class MessageSigning {
     this.report(id, ActivityNames.signMessage, ActivityNames.signMessageDes);
   }
 
-  /** Nothing after a failure or a refusal, of which the user is told. */
-  private async post(
-    action: string,
-    request: HttpRequestOptions,
-  ): Promise<SignatureReply | undefined> {
-    const reply = await this.failures.answerOf(
+  private post(action: string, request: HttpRequestOptions): Promise<SignatureReply | undefined> {
+    return this.failures.answerOf(
       this.http.doPost<SignatureReply>({
         endpoint: ApiEndpoints.chatSignatureAction,
         extraParams: { action },
         ...request,
       }),
     );
-    if (reply && !reply.success) this.failures.show(reply.message);
-    return reply?.success ? reply : undefined;
   }
 
   private report(messageId: string, name: string, desConstant: string): void {

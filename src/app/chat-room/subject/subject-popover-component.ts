@@ -4,39 +4,26 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
-import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 
 /** Edits a room's subject, and closes with it. An empty one is a subject too. */
 @Component({
   selector: 'app-subject-popover',
-  imports: [FieldComponent, FormField, HeaderPlainComponent, IonContent, TranslatePipe],
+  imports: [FieldComponent, FormField, IonContent, TranslatePipe],
   template: `
-    <app-header-plain headerTitle="LABELS.UPDATE_SUBJECT" [showButton]="false" />
+    <header>
+      <button type="button" (click)="close()">{{ 'BUTTONS.CANCEL' | translate }}</button>
+      <h1>{{ 'LABELS.UPDATE_SUBJECT' | translate }}</h1>
+      <button type="button" (click)="close({ subject: text() })">
+        {{ 'BUTTONS.UPDATE' | translate }}
+      </button>
+    </header>
     <ion-content>
       <app-field label="LABELS.SUBJECT">
         <textarea rows="3" autocapitalize="sentences" [formField]="field"></textarea>
       </app-field>
     </ion-content>
-    <footer>
-      <button type="button" (click)="close()">{{ 'BUTTONS.CANCEL' | translate }}</button>
-      <button type="button" class="main" (click)="close({ subject: text() })">
-        {{ 'BUTTONS.UPDATE' | translate }}
-      </button>
-    </footer>
   `,
-  styles: `
-    @use 'chooser-styles' as chooser;
-
-    ion-content {
-      --background: var(--vorabel-card);
-    }
-    app-field {
-      margin: 16px;
-    }
-    footer {
-      @include chooser.footer;
-    }
-  `,
+  styleUrl: './subject-popover-component.scss',
 })
 export class SubjectPopoverComponent {
   readonly subject = input('');

@@ -16,12 +16,6 @@ import { applyConfigUpdate } from './config-update';
 import { SocketService } from './socket-service';
 import { playNotificationSound, showWebPushNotification } from './web-push-notification';
 
-interface DocumentEvent {
-  message?: string;
-  signatureStatus?: string;
-  notifyOnSubmit?: unknown;
-}
-
 /** Announces the signed-in user to the socket server and follows the events that concern every page. */
 @Service()
 export class AppSocketEvents {

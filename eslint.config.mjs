@@ -14,7 +14,7 @@ const ionicCore = {
 };
 
 export default defineConfig([
-  globalIgnores(['dist*', '.angular', 'test-results', 'playwright-report']),
+  globalIgnores(['dist*', 'android', 'ios', '.angular', 'test-results', 'playwright-report']),
   { linterOptions: { reportUnusedDisableDirectives: 'error' } },
   {
     files: ['**/*.ts'],

@@ -146,6 +146,19 @@ test('a list that fails says so, and then comes page by page', async ({ page, pl
   await expect(headings(page)).toHaveCount(45);
 });
 
+test('a pull fetches what no event has told of', async ({ page, platform }) => {
+  addThread(platform, maria, 'Good morning');
+  await openInbox(page, platform, 'nurse');
+  await expect(page.locator('ion-refresher')).toHaveClass(/refresher-native/);
+  addThread(platform, tom, 'Thursday?');
+  await page.mouse.move(200, 320);
+  await page.mouse.down();
+  await page.mouse.move(200, 680, { steps: 12 });
+  await page.mouse.up();
+  await expect(headings(page)).toHaveText(['Tom Okafor', 'Maria Santos']);
+  await expect(page.locator('ion-refresher')).not.toHaveClass(/refresher-active/);
+});
+
 test('the replies to a masked message unfold under it', async ({ page, platform }) => {
   const masked = addThread(platform, ann, 'Who needs supplies?', {
     kind: ChatThreadType.MASKED,

@@ -2,6 +2,7 @@ import { memberOf } from '../../local-platform/areas/messaging/rooms';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ChatThreadType } from '../../src/app/core/constants/chat-enumerations';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { expect, test } from '../support/test';
@@ -98,12 +99,39 @@ test('a thread is archived for all staff, and restored by who did it', async ({
   await expect(nurse.getByText('Your inbox is empty')).toBeVisible();
   expect(memberOf(room, maria)?.archivedBy).toBeUndefined();
 
-  await page.goto(archivePath);
+  await openInbox(page, platform, 'scheduler', archivePath);
   await swipeOption(page, room, 'Restore');
   await answerAlert(page, 'OK');
   await expect(page.getByText('There are no messages here.')).toBeVisible();
   await expect(headings(nurse)).toHaveText(['Maria Santos']);
   await nurse.close();
+});
+
+test('a masked message is archived and restored by its own requests', async ({
+  page,
+  platform,
+}) => {
+  const fields = { kind: ChatThreadType.MASKED, memberIds: [tom] };
+  const masked = addThread(platform, ruth, 'Who is on call?', fields);
+  await openInbox(page, platform, 'scheduler');
+  await swipeOption(page, masked, 'Archive');
+  await answerAlert(page, 'OK');
+  await expect(page.getByText('Your inbox is empty')).toBeVisible();
+
+  await openInbox(page, platform, 'scheduler', archivePath);
+  await swipeOption(page, masked, 'Restore');
+  await answerAlert(page, 'OK');
+  await expect(page.getByText('There are no messages here.')).toBeVisible();
+  expect(platform.received(ApiEndpoints.archiveMaskedMessage)).toHaveLength(1);
+  expect(platform.received(ApiEndpoints.restoreMaskedMessage)).toHaveLength(1);
+  await expect
+    .poll(() =>
+      platform.receivedEvents(SocketEvents.userMessagetoServer).map(({ args }) => args[0]),
+    )
+    .toMatchObject([
+      { chatRoomId: masked.id, insert: false, data: expect.stringContaining('has archived') },
+      { chatRoomId: masked.id, insert: false, data: 'Tom Okafor has restored this chat.' },
+    ]);
 });
 
 test('several threads are read, pinned and archived at once', async ({ page, platform }) => {

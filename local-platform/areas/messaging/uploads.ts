@@ -15,6 +15,8 @@ import { memberOf } from './rooms';
 
 const { allowedBulkMessageFileTypes, assetRelativePath, extToMimes, maxFileSize } = AppConstants;
 
+const callMark = '@call--';
+
 /** The files that travel in messages. */
 export const uploads: Route[] = [
   {
@@ -60,14 +62,16 @@ function storeUpload(world: World, file: UploadedFile, owner: Person): ChatFileU
     ownerId: owner.id,
   });
   const [kind] = /^(image|video|audio)|pdf$/.exec(contentType) ?? ['document'];
-  return { success: true, id: name, msg: name, view: kind };
+  // Clients show what stands before the mark as the file's name.
+  const shown = file.name.slice(0, -extension.length - 1).replace(/[^\p{L}\p{N} _-]/gu, '_');
+  return { success: true, id: name, msg: `${shown}${callMark}${name}`, view: kind };
 }
 
 function serveUpload({ params, query, userId }: Call, { world, sessions }: Platform): Answer {
   // No frame of the video is in it.
   if (query['type'] === 'thumbnail') return fileIcon('VIDEO', '#54666c');
   const readerId = userId ?? sessions.find(query['auth'] ?? '')?.user.id;
-  const file = world.files.get(params['name']);
+  const file = world.files.get(params['name'].split(callMark).at(-1));
   if (!readerId) throw new Refusal(403, 'Sign in to see this file.');
   if (file?.ownerId !== Number(params['ownerId']) || !maySee(world, file, readerId)) {
     throw new Refusal(404, 'You have no such file.');

@@ -6,8 +6,7 @@ import { type Page, expect } from '@playwright/test';
  */
 export async function answerAlert(page: Page, button: string | RegExp): Promise<void> {
   const choice = page.getByRole('button', { name: button, exact: true });
-  const id = await page.locator('ion-alert', { has: choice }).last().getAttribute('id');
-  const alert = page.locator(`ion-alert[id="${id}"]`);
-  await alert.locator(choice).click();
-  await expect(alert).toHaveCount(0);
+  await page.locator('ion-alert').locator(choice).last().click();
+  // Not by its id: alerts share theirs, and the next one may be there before this one has gone.
+  await expect(page.locator('ion-alert[style*="pointer-events: none"]')).toHaveCount(0);
 }

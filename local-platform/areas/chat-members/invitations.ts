@@ -1,8 +1,8 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { Privileges } from '../../../src/app/core/constants/privileges';
-import { escapeHtml } from '../../../src/app/core/helpers/escape-html';
 import type { InvitationAnswer } from '../../../src/app/chat-room/invitation/invitation.records';
+import { escapeMarkup } from '../../server/choice-page';
 import { fieldsOf, numbersOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
 import { isInPatientGroup } from '../../world/patient-access';
@@ -63,7 +63,7 @@ export const invitations: Route = {
       group.memberIds = [...new Set([...group.memberIds, ...added.map(({ userId }) => userId)])];
     }
     // Only stored: the inviter's app shows it to the room, and names the newcomers.
-    data.invitedMessage = escapeHtml(`${displayName(user)} invited ${names.join(', ')}`);
+    data.invitedMessage = escapeMarkup(`${displayName(user)} invited ${names.join(', ')}`);
     addMessage(world, room, { fromId: administratorId, text: data.invitedMessage });
     return { data };
   },

@@ -1,0 +1,34 @@
+import type { Page } from '@playwright/test';
+
+export const messageBox = (page: Page) => page.getByRole('textbox', { name: 'Your message' });
+
+export function tapSend(page: Page): Promise<void> {
+  return page.getByRole('button', { name: 'Send', exact: true }).click();
+}
+
+export async function writeMessage(page: Page, text: string): Promise<void> {
+  await messageBox(page).fill(text);
+  await tapSend(page);
+}
+
+export async function chooseFromMenu(page: Page, entry: string): Promise<void> {
+  await page.getByRole('button', { name: 'Add to the message' }).click();
+  await page.locator('app-attachment-menu').getByRole('button', { name: entry }).click();
+}
+
+const png = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+);
+
+/** Names that end in ".png" are pictures, the others PDFs. */
+export async function attachFiles(page: Page, ...names: string[]): Promise<void> {
+  const chooser = page.waitForEvent('filechooser');
+  await chooseFromMenu(page, 'File');
+  const files = names.map((name) =>
+    name.endsWith('.png')
+      ? { name, mimeType: 'image/png', buffer: png }
+      : { name, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') },
+  );
+  await (await chooser).setFiles(files);
+}

@@ -1,0 +1,134 @@
+import type { Page } from '@playwright/test';
+import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { type Room, activeMembers } from '../../local-platform/areas/messaging/rooms';
+import { demoAccounts } from '../../local-platform/world/people';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { expect, test } from '../support/test';
+import { attachFiles } from './composer-box';
+import { anotherPage, enterRoom, rowWith } from './room-page';
+
+const { nurse, patient, scheduler } = demoAccounts;
+const [ruth, pharmacists] = [36, 5];
+
+const memberIds = (room: Room) => activeMembers(room).map(({ userId }) => userId);
+const sheet = (page: Page) => page.locator('app-chatroom-users');
+const participants = (page: Page) => page.getByRole('button', { name: 'Participants:' });
+
+async function openInvite(page: Page, tab?: string) {
+  await page.getByRole('button', { name: 'Invite' }).click();
+  const modal = page.locator('app-invite');
+  if (tab) await modal.locator('ion-segment-button', { hasText: tab }).click();
+  return modal;
+}
+
+async function confirmInvite(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Done' }).click();
+  await answerAlert(page, 'OK');
+  await expect(page.locator('app-invite')).toHaveCount(0);
+}
+
+test('those who are shown ticked are invited, and the room hears of it', async ({
+  page,
+  browser,
+  platform,
+}) => {
+  const { world } = platform;
+  world.tenant.config[ConfigKeys.defaultCategoryOfMessageDisplay] = '0';
+  const room = addRoom(world, {}, [{ fromId: patient, text: 'My pump beeps' }]);
+  const phone = await anotherPage(browser, platform);
+  await Promise.all([
+    enterRoom(page, platform, 'nurse', room),
+    enterRoom(phone, platform, 'patient', room),
+  ]);
+  await expect(phone.getByRole('button', { name: 'Invite' })).toHaveCount(0);
+  await attachFiles(page, 'plan.pdf');
+
+  let modal = await openInvite(page);
+  await modal.getByRole('checkbox', { name: 'Tom Okafor' }).check();
+  await modal.getByRole('checkbox', { name: 'Ruth Varga' }).check();
+  await expectAccessible(page);
+  await modal.getByRole('searchbox').fill('ruth');
+  await modal.getByRole('button', { name: 'Search', exact: true }).click();
+  await expect(modal.getByRole('checkbox')).toHaveCount(1);
+  await confirmInvite(page);
+
+  await expect(page.getByText('Invited: Ruth Varga')).toBeVisible();
+  expect(memberIds(room)).toEqual([patient, nurse, ruth]);
+  for (const side of [page, phone]) {
+    await expect(rowWith(side, 'Ann Lee invited Ruth Varga')).toHaveCount(1);
+    await expect(participants(side)).toHaveText('3');
+  }
+  await expect
+    .poll(() => platform.received(ApiEndpoints.pushNotification).map(({ body }) => body))
+    .toMatchObject([{ chatRoomOrToId: [{ userid: String(ruth) }], userId: '0' }]);
+  await expect(page.getByRole('button', { name: 'Remove plan.pdf' })).toBeVisible();
+
+  modal = await openInvite(page, 'Staff Roles');
+  await modal.getByRole('button', { name: 'Staff with the role Scheduler' }).click();
+  await expect(modal.getByRole('listitem').first()).toHaveText('Tom Okafor');
+  await modal.getByRole('checkbox', { name: 'Nurse' }).check();
+  await expectAccessible(page);
+  await modal.getByRole('searchbox').fill('sched');
+  await expect(modal.getByRole('checkbox')).not.toBeChecked();
+  await modal.getByRole('checkbox').check();
+  await confirmInvite(page);
+  expect(room.roleIds).toEqual([world.person(scheduler).roleId]);
+
+  modal = await openInvite(page, 'Associate Contacts');
+  await modal.getByRole('checkbox').first().check();
+  await confirmInvite(page);
+  expect(world.person(memberIds(room).at(-1)!).patientIds).toEqual([patient]);
+
+  modal = await openInvite(page, 'Patient');
+  await modal.getByRole('button', { name: /^Maria Santos/ }).click();
+  await answerAlert(page, 'OK');
+  await expect(page.getByText('Already in this chat: Maria Santos')).toBeVisible();
+});
+
+test('people and roles are removed and restored, and the other side follows', async ({
+  page,
+  browser,
+  platform,
+}) => {
+  const room = addRoom(platform.world, { memberIds: [nurse, ruth], roleIds: [pharmacists] });
+  const phone = await anotherPage(browser, platform);
+  for (const [side, account] of [
+    [page, 'nurse'],
+    [phone, 'patient'],
+  ] as const) {
+    await enterRoom(side, platform, account, room);
+    await participants(side).click();
+    await side.getByRole('button', { name: 'Pharmacist', exact: true }).click();
+  }
+  await expect(phone.getByRole('button', { name: /^Remove/ })).toHaveCount(0);
+  await expect(phone.getByRole('button', { name: 'Ann Lee' })).toBeDisabled();
+  await page.getByRole('button', { name: 'Maria Santos', exact: true }).click();
+  await expect(sheet(page)).toContainText('03/07/1950');
+
+  await page.getByRole('button', { name: 'Remove Ruth Varga' }).click();
+  await answerAlert(page, 'OK');
+  await expect(phone.getByRole('button', { name: 'Ruth Varga' })).toHaveText(
+    /No longer in this chat/,
+  );
+  await expect(page.getByRole('button', { name: 'Restore Pharmacist' })).toBeVisible();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Restore Ruth Varga' }).click();
+  await answerAlert(page, 'OK');
+  await expect(phone.getByRole('button', { name: 'Ruth Varga' })).toHaveText('Ruth Varga');
+
+  await page.getByRole('button', { name: 'Remove Pharmacist' }).click();
+  await answerAlert(page, 'OK');
+  await answerAlert(page, 'OK');
+  await expect(sheet(phone)).not.toContainText('Pharmacist');
+  expect(memberIds(room)).toEqual([patient, nurse]);
+
+  await page.getByRole('button', { name: 'Remove Ann Lee' }).click();
+  await answerAlert(page, 'OK');
+  await answerAlert(page, /inbox/i);
+  await expect(page).toHaveURL(/messages\/active$/);
+  await expect(sheet(page)).toHaveCount(0);
+  await expect(phone.getByText('This chat has been closed.')).toBeAttached();
+});

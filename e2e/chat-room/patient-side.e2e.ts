@@ -1,0 +1,124 @@
+import { postMessage, removeMember } from '../../local-platform/areas/messaging/announcements';
+import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { replyRooms } from '../../local-platform/areas/messaging/rooms';
+import { nowInSeconds } from '../../local-platform/world/clock';
+import { demoAccounts } from '../../local-platform/world/people';
+import { switchOn } from '../../local-platform/world/settings';
+import type { World } from '../../local-platform/world/world';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ChatThreadType } from '../../src/app/core/constants/chat-enumerations';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { PushWire } from '../../src/app/core/constants/push-wire';
+import { expectAccessible } from '../support/accessibility';
+import { setDeviceTime } from '../support/device-time';
+import { expect, test } from '../support/test';
+import { attachFiles, messageBox, tapSend, writeMessage } from './composer-box';
+import { enterRoom, messageTexts, roomPath } from './room-page';
+
+const { nurse, patient, caregiver } = demoAccounts;
+
+/** Five minutes before the clinic's closing time, which the device shows three hours earlier. */
+const beforeClosing = { timeZone: 'America/Los_Angeles', now: '2027-07-14T14:55:00-07:00' };
+
+/** The tests let hours pass without a touch. */
+function keepSessionsOpen({ tenant }: World): void {
+  tenant.config[ConfigKeys.sessionTimeout] = '10000';
+}
+
+test('the reply window closes by itself, and the nurse’s next message opens it', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  keepSessionsOpen(world);
+  world.tenant.config[ConfigKeys.messageReplyTimeout] = '24';
+  const sent = nowInSeconds() - 23 * 3600 - 50 * 60;
+  const room = addRoom(world, {}, [{ fromId: nurse, text: 'How is the pump?', sent }]);
+  await setDeviceTime(page, { timeZone: 'Asia/Kolkata', now: new Date() });
+  await enterRoom(page, platform, 'patient', room);
+  await messageBox(page).fill('Half a sentence');
+
+  await page.clock.fastForward('10:30');
+  await expect(page.getByText("You can't reply to Ann Lee")).toBeVisible();
+  await expect(messageBox(page)).toHaveCount(0);
+  await expectAccessible(page);
+
+  postMessage(platform, room, { fromId: nurse, text: 'Are you there?' });
+  await expect(messageBox(page)).toHaveText('Half a sentence');
+
+  removeMember(platform, room, nurse);
+  await page.reload();
+  await expect(page.getByText('This chat has been closed.')).toBeVisible();
+  await page.locator('app-composer-area').getByRole('button').click();
+  await expect.poll(() => platform.received(ApiEndpoints.startNewChat)).toHaveLength(1);
+});
+
+test('after closing time a patient is asked whether it is urgent', async ({ page, platform }) => {
+  const { world } = platform;
+  keepSessionsOpen(world);
+  switchOn(world, ConfigKeys.enableDoubleVerification);
+  const room = addRoom(world);
+  await setDeviceTime(page, beforeClosing);
+  await enterRoom(page, platform, 'patient', room);
+  await expect(messageBox(page)).toBeVisible();
+
+  await page.clock.fastForward('07:00');
+  await expect(page.getByText('Is your message urgent')).toBeVisible();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'It can wait' }).click();
+  await writeMessage(page, 'A question');
+  await expect.poll(() => room.messages).toHaveLength(1);
+  await attachFiles(page, 'label.png');
+  await tapSend(page);
+  await expect.poll(() => platform.receivedEvents(PushWire.sendEmailNotification)).toHaveLength(1);
+  expect(platform.received(ApiEndpoints.pushNotification)).toEqual([]);
+
+  // The next morning, and the next evening.
+  await page.clock.fastForward('15:00:00');
+  await expect(messageBox(page)).toBeVisible();
+  await page.clock.fastForward('10:00:00');
+  await expect(page.getByText('Is your message urgent')).toBeVisible();
+});
+
+test('a clinic may hold patients to its hours', async ({ page, platform }) => {
+  keepSessionsOpen(platform.world);
+  switchOn(platform.world, ConfigKeys.restrictToBranchHour);
+  await setDeviceTime(page, beforeClosing);
+  await enterRoom(page, platform, 'patient', addRoom(platform.world));
+  await expect(messageBox(page)).toBeVisible();
+  await page.clock.fastForward('07:00');
+  await expect(messageBox(page)).toHaveCount(0);
+  await page.clock.fastForward('14:00:00');
+  await expect(messageBox(page)).toBeVisible();
+});
+
+test('a broadcast takes no answer, a masked message only in a room of its own', async ({
+  page,
+  platform,
+}) => {
+  const toMany = (kind: ChatThreadType) =>
+    addRoom(platform.world, { kind, createdBy: nurse, memberIds: [patient, caregiver] }, [
+      { fromId: nurse, text: 'Do you need supplies?' },
+    ]);
+  await enterRoom(page, platform, 'patient', toMany(ChatThreadType.BROADCAST));
+  await expect(page.getByText("This message can't be answered.")).toBeVisible();
+
+  const masked = toMany(ChatThreadType.MASKED);
+  await enterRoom(page, platform, 'patient', masked);
+  const reply = page.locator('app-composer-area').getByRole('button', { name: 'Reply' });
+  const outage = platform.faults.fail(ApiEndpoints.maskedMessageReply, 500);
+  await reply.click();
+  await expect(page.locator('ion-toast')).toBeVisible();
+  await expect(reply).toBeEnabled();
+  await expect(messageBox(page)).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'Participants' })).toHaveCount(0);
+  outage.end();
+
+  await reply.click();
+  await writeMessage(page, 'Gloves, please');
+  await expect(messageTexts(page)).toHaveText(['Do you need supplies?', 'Gloves, please']);
+  const [own] = replyRooms(platform.world, masked);
+  await expect(page).toHaveURL(roomPath(own));
+  await expect.poll(() => own.messages.at(-1)?.text).toBe('Gloves, please');
+  expect(masked.messages).toHaveLength(1);
+});

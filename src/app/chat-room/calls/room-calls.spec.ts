@@ -1,0 +1,157 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular/nav-controller';
+import { of, throwError } from 'rxjs';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { PlatformInfo } from '../../core/device/platform-info';
+import { VideoCallPermissionService } from '../../core/device/video-call-permission-service';
+import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { SessionTimeout } from '../../core/session/session-timeout';
+import { SharedService } from '../../core/state/shared-service';
+import { UserData } from '../../core/state/user-data';
+import { CommonService, ShowAlertOptions } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { VIDEO_CALL_AREA, VideoCallLink } from '../../core/video/video-call-link';
+import { RoomHistory } from '../history/room-history';
+import { RoomMembers } from '../members/room-members';
+import { Room } from '../page/room';
+import { RoomSwitches } from '../page/room-switches';
+import { RoomCalls } from './room-calls';
+
+const roomData = { host: 'h', roomEntity: 'e', roomKey: 'key', roomName: 'name', roomPin: '1' };
+
+class FakeVideoArea {
+  callInitiatedRoomId = '';
+  participant?: boolean;
+  videoConnect = { next: vi.fn() };
+  iosAudioPreLoad = vi.fn(() => Promise.resolve());
+  createVcConnector = vi.fn(() => Promise.resolve(true));
+  videoRoomCreate = vi.fn((): Promise<object> => Promise.resolve(roomData));
+  joinVideoCall = vi.fn();
+}
+
+function setUp({ platformValue = 'web', asks = false, other = 'Enrolled', provided = true } = {}) {
+  const area = new FakeVideoArea();
+  const told: string[] = [];
+  const common = {
+    getTranslateData: (key: string) => key,
+    showMessage: (text: string) => told.push(text),
+    showToast: ({ message }: { message: string }) => told.push(message),
+    showAlert: vi.fn((_options: ShowAlertOptions) => Promise.resolve('Appless')),
+  };
+  const phone = {
+    checkMicroPhoneAuthorizationStatus: vi.fn(() => Promise.resolve(true)),
+    checkCameraPermission: vi.fn(() => Promise.resolve(true)),
+  };
+  const graphql = { sendAppLessVideoData: vi.fn(() => of({ data: {} })) };
+  const navCtrl = { navigateForward: vi.fn() };
+  const idle = { resetSessionTimeout: vi.fn() };
+  const fakes: [unknown, unknown][] = [
+    [FakeVideoArea, area],
+    [VIDEO_CALL_AREA, provided ? () => Promise.resolve(FakeVideoArea) : null],
+    [CommonService, common],
+    [NavController, navCtrl],
+    [PeopleGraphqlService, graphql],
+    [PlatformInfo, { platformValue, isNative: platformValue !== 'web' }],
+    [Room, { roomId: 7, isBroadcast: signal(false) }],
+    [RoomHistory, { getLastMessage: () => undefined }],
+    [RoomMembers, { roomUsers: signal([]), chatWithUserType: signal(other) }],
+    [RoomSwitches, { showVideoCallFeature: true }],
+    [SessionTimeout, idle],
+    [VideoCallPermissionService, phone],
+  ];
+  TestBed.configureTestingModule({
+    providers: [
+      RoomCalls,
+      FailureToast,
+      fakes.map(([provide, useValue]) => ({ provide, useValue })),
+    ],
+  });
+  const shared = TestBed.inject(SharedService);
+  const config = { [ConfigKeys.enableApplessVideoChat]: asks ? '1' : '0' };
+  shared.userData.set({ displayName: 'Ann', config } as unknown as UserData);
+  const calls = TestBed.inject(RoomCalls);
+  const tap = (times = 1) =>
+    Promise.all([
+      ...Array.from({ length: times }, () => calls.goToVideoChat()),
+      vi.advanceTimersByTimeAsync(1500),
+    ]);
+  const link = TestBed.inject(VideoCallLink);
+  return { area, calls, common, graphql, idle, link, navCtrl, phone, shared, tap, told };
+}
+
+describe('RoomCalls', () => {
+  beforeEach(() => vi.useFakeTimers());
+  afterEach(() => vi.useRealTimers());
+
+  it('offers nothing while the app has no video area', () => {
+    expect(setUp({ provided: false }).calls.offer()).toBeUndefined();
+  });
+
+  it('starts one call at a double tap, without a question', async () => {
+    const { area, common, idle, phone, tap } = setUp();
+    await tap(2);
+    expect(area.videoConnect.next.mock.calls).toMatchObject([
+      [{ ...roomData, resourceId: '7', joinChat: false, applessVideo: false }],
+    ]);
+    expect(idle.resetSessionTimeout).toHaveBeenCalledWith(false);
+    expect(common.showAlert).not.toHaveBeenCalled();
+    expect(phone.checkCameraPermission).not.toHaveBeenCalled();
+  });
+
+  it('joins the call of its own room only, until that ends', async () => {
+    const { area, calls, link, tap } = setUp({ asks: true });
+    link.onGoingVideoCall.next({ roomId: 8, roomData });
+    expect(calls.offer()).toBe('start');
+    link.onGoingVideoCall.next({ roomId: '7', roomData });
+    link.videoCallEndByInitiator.next({ chatroomId: 8 });
+    expect(calls.offer()).toBe('join');
+
+    await tap();
+    expect(area.videoRoomCreate).not.toHaveBeenCalled();
+    expect(area.videoConnect.next.mock.calls).toMatchObject([[{ roomKey: 'key', joinChat: true }]]);
+    expect(area.joinVideoCall).toHaveBeenCalledTimes(2);
+    link.videoCallEndByInitiator.next({ chatroomId: '7' });
+    expect(calls.offer()).toBe('start');
+
+    area.callInitiatedRoomId = '7';
+    link.onGoingVideoCall.next({ roomId: 7, roomData });
+    expect(calls.offer()).toBe('start');
+  });
+
+  it('calls somebody without an account by link, once the link is sent', async () => {
+    const { area, common, graphql, idle, tap, told } = setUp({ asks: true, other: 'Virtual' });
+    graphql.sendAppLessVideoData.mockReturnValueOnce(throwError(() => new Error('No')));
+    await tap();
+    expect(common.showAlert.mock.calls[0][0].buttons).toMatchObject([{ confirm: 'Appless' }]);
+    expect(area.videoConnect.next).not.toHaveBeenCalled();
+    expect(told).toHaveLength(1);
+    expect(idle.resetSessionTimeout).toHaveBeenLastCalledWith();
+
+    await tap();
+    expect(area.videoConnect.next.mock.calls).toMatchObject([
+      [{ chatroomId: 7, applessVideo: true }],
+    ]);
+  });
+
+  it('on an iPhone asks for the camera and opens the call page', async () => {
+    const { area, navCtrl, phone, tap, told } = setUp({ platformValue: 'ios' });
+    phone.checkCameraPermission.mockResolvedValueOnce(false);
+    await tap();
+    expect([told, area.videoRoomCreate.mock.calls]).toEqual([[], []]);
+    await tap();
+    expect(navCtrl.navigateForward).toHaveBeenCalledWith('video-call');
+    expect(area.createVcConnector).not.toHaveBeenCalled();
+  });
+
+  it('tells when there is no connector or no video room', async () => {
+    const { area, shared, tap, told } = setUp();
+    area.createVcConnector.mockResolvedValueOnce(false);
+    area.videoRoomCreate.mockResolvedValueOnce({ roomKey: 'key' });
+    await tap();
+    await tap();
+    expect(told).toEqual(['ERROR_MESSAGES.SOMETHING_WENT_WRONG', 'MESSAGES.VIDEO_CREATION_FAILED']);
+    expect(area.videoConnect.next).not.toHaveBeenCalled();
+    expect(shared.isLoading()).toBe(false);
+  });
+});

@@ -27,8 +27,7 @@ export class ContenteditableModel {
     });
   }
 
-  /** For whoever has changed the element's content by other means than typing. */
-  emit(): void {
+  protected emit(): void {
     this.contenteditableModel.set(this.element[this.content]);
   }
 

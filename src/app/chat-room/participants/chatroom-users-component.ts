@@ -5,9 +5,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { addIcons } from 'ionicons';
 import {
-  arrowUndoOutline,
   chevronForward,
   informationCircleOutline,
+  personAddOutline,
   personRemoveOutline,
 } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -63,7 +63,7 @@ export class ChatroomUsersComponent {
   );
 
   constructor() {
-    addIcons({ arrowUndoOutline, chevronForward, informationCircleOutline, personRemoveOutline });
+    addIcons({ chevronForward, informationCircleOutline, personAddOutline, personRemoveOutline });
     this.shared.chatUsersListUpdated.pipe(takeUntilDestroyed()).subscribe((lists) => {
       if (!('users' in lists)) return;
       this.users.set(lists.users as Users);

@@ -56,7 +56,7 @@ export class ParticipantsButton {
 
   constructor() {
     addIcons({ peopleOutline });
-    // Who removes herself is sent to the inbox, and the sheet must not stay over it.
+    // The sheet must not stay over the page that follows, such as after a tap on a notification.
     inject(DestroyRef).onDestroy(() => void this.sheet?.dismiss());
   }
 

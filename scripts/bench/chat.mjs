@@ -19,7 +19,7 @@ const switches = 30;
 /** A hard fling, in pixels a second. */
 const speed = 5000;
 /** People look at their inbox for a moment, in which the app fetches its other pages. */
-const readingTime = 6000;
+const readingTime = 12_000;
 
 const inbox = '/message-center/messages/active';
 const lastRow = 'app-message-row:last-of-type app-message-text';

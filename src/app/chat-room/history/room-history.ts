@@ -14,8 +14,6 @@ import { Rows, addRow, changeRow, prependPage, takeNewestPage } from './merge-ro
 
 export interface PageLoaded {
   isEarlierPage: boolean;
-  /** A refresh in the background, which the user did not ask for. */
-  isSilent: boolean;
 }
 
 type Change = (rows: Rows) => Rows;
@@ -95,7 +93,7 @@ export class RoomHistory {
         this.rows.update((rows = []) => prependPage(rows, inOrder(content)));
         this.hasEarlier.set(content.length >= AppConstants.messageLoadLimit);
         this.loadsEarlier.set(false);
-        this.loaded$.next({ isEarlierPage: true, isSilent: false });
+        this.loaded$.next({ isEarlierPage: true });
       },
       error: () => {
         this.loadsEarlier.set(false);
@@ -204,7 +202,7 @@ export class RoomHistory {
       this.hasEarlier.set(isFull);
     }
     if (!isSilent || (isFull && !keepsEarlier)) this.endWanted$.next();
-    this.loaded$.next({ isEarlierPage: false, isSilent });
+    this.loaded$.next({ isEarlierPage: false });
   }
 
   private dropEarlierRequest(): void {

@@ -13,6 +13,9 @@ export interface MarkupReader {
 
 const unicodeConvertPipe = new UnicodeConvertPipe();
 
+// The link search builds its tables at the first use, which would hold up the first room.
+globalThis.requestIdleCallback?.(() => find('www.a.org'));
+
 /** Only what people mean as a link: "2.5mg.so" is a dose, whatever domains there are. */
 const linkStart = /^(?:https?:\/\/|www\.)/i;
 
@@ -93,7 +96,7 @@ function addLinks(content: DocumentFragment): void {
   while (walker.nextNode()) texts.push(walker.currentNode as Text);
 
   for (const text of texts) {
-    // Most messages hold no link, and the search is slow to start.
+    // Most messages hold no link.
     if (!/@|:\/\/|www\./i.test(text.data)) continue;
     if (text.parentElement?.closest('a, button, .mention')) continue;
     const links = find(text.data, { defaultProtocol: 'https' }).filter(

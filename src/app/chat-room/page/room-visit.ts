@@ -38,13 +38,13 @@ export class RoomVisit {
   private refreshesAfterFirstPage = false;
 
   constructor() {
-    const { channel, history, members, room, shared } = this;
+    const { channel, history, room, shared } = this;
     merge(channel.joined$, channel.refused$).subscribe(() => this.refresh());
     history.failed$.subscribe(() => this.goToInbox());
     history.loaded$
       .pipe(filter(({ isEarlierPage }) => !isEarlierPage))
-      .subscribe(({ isSilent }) => {
-        if (!room.isBroadcast()) void members.fetchRoomUsers(undefined, { showLoader: !isSilent });
+      .subscribe(() => {
+        if (!room.isBroadcast()) this.refreshMembers();
         if (this.refreshesAfterFirstPage) this.refresh();
       });
 
@@ -57,8 +57,7 @@ export class RoomVisit {
         filter(() => this.isOnTop),
         takeUntilDestroyed(),
       )
-      // The overlay would take the keyboard from somebody who is typing.
-      .subscribe(() => void members.fetchRoomUsers(undefined, { showLoader: false }));
+      .subscribe(() => this.refreshMembers());
 
     shared.appMinimized.pipe(filter(Boolean), takeUntilDestroyed()).subscribe(() => this.stepOut());
     inject(SessionTimeout)
@@ -114,6 +113,11 @@ export class RoomVisit {
   private refresh(): void {
     this.refreshesAfterFirstPage = this.history.isFirstPageAwaited;
     if (!this.refreshesAfterFirstPage) this.history.fetchChatMessages({ showLoader: false });
+  }
+
+  /** The busy overlay would lie over rows that are being read, or a draft that is being typed. */
+  private refreshMembers(): void {
+    void this.members.fetchRoomUsers(undefined, { showLoader: false });
   }
 
   /** People are invited from the sites of the room in view. */

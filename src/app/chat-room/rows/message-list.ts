@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, viewChild } from '@angular/core';
+import { Component, ElementRef, computed, effect, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { SkeletonType } from '../../core/constants/enumerations';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -7,6 +7,9 @@ import { RoomHistory } from '../history/room-history';
 import { TagSelection } from '../tagging/tag-selection';
 import { RoomTranslation } from '../translation/room-translation';
 import { MessageRow } from './message-row';
+
+/** Enough to fill a screen. */
+const firstRows = 8;
 
 /** The rows of the room, oldest first. */
 @Component({
@@ -23,7 +26,19 @@ export class MessageList {
 
   private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
 
+  private readonly hasBeenDrawn = signal(false);
+  /** The end of the room shows first; the rows above the screen follow a moment later. */
+  protected readonly rows = computed(() => {
+    const rows = this.history.chatMessages();
+    return this.hasBeenDrawn() ? rows : rows?.slice(-firstRows);
+  });
+
   constructor() {
+    const drawing = effect(() => {
+      if (!this.history.chatMessages()) return;
+      requestAnimationFrame(() => setTimeout(() => this.hasBeenDrawn.set(true), 50));
+      drawing.destroy();
+    });
     this.history.endWanted$.pipe(takeUntilDestroyed()).subscribe(() => this.scrollToBottom());
   }
 

@@ -93,7 +93,7 @@ export async function measureDelivery(browser, platform) {
   return {
     'cut connections': cuts,
     'messages that the server and both screens hold once, in order': messages,
-    'repeats that the server had to recognise': resent,
+    'sent again after a cut': resent,
   };
 }
 

@@ -21,8 +21,9 @@ import { Room } from '../page/room';
 import { RoomSwitches } from '../page/room-switches';
 import { RoomTags } from '../tagging/room-tags';
 import { getDeletedDateTime } from './deletion';
+import { FilterPipe } from './filter-pipe';
 import { RowAction, RowActions } from './row-actions';
-import { deliveryMark, rowView } from './row-view';
+import { deliveryMark, priorityMarks, rowView } from './row-view';
 
 const swipeOption = (action: RowAction, label: string): RowActionButton => ({
   ...{ action, label, icon: action, id: action },
@@ -36,6 +37,7 @@ const flag = swipeOption('flag', 'BUTTONS.FLAG');
   selector: 'app-message-row',
   imports: [
     AvatarDirective,
+    FilterPipe,
     LongPressDirective,
     MessageText,
     OutOfOfficeStatusDirective,
@@ -50,6 +52,8 @@ const flag = swipeOption('flag', 'BUTTONS.FLAG');
 })
 export class MessageRow {
   readonly row = input.required<ChatMessage>();
+  /** Its place in the list. */
+  readonly index = input(0);
   /** Messages are being ticked for tagging. */
   readonly isSelecting = input(false);
   readonly checked = input(false);
@@ -64,6 +68,8 @@ export class MessageRow {
   private readonly shared = inject(SharedService);
   private readonly switches = inject(RoomSwitches);
   protected readonly tags = inject(RoomTags);
+
+  protected readonly messagePriorityData = priorityMarks;
 
   // Each is a computed of its own: a change in the room redraws only the rows whose value it changes.
   protected readonly isNotice = computed(() => isNotice(this.row()));

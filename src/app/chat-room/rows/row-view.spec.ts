@@ -26,7 +26,7 @@ it.each<[string, ChatMessageRecord, Partial<RowContext>, string]>([
     'an urgent one, live',
     { userid: 61, priorityId: 1, mentionedUsers: [34] },
     {},
-    'priority hasMenu canReply canFlag',
+    'showPriority hasMenu canReply canFlag',
   ],
   ['a signed one', { sign: 'a.png' }, { enableFlagging: false }, 'showSignature hasMenu'],
   ['one that is sending', { id: '002-1' }, {}, 'hasMenu'],

@@ -13,10 +13,11 @@ export interface RowContext {
   isBroadcast: boolean;
 }
 
-const priorityMarks: Record<number, { name: string; label: string } | undefined> = {
-  [MessagePriority.HIGH]: { name: 'high', label: 'PRIORITIES.HIGH' },
-  [MessagePriority.LOW]: { name: 'low', label: 'PRIORITIES.LOW' },
-};
+/** The priorities that a row shows. */
+export const priorityMarks = [
+  { key: MessagePriority.HIGH, name: 'high', label: 'PRIORITIES.HIGH' },
+  { key: MessagePriority.LOW, name: 'low', label: 'PRIORITIES.LOW' },
+];
 
 /** How a member's message shows, and what can be done with it. */
 export function rowView(row: ChatMessage, context: RowContext, now = Date.now()) {
@@ -24,7 +25,7 @@ export function rowView(row: ChatMessage, context: RowContext, now = Date.now())
   const isSending = isMessageSending(row.id);
   const stands = !isDeleted(row);
   const isSigned = row.sign !== 'false';
-  const priority = stands ? priorityMarks[row.priorityId] : undefined;
+  const showPriority = stands && row.priorityId !== MessagePriority.NORMAL;
   // The server would not know the id of a row that is still sending.
   const takesActions = stands && !isSending && !context.isSelecting;
   const swipes = takesActions && context.enableFlagging;
@@ -32,8 +33,8 @@ export function rowView(row: ChatMessage, context: RowContext, now = Date.now())
     isOwn,
     isSending,
     isDeleted: !stands,
-    priority,
-    showMention: !priority && row.mentionedUsers.includes(context.currentUser),
+    showPriority,
+    showMention: !showPriority && row.mentionedUsers.includes(context.currentUser),
     showSignature: stands && isSigned,
     hasMenu: stands && !context.isSelecting,
     canSign: takesActions && isOwn && !isSigned && context.enableSign,

@@ -1,0 +1,93 @@
+import { Injector, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Subject } from 'rxjs';
+import { ActivityService } from '../../core/activity/activity-service';
+import { SessionTimeout } from '../../core/session/session-timeout';
+import { SocketService } from '../../core/socket/socket-service';
+import { SharedService } from '../../core/state/shared-service';
+import { RoomChannel } from '../channel/room-channel';
+import { RoomHistory } from '../history/room-history';
+import { RoomMembers } from '../members/room-members';
+import { Room } from './room';
+import { RoomSwitches } from './room-switches';
+import { RoomThread } from './room-thread';
+import { RoomVisit } from './room-visit';
+
+const resumed = new Subject<void>();
+
+beforeEach(() => {
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: ActivityService, useValue: { trackActivity: vi.fn() } },
+      { provide: NavController, useValue: { navigateBack: vi.fn() } },
+      { provide: SessionTimeout, useValue: { resumed } },
+      { provide: SocketService, useValue: { status: true } },
+    ],
+  });
+});
+
+function createPage(roomId: number, joined: Set<number>) {
+  const room = { roomId, isInView: false, isBroadcast: () => true };
+  const channel = {
+    ...{
+      joined$: new Subject<void>(),
+      refused$: new Subject(),
+      participantsChanged$: new Subject(),
+    },
+    initSocketEvents: () => joined.add(roomId),
+    leaveChatRoom: () => joined.delete(roomId),
+  };
+  const history = {
+    ...{ failed$: new Subject<void>(), loaded$: new Subject<object>() },
+    isFirstPageAwaited: true,
+    fetchChatMessages: vi.fn(),
+  };
+  const injector = Injector.create({
+    parent: TestBed.inject(Injector),
+    providers: [
+      RoomVisit,
+      { provide: Room, useValue: room },
+      { provide: RoomChannel, useValue: channel },
+      { provide: RoomHistory, useValue: history },
+      { provide: RoomMembers, useValue: { patientSiteId: signal([roomId]) } },
+      { provide: RoomSwitches, useValue: { isGuest: false } },
+      { provide: RoomThread, useValue: { settle: vi.fn() } },
+    ],
+  });
+  return { visit: injector.get(RoomVisit), room, channel, history };
+}
+
+it('keeps a room beneath another out of everything until it is back in view', () => {
+  const shared = TestBed.inject(SharedService);
+  const joined = new Set<number>();
+  const state = () => [[...joined], shared.roomID(), shared.tempPatientSiteId()];
+  const lower = createPage(1, joined);
+  lower.visit.enter();
+  const upper = createPage(2, joined);
+  lower.visit.leave();
+  upper.visit.enter();
+
+  shared.appMinimized.next(true);
+  resumed.next();
+  lower.history.failed$.next();
+  expect(state()).toEqual([[2], 2, [2]]);
+  expect(lower.room.isInView).toBe(false);
+  expect(TestBed.inject(NavController).navigateBack).not.toHaveBeenCalled();
+
+  upper.visit.leave();
+  lower.visit.enter();
+  expect(state()).toEqual([[1], 1, [1]]);
+});
+
+it('refreshes after a join that the first page may be older than, once that has come', () => {
+  const { visit, channel, history } = createPage(1, new Set());
+  visit.enter();
+  channel.joined$.next();
+  expect(history.fetchChatMessages).toHaveBeenCalledTimes(1);
+
+  history.isFirstPageAwaited = false;
+  history.loaded$.next({ isEarlierPage: false });
+  history.loaded$.next({ isEarlierPage: false });
+  expect(history.fetchChatMessages.mock.calls).toEqual([[], [{ showLoader: false }]]);
+});

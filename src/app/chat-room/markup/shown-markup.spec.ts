@@ -32,10 +32,7 @@ it.each([
 });
 
 it.each([
-  [
-    'See https://a.example/x?y=1, or www.b.org.',
-    ['https://a.example/x?y=1', 'https://www.b.org'],
-  ],
+  ['See https://a.example/x?y=1, or www.b.org.', ['https://a.example/x?y=1', 'https://www.b.org']],
   ['<b>ann@larkfield.org</b>', ['mailto:ann@larkfield.org']],
   ['Take 2.5mg.so then @ noon, file:///etc/passwd', []],
   ['<a href="https://a.example">https://b.example</a>', ['https://a.example']],

@@ -41,12 +41,10 @@ export class RoomVisit {
     const { channel, history, room, shared } = this;
     merge(channel.joined$, channel.refused$).subscribe(() => this.refresh());
     history.failed$.subscribe(() => this.goToInbox());
-    history.loaded$
-      .pipe(filter(({ isEarlierPage }) => !isEarlierPage))
-      .subscribe(() => {
-        if (!room.isBroadcast()) this.refreshMembers();
-        if (this.refreshesAfterFirstPage) this.refresh();
-      });
+    history.loaded$.pipe(filter(({ isEarlierPage }) => !isEarlierPage)).subscribe(() => {
+      if (!room.isBroadcast()) this.refreshMembers();
+      if (this.refreshesAfterFirstPage) this.refresh();
+    });
 
     merge(
       channel.participantsChanged$,

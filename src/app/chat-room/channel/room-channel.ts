@@ -12,6 +12,8 @@ import {
 } from '../../message-center';
 import type { MessageTagsUpdate } from '../chat-records';
 import type {} from '../chat-room.events';
+import type {} from '../tagging/tagging.events';
+import type {} from '../signing/signing.events';
 
 export type ReadStatus = ServerEvents[typeof SocketEvents.updateUserMessageReadStatus][0];
 

@@ -153,10 +153,10 @@ export const filing: GraphqlPart[] = [
         const admission = world.admissions.find(
           (one) => one.id === admissionId && one.patientId === patient?.id,
         );
-        const identifierValue = admission?.externalId ?? patient?.mrn;
-        return identifierValue
-          ? [{ externalSystemId: 1, identifierValue, filenameExpression: '', admissionId }]
-          : [];
+        // The clinic has one such system, which knows only patients by an id.
+        const identifierValue = admission?.externalId ?? patient?.mrn ?? '';
+        const filenameExpression = '{lastName}-{ESI}';
+        return [{ externalSystemId: 1, identifierValue, filenameExpression, admissionId }];
       },
     },
   },

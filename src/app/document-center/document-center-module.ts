@@ -7,18 +7,31 @@ import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page'
 
 const routes: Routes = [
   {
+    path: '',
+    pathMatch: 'full',
+    loadChildren: () => import('./home/documents-page-module').then((m) => m.DocumentsPageModule),
+  },
+  {
     path: 'request-signature',
-    component: PlaceholderPage,
+    loadChildren: () =>
+      import('./request-types/request-signature-page-module').then(
+        (m) => m.RequestSignaturePageModule,
+      ),
     canActivate: [configPermissionGuard],
     data: {
-      title: 'TITLES.DOCUMENT_CENTER',
       permissions: {
         restrictedTo: { userTypes: [UserRoleId.PATIENT] },
         redirectTo: RoutePaths.accessDenied,
       },
     },
   },
-  { path: '**', component: PlaceholderPage, data: { title: 'TITLES.DOCUMENT_CENTER' } },
+  { path: 'select-document', component: PlaceholderPage },
+
+  { path: 'view-document/:documentId/:senderTenant', component: PlaceholderPage },
+  { path: 'view-document', component: PlaceholderPage },
+
+  // Last, since it takes any name.
+  { path: ':type', component: PlaceholderPage, data: { title: 'TITLES.DOCUMENT_CENTER' } },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -1,1 +1,9 @@
 export type * from './records';
+export {
+  FilingCenterCopy,
+  getEsiFromExternalSystem,
+  type CopyRequest,
+  type ExternalSystem,
+} from './upload/filing-center-copy';
+export { SignNotification, type SignNews } from './upload/sign-notification';
+export type { SignNotice } from './upload/sign-notification.events';

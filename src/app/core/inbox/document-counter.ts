@@ -25,6 +25,7 @@ export class DocumentCounter {
           this.graphql.getDocumentsDetailedCounts().valueChanges.pipe(
             catchError((error: unknown) => {
               this.failed.set(true);
+              this.shared.isLoading.set(false);
               this.errors.errorHandler(error);
               return EMPTY;
             }),

@@ -1,10 +1,10 @@
 import { addSignatureRequest } from '../../local-platform/areas/documents/requests';
 import { publishBanner, withdrawBanner } from '../../local-platform/areas/banners';
 import { changePrivileges, changeSettings } from '../../local-platform/areas/configuration';
+import { addForm } from '../../local-platform/areas/forms/entries';
 import { postMessage } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import type { Banner } from '../../local-platform/world/banners';
-import type { FormEntry } from '../../local-platform/world/forms';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { Privileges } from '../../src/app/core/constants/privileges';
@@ -16,14 +16,14 @@ import { expect, test } from '../support/test';
 test('counts follow what happens elsewhere', async ({ page, platform }) => {
   const { world } = platform;
   const nurse = platform.account('nurse');
-  const own = () => ({ id: world.nextId(), userIds: [nurse.id] });
-  const form = (state: FormEntry['state']) => ({ ...world.forms[0], ...own(), state });
   const unread = { fromId: platform.account('patient').id, text: 'Are you there?' };
   Object.assign(world, {
     rooms: [],
-    forms: [form('draft'), form('completed')],
+    forms: [],
     signatureRequests: [],
   });
+  addForm(world, { state: 'draft' });
+  addForm(world, { state: 'completed' });
   const document = addSignatureRequest(world);
   addSignatureRequest(world, { status: 'SIGNED', archivedBy: [nurse.id] });
   const room = addRoom(world, {}, [unread, unread]);
@@ -42,7 +42,7 @@ test('counts follow what happens elsewhere', async ({ page, platform }) => {
   await platform.push(nurse, SocketEvents.obtainSignPolling, { signatureStatus: 'SIGNED' });
   await expect(tile('Documents')).toHaveText(/^Documents\s+2 in all\s*$/);
 
-  world.forms.push(form('pending'));
+  addForm(world);
   await platform.push(nurse, SocketEvents.formPolling, {});
   await expect(tile('Forms')).toContainText('1 pending 3 in all');
   await expectAccessible(page);

@@ -1,8 +1,8 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Area } from '../area';
-import type { FormEntry } from '../world/forms';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
+import { worklistOf, type Worklist } from './forms/entries';
 import { unreadTotal } from './messaging/inbox-list';
 
 /** The numbers on the home page. This server writes its numbers as text. */
@@ -22,11 +22,9 @@ export const counts: Area = {
   ],
 };
 
-function formCounts(world: World, user: Person): Record<FormEntry['state'], string> {
-  const count = (state: FormEntry['state']) =>
-    String(
-      world.forms.filter((form) => form.state === state && form.userIds.includes(user.id)).length,
-    );
+function formCounts(world: World, user: Person): Record<Worklist, string> {
+  const count = (worklist: Worklist) =>
+    String(world.forms.filter((form) => worklistOf(world, form, user) === worklist).length);
   return {
     pending: count('pending'),
     completed: count('completed'),

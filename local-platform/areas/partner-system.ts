@@ -11,6 +11,7 @@ import { displayName, userRecord } from '../world/user-record';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
 import { pathOf } from './documents/folders';
+import { findDefinition } from './forms/definitions';
 
 /** Another system's record of a patient, from which its user opens the app. */
 export const partnerSystem: Area = {
@@ -31,10 +32,12 @@ export const partnerSystem: Area = {
               documentCategoryId: String(type.id),
             }),
           })),
-          ...world.formTypes.map((form) => ({
-            label: `Fill in ${form.name}`,
-            url: launchLink(world, patient, { type: 'Forms', formId: String(form.id) }),
-          })),
+          ...world.formDefinitions
+            .filter(({ facing }) => facing === 'staff')
+            .map((form) => ({
+              label: `Fill in ${form.name}`,
+              url: launchLink(world, patient, { type: 'Forms', formId: String(form.id) }),
+            })),
         ]);
       },
     },
@@ -73,9 +76,13 @@ export const partnerSystem: Area = {
       method: 'POST',
       endpoint: ApiEndpoints.getFormTypeById,
       answer: ({ body }, { world }) => {
-        const form = world.formTypes.find(({ id }) => String(id) === fieldsOf(body)['formId']);
+        const form = findDefinition(world, fieldsOf(body)['formId']);
         return form
-          ? { status: form.isActive ? 'active' : 'inactive', type: form.type, form_name: form.name }
+          ? {
+              status: form.isActive ? 'active' : 'inactive',
+              type: `${form.facing}Facing`,
+              form_name: form.name,
+            }
           : { status: 'missing' };
       },
     },

@@ -3,11 +3,9 @@ import { AppConstants } from '../../src/app/core/constants/app-constants';
 import type { Banner } from './banners';
 import type { Site } from './clinic';
 import { dayText, nowInSeconds } from './clock';
-import type { FormEntry } from './forms';
 import {
   alternateContact,
   caregiver,
-  demoAccounts,
   hasAccount,
   partner,
   patient,
@@ -101,18 +99,4 @@ export function addTag(world: World, fields: Partial<Tag> = {}): Tag {
   const id = world.nextId();
   const userType = AppConstants.tagUserTypes.staffPatientFacing;
   return added(world.tags, { id, name: `Tag ${id}`, userType, bgColor: '#e6f0f2', ...fields });
-}
-
-function pendingBetweenNurseAndPatient(world: World) {
-  const { nurse, patient: patientId } = demoAccounts;
-  return { id: world.nextId(), state: 'pending' as const, userIds: [nurse, patientId], patientId };
-}
-
-export function addForm(world: World, fields: Partial<FormEntry> = {}): FormEntry {
-  return added(world.forms, {
-    ...pendingBetweenNurseAndPatient(world),
-    name: 'Pain diary',
-    sent: nowInSeconds(),
-    ...fields,
-  });
 }

@@ -1,5 +1,3 @@
-import { AppConstants } from '../../src/app/core/constants/app-constants';
-
 /** An organisation's own sign-in, for everybody whose mail address ends in its domain. */
 export interface IdentityProvider {
   domain: string;
@@ -23,14 +21,6 @@ export interface PartnerSystem {
   documentTypeIds: number[];
 }
 
-export interface FormType {
-  id: number;
-  name: string;
-  /** Who fills it in. */
-  type: string;
-  isActive: boolean;
-}
-
 /** Where people sign in whose organisation does not leave that to the clinic. */
 export const demoIdentityProviders: IdentityProvider[] = [
   { domain: 'pinewater.test', name: 'Pinewater', clientId: 'vorabel-at-pinewater' },
@@ -44,8 +34,3 @@ export const demoPartnerSystem: PartnerSystem = {
   userId: 34,
   documentTypeIds: [41],
 };
-
-export const demoFormTypes: FormType[] = [
-  { id: 501, name: 'Weekly symptom check', type: AppConstants.staffFacing, isActive: true },
-  { id: 502, name: 'Symptom check of 2019', type: AppConstants.staffFacing, isActive: false },
-];

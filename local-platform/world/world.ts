@@ -2,11 +2,10 @@ import { demoBanners } from './banners';
 import { demoClinic, linkedBranches, partnerOrganisations, sites } from './clinic';
 import { demoPeople } from './demo-people';
 import { FileStore } from './file-store';
-import { demoForms } from './forms';
 import { IdentityGrants } from './identity-grants';
 import { Links } from './links';
 import { Mailbox } from './mailbox';
-import { demoFormTypes, demoIdentityProviders, demoPartnerSystem } from './outside';
+import { demoIdentityProviders, demoPartnerSystem } from './outside';
 import { hasAccount, type Person, type PersonWithAccount } from './people';
 import { demoTags } from './tags';
 
@@ -32,11 +31,9 @@ export class World {
   partners = structuredClone(partnerOrganisations);
   people = structuredClone(demoPeople());
   tags = structuredClone(demoTags);
-  forms = demoForms();
   banners = demoBanners();
   identityProviders = structuredClone(demoIdentityProviders);
   partnerSystem = structuredClone(demoPartnerSystem);
-  formTypes = structuredClone(demoFormTypes);
   /** Whom other systems have signed in, by the authorization code. Each works once. */
   readonly authCodes = new Map<string, { personId: number; redirectUri: string }>();
   /** What the clinic's identity service has given out. */

@@ -17,6 +17,12 @@ const memberIds = (room: Room) => activeMembers(room).map(({ userId }) => userId
 const sheet = (page: Page) => page.locator('app-chatroom-users');
 const participants = (page: Page) => page.getByRole('button', { name: 'Participants:' });
 
+/** Also waits until it has gone: while it fades, its contrast would count as a finding. */
+async function expectToast(page: Page, text: string): Promise<void> {
+  await expect(page.getByText(text)).toBeVisible();
+  await expect(page.locator('ion-toast')).toHaveCount(0);
+}
+
 async function openInvite(page: Page, tab?: string) {
   await page.getByRole('button', { name: 'Invite' }).click();
   const modal = page.locator('app-invite');
@@ -55,7 +61,7 @@ test('those who are shown ticked are invited, and the room hears of it', async (
   await expect(modal.getByRole('checkbox')).toHaveCount(1);
   await confirmInvite(page);
 
-  await expect(page.getByText('Invited: Ruth Varga')).toBeVisible();
+  await expectToast(page, 'Invited: Ruth Varga');
   expect(memberIds(room)).toEqual([patient, nurse, ruth]);
   for (const side of [page, phone]) {
     await expect(rowWith(side, 'Ann Lee invited Ruth Varga')).toHaveCount(1);
@@ -110,6 +116,7 @@ test('people and roles are removed and restored, and the other side follows', as
 
   await page.getByRole('button', { name: 'Remove Ruth Varga' }).click();
   await answerAlert(page, 'OK');
+  await expectToast(page, 'Ruth Varga was removed');
   await expect(phone.getByRole('button', { name: 'Ruth Varga' })).toHaveText(
     /No longer in this chat/,
   );

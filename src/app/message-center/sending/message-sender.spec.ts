@@ -1,0 +1,202 @@
+import { TestBed } from '@angular/core/testing';
+import { FakeSocket } from '../../../testing/fake-socket';
+import { openLiveSession } from '../../../testing/live-session';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { SharedService } from '../../core/state/shared-service';
+import { MessageCenterService } from './message-center-service';
+import { MessageQueue } from './message-queue';
+import { MessageSender } from './message-sender';
+import { ChatMessagePayload, JoinRecord } from './message.records';
+import { answerTimeoutMs } from './room-connection';
+
+describe('MessageSender', () => {
+  let socket: FakeSocket;
+  let sender: MessageSender;
+  let completed: boolean[];
+  let seen: number;
+
+  const settle = () => vi.advanceTimersByTimeAsync(0);
+  const queued = () => Object.values(TestBed.inject(MessageQueue).failedMessagesAll()).flat();
+  const send = (id: string, room: number, isFirst = false) =>
+    sender.send(
+      { id, uniqueId: id, data: id, chatroomId: String(room), userId: 34 } as ChatMessagePayload,
+      { isFirst },
+    );
+
+  /** What went out since the last look. */
+  function wire(): string[] {
+    const lines = socket.emitted.slice(seen).flatMap(({ name, args: [first] }) => {
+      if (name === 'joinToChatroom') return `join ${(first as JoinRecord).room}`;
+      if (name === 'leaveChatRoom') return `leave ${first}`;
+      if (name === 'typing') return `typing ${first}`;
+      return name === 'userMessagetoServer' ? (first as ChatMessagePayload).data : [];
+    });
+    seen = socket.emitted.length;
+    return lines;
+  }
+
+  function connect() {
+    socket.answer('isConnected');
+    sender.socketConnected();
+    return settle();
+  }
+
+  function answerJoin(room: number, answer = 'true') {
+    const { args } = socket.emitted.findLast(
+      ({ name, args }) => name === 'joinToChatroom' && (args[0] as JoinRecord).room === `${room}`,
+    )!;
+    (args[1] as (answer: string) => void)(answer);
+    return settle();
+  }
+
+  function acknowledge(chatroomId: number, ...ids: string[]) {
+    ids.forEach((unique) => socket.receive('updateUserMessage', { chatroomId, unique, id: 9 }));
+    return settle();
+  }
+
+  beforeEach(async () => {
+    socket = await openLiveSession();
+    vi.useFakeTimers();
+    sender = TestBed.inject(MessageSender);
+    seen = 0;
+    completed = [];
+    sender.FailedMessageResendCompleted.subscribe((done) => completed.push(done));
+  });
+  afterEach(() => vi.useRealTimers());
+
+  it('emits nothing before the connection is confirmed and the room joined', async () => {
+    sender.enterRoom(1);
+    send('a', 1, true);
+    expect(wire()).toEqual([]);
+    await connect();
+    send('b', 1);
+    expect(wire()).toEqual(['join 1']);
+    await answerJoin(1);
+    expect(wire()).toEqual(['a', 'b']);
+    const [first] = socket.emitted.filter(({ name }) => name === 'userMessagetoServer');
+    expect(first.args).toEqual([expect.objectContaining({ firstUserMessageFromChatroom: true })]);
+    expect(queued()[0]).not.toHaveProperty('firstUserMessageFromChatroom');
+  });
+
+  it('resends room after room, past a refused one, and joins the open room last', async () => {
+    send('a', 1);
+    send('b', 2);
+    send('c', 3);
+    send('d', 3);
+    sender.enterRoom(9);
+    await connect();
+    await answerJoin(1);
+    sender.sendTyping('Typing');
+    expect(wire()).toEqual(['join 9', 'join 1', 'a']);
+    await acknowledge(1, 'a');
+    await answerJoin(2, 'false');
+    await answerJoin(3);
+    expect(completed).toEqual([]);
+    await acknowledge(3, 'c', 'd');
+    expect(wire()).toEqual(['leave 1', 'join 2', 'join 3', 'c', 'd', 'leave 3', 'join 9']);
+    expect(completed).toEqual([true]);
+    expect(queued().map(({ id }) => id)).toEqual(['b']);
+  });
+
+  it('ends a run with its connection, and sends the rest on the next one', async () => {
+    sender.enterRoom(1);
+    await connect();
+    await answerJoin(1);
+    send('a', 1);
+    send('b', 1);
+    await acknowledge(1, 'a');
+    socket.receive('disconnect');
+    send('c', 1);
+    await connect();
+    socket.receive('disconnect');
+    await settle();
+    expect(completed).toEqual([false, true]);
+    wire();
+
+    await connect();
+    await answerJoin(1);
+    expect(wire()).toEqual(['join 1', 'b', 'c']);
+    socket.answer('userMessagetoServer', { status: 403 });
+    expect(queued()).toHaveLength(2);
+  });
+
+  it.each([
+    [{ unique: 'a' }, false],
+    [{ unique: 'other', unsendId: 'a' }, false],
+    [{ status: 'duplicate', clientId: 'a' }, true],
+  ])('takes the receipt %j also after the room was left', async (receipt, isDuplicate) => {
+    const told = vi.fn();
+    sender.acknowledged$.subscribe(told);
+    sender.enterRoom(1);
+    await connect();
+    send('a', 1);
+    sender.leaveRoom(1);
+    await answerJoin(1);
+    socket.receive('updateUserMessage', { chatroomId: '1', id: 70, sent: 5, ...receipt });
+    await settle();
+    expect(told.mock.calls).toEqual([
+      [{ chatroomId: 1, uniqueId: 'a', id: 70, sent: 5, isDuplicate }],
+    ]);
+    expect(queued()).toEqual([]);
+    expect(wire()).toEqual(['join 1', 'a', 'leave 1']);
+  });
+
+  it('gives up on a silent room, and sends its message again ahead of the next', async () => {
+    send('a', 1);
+    send('b', 2);
+    await connect();
+    await answerJoin(1);
+    await vi.advanceTimersByTimeAsync(answerTimeoutMs);
+    await answerJoin(2);
+    await acknowledge(2, 'b');
+    expect(wire()).toEqual(['join 1', 'a', 'leave 1', 'join 2', 'b', 'leave 2']);
+    send('c', 1);
+    await answerJoin(1);
+    expect(wire()).toEqual(['join 1', 'a', 'c']);
+  });
+
+  it('drops an entry that is filed under another room than its own', async () => {
+    const misfiled = { id: 'a', data: 'a', chatroomId: '2', userId: 34 };
+    localStorage.setItem('failedMessages', JSON.stringify({ 1: [misfiled] }));
+    await connect();
+    await answerJoin(1);
+    expect([wire(), queued(), completed]).toEqual([['join 1', 'leave 1'], [], [true]]);
+  });
+
+  describe('behind MessageCenterService', () => {
+    it('files a message without a room id under the open room, and sends no blank one', () => {
+      const service = TestBed.inject(MessageCenterService);
+      TestBed.inject(SharedService).roomID.set(12);
+      const rows = [{ id: 1, userid: 0 }];
+      expect(service.sendMessage(' \n', 12, 2, {}, rows)).toBe(rows);
+      const [, row] = service.sendMessage('Hello', undefined, 1, {}, rows, {}, ['34']);
+      expect(row).toMatchObject({ id: expect.stringMatching(/^002-12-34-/), showMention: true });
+      expect(service.getFailedMessages(12)).toMatchObject([
+        { id: row.id, chatroomId: '12', message: 'Hello', userid: 34, messageStatus: 1 },
+      ]);
+    });
+
+    it.each([
+      ['2', true],
+      ['3', false],
+    ])('after hours, a message of group %s asks for a push: %s', (group, hasPush) => {
+      const config = { [ConfigKeys.branchWorkingDays]: '9' };
+      TestBed.inject(SharedService).userData.update((user) => ({ ...user!, group, config }));
+      TestBed.inject(MessageCenterService).sendMessage('Hello', 12, 2, {}, []);
+      expect('pushData' in queued()[0]).toBe(hasPush);
+    });
+
+    it('says that typing has ended two seconds after the last key', async () => {
+      const service = TestBed.inject(MessageCenterService);
+      sender.enterRoom(1);
+      await connect();
+      service.userTyping();
+      vi.advanceTimersByTime(500);
+      service.userTyping();
+      vi.advanceTimersByTime(1999);
+      expect(wire()).not.toContain('typing false');
+      vi.advanceTimersByTime(1);
+      expect(wire()).toEqual(['typing false']);
+    });
+  });
+});

@@ -1,0 +1,33 @@
+import { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { openLiveSession } from '../../../testing/live-session';
+import { CommonService } from '../../core/ui/common-service';
+import { ThreadForwarder } from './thread-forwarder';
+
+const data = { rerouteBehaviour: 'keepForwarder', toId: 38, chatroomId: 7, forwardUser: '<Pri>' };
+
+it.each([
+  [{ success: true, data: {} }, 'SUCCESS_MESSAGES.MESSAGE_FORWARDED', 'Ann Lee to &lt;Pri&gt;'],
+  [
+    { success: true, data: { invitedMessage: 'Done', invitedUsersInfo: [{ displayName: 'P N' }] } },
+    'Done',
+    'Ann Lee to P N',
+  ],
+  [{ success: false, data: { error: { message: 'No' } } }, 'No', undefined],
+])('after the answer %j tells the user "%s" and the room %s', async (reply, message, notice) => {
+  const common = {
+    showToast: vi.fn(),
+    getTranslateData: String,
+    getTranslateDataWithParam: (_: string, names: object) => Object.values(names).join(' to '),
+  };
+  const socket = await openLiveSession([{ provide: CommonService, useValue: common }]);
+  const result = TestBed.inject(ThreadForwarder).forward(data);
+  TestBed.inject(HttpTestingController)
+    .expectOne(({ url }) => url.endsWith('reroute-message.php'))
+    .flush(reply);
+  expect((await result)?.success).toBe(reply.success);
+  expect(common.showToast).toHaveBeenCalledWith({ message, color: notice ? 'success' : 'danger' });
+  expect(socket.payload('userMessagetoServer')).toEqual(
+    notice && expect.objectContaining({ data: notice, chatRoomId: '7', notificationToId: 38 }),
+  );
+});

@@ -115,9 +115,20 @@ describe('MessageSender', () => {
 
     await connect();
     await answerJoin(1);
-    expect(wire()).toEqual(['join 1', 'b', 'c']);
-    socket.answer('userMessagetoServer', { status: 403 });
-    expect(queued()).toHaveLength(2);
+    expect(wire()).toEqual(['join 1', 'typing false', 'b', 'c']);
+  });
+
+  it.each([
+    [{}, 0],
+    [{ status: 403 }, 1],
+  ])('after the answer %j to a resend, %s entries are left', async (answer, left) => {
+    const entry = { id: 'a', data: 'a', chatroomId: '1', userId: 34 };
+    localStorage.setItem('failedMessages', JSON.stringify({ 1: [entry] }));
+    await connect();
+    await answerJoin(1);
+    socket.answer('userMessagetoServer', answer);
+    await settle();
+    expect([queued().length, completed]).toEqual([left, [true]]);
   });
 
   it.each([
@@ -152,7 +163,7 @@ describe('MessageSender', () => {
     expect(wire()).toEqual(['join 1', 'a', 'leave 1', 'join 2', 'b', 'leave 2']);
     send('c', 1);
     await answerJoin(1);
-    expect(wire()).toEqual(['join 1', 'a', 'c']);
+    expect(wire()).toEqual(['join 1', 'typing false', 'a', 'c']);
   });
 
   it('drops an entry that is filed under another room than its own', async () => {
@@ -160,7 +171,11 @@ describe('MessageSender', () => {
     localStorage.setItem('failedMessages', JSON.stringify({ 1: [misfiled] }));
     await connect();
     await answerJoin(1);
-    expect([wire(), queued(), completed]).toEqual([['join 1', 'leave 1'], [], [true]]);
+    expect([wire(), queued(), completed]).toEqual([
+      ['join 1', 'typing false', 'leave 1'],
+      [],
+      [true],
+    ]);
   });
 
   describe('behind MessageCenterService', () => {

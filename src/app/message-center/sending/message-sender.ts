@@ -90,7 +90,7 @@ export class MessageSender implements SessionFeature {
 
   send(payload: ChatMessagePayload, { isFirst = false } = {}): void {
     const roomId = Number(payload.chatroomId);
-    this.queue.addToFailedMessages([payload], payload.chatroomId);
+    this.queue.addToFailedMessages([payload], roomId);
     this.neverEmitted.set(payload.id, isFirst);
     this.passedOver.delete(roomId);
     const connection = this.connect();
@@ -212,8 +212,12 @@ export class MessageSender implements SessionFeature {
   /** Emits the entries of a joined room that this connection has not carried yet. */
   private resendFailedMessage(connection: RoomConnection, roomId: number): void {
     if (connection.stateOf(roomId) !== 'joined') return;
-    for (const entry of this.queue.entriesOf(roomId)) {
-      if (connection.hasEmitted(entry.id)) continue;
+    const entries = this.queue.entriesOf(roomId).filter(({ id }) => !connection.hasEmitted(id));
+    // The end of the user's typing may have been lost together with the messages.
+    if (connection.lastJoined === roomId && entries.some(({ id }) => !this.neverEmitted.has(id))) {
+      this.socket.emitEvent(SocketEvents.typing, false);
+    }
+    for (const entry of entries) {
       const remove = () => this.queue.removeFailedMessage(roomId, entry.id);
       const isFirst = this.neverEmitted.get(entry.id);
       this.neverEmitted.delete(entry.id);

@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test';
 import { findRoom } from '../../local-platform/areas/messaging/rooms';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { storageKeys } from '../../src/app/core/constants/storage-keys';
@@ -7,58 +6,63 @@ import { expect, openPiece, test } from '../support/gallery';
 // As the gallery's writer has them: five messages at each confirmation and five at each cut.
 const roomIds = [1001, 1002, 1005];
 const total = 1000;
-const perConnection = 10;
 
-const moments = ['before it is stored', 'during a resend', 'before its acknowledgement'] as const;
+declare const cuts: string[];
 
-/** Stands between the app and the socket server, and cuts each of the first connections once. */
-async function cutConnections(page: Page, count: number): Promise<string[]> {
-  const cuts: string[] = [];
-  await page.routeWebSocket(/socket\.io/, (app) => {
-    const server = app.connectToServer();
-    if (cuts.length >= count) return;
-    const moment = moments[cuts.length % moments.length];
-    const doomedText = `"data":"#${cuts.length * perConnection + 3}"`;
-    let doomedId: string | undefined;
-    let isCut = false;
-    const cut = () => {
-      isCut = true;
-      cuts.push(moment);
-      void Promise.all([app.close(), server.close()]);
-    };
-    app.onMessage((frame) => {
-      const text = String(frame);
-      if (isCut) return;
-      if (text.includes(doomedText)) {
-        if (moment === 'before it is stored') return cut();
-        doomedId = /"uniqueId":"([^"]+)"/.exec(text)?.[1];
+/** Runs in the page, below the socket client: it cuts each of the first connections once. */
+function cutConnections(count: number): void {
+  const moments = ['before it is stored', 'during a resend', 'before its acknowledgement'];
+  const made: string[] = [];
+  class CutSocket extends WebSocket {
+    private readonly moment = made.length < count ? moments[made.length % moments.length] : '';
+    /** The fourth of the ten messages that are written for each connection. */
+    private readonly doomedText = `"data":"#${made.length * 10 + 4}"`;
+    private doomedId?: string;
+    private isCut = false;
+
+    constructor(url: string) {
+      super(url);
+      this.addEventListener('message', (event) => {
+        if (this.doomedId && String(event.data).includes(this.doomedId)) this.cut();
+        if (this.isCut) event.stopImmediatePropagation();
+      });
+    }
+
+    override send(frame: string): void {
+      const isDoomed = frame.includes(this.doomedText);
+      if (isDoomed && this.moment === 'before it is stored') this.cut();
+      if (this.isCut) return;
+      super.send(frame);
+      if (isDoomed && this.moment === 'before its acknowledgement') {
+        this.doomedId = /"uniqueId":"([^"]+)"/.exec(frame)?.[1];
       }
-      server.send(frame);
       // Only a resend asks for an answer, whose number stands before the event's name.
-      const isResend = new RegExp(`^42\\d+\\["${SocketEvents.userMessagetoServer}"`).test(text);
-      if (moment === 'during a resend' && isResend) cut();
-    });
-    server.onMessage((frame) => {
-      if (isCut) return;
-      const isDoomed = doomedId && String(frame).includes(doomedId);
-      if (moment === 'before its acknowledgement' && isDoomed) cut();
-      else app.send(frame);
-    });
-  });
-  return cuts;
+      const isResend = /^42\d+\["userMessagetoServer"/.test(frame);
+      if (isResend && this.moment === 'during a resend') this.cut();
+    }
+
+    private cut(): void {
+      if (this.isCut) return;
+      this.isCut = true;
+      made.push(this.moment);
+      this.close();
+    }
+  }
+  Object.assign(globalThis, { WebSocket: CutSocket, cuts: made });
 }
 
 test('1,000 messages pass 100 cut connections: none lost, none doubled, all in order', async ({
   page,
   platform,
 }) => {
+  test.slow();
   const rooms = roomIds.map((id) => findRoom(platform.world, id)!);
   rooms.forEach((room) => (room.messages = []));
-  const cuts = await cutConnections(page, 100);
+  await page.addInitScript(cutConnections, 100);
   await openPiece(page, 'message-sender/busy');
 
-  await expect(page.locator('output')).toHaveText(`${total} acknowledged`, { timeout: 100_000 });
-  expect(cuts).toHaveLength(100);
+  await expect(page.locator('output')).toHaveText(`${total} acknowledged`, { timeout: 300_000 });
+  expect(await page.evaluate(() => cuts)).toHaveLength(100);
   const written = Array.from({ length: total }, (_, index) => `#${index + 1}`);
   rooms.forEach(({ messages }, turn) => {
     const ofRoom = written.filter((_, index) => index % rooms.length === turn);

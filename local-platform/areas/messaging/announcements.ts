@@ -1,6 +1,7 @@
 // What happens in a room, together with the events that tell its members of it.
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
+import { StartConstants } from '../../../src/app/core/constants/start-constants';
 import type { MessagePollingArgs } from '../../../src/app/core/socket/socket-protocol';
 import type {
   IncomingMessage,
@@ -58,8 +59,12 @@ export function announceMessage(
   for (const member of activeMembers(room)) {
     unarchive(world, room, member);
     if (member.userId === message.fromId) continue;
-    if (present.some(({ user }) => user.id === member.userId)) readRoom(servers, room, member);
-    tellInbox(servers, room, member.userId, pollingOf(message));
+    const isPresent = present.some(({ user }) => user.id === member.userId);
+    if (isPresent) readRoom(servers, room, member);
+    tellInbox(servers, room, member.userId, {
+      ...pollingOf(message),
+      ...(!isPresent && { localpushData: phoneNotification(world, room, member) }),
+    });
   }
 }
 
@@ -142,6 +147,19 @@ function unarchive(world: World, room: Room, member: Member): void {
   for (const one of [member, parent && memberOf(parent, member.userId)]) {
     if (one) one.archivedBy = undefined;
   }
+}
+
+/** It shows on a locked screen, so it says nothing of the message. */
+function phoneNotification(world: World, room: Room, { userId }: Member) {
+  const sound = world.person(userId).notificationSound ?? AppConstants.defaultNotificationSound;
+  return {
+    soundname: sound.toLowerCase(),
+    message: 'You have a new message.',
+    pushDeepLink: {
+      state: StartConstants.deepLinkingStates.groupChat,
+      stateParams: { targetID: String(room.id) },
+    },
+  };
 }
 
 function liveRecord(room: Room, message: Message): IncomingMessage {

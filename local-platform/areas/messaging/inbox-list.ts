@@ -1,5 +1,6 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { Privileges } from '../../../src/app/core/constants/privileges';
 import { fieldsOf, numbersOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
 import type { Person } from '../../world/people';
@@ -33,6 +34,9 @@ export const inboxList: Route[] = [
       const { archived, page } = fieldsOf(body);
       const filter = fieldsOf(fieldsOf(body)['filter']);
       if (filter['chatroomId']) return oneThread(world, filter['chatroomId'], user);
+      if (archived && !user.privileges.includes(Privileges.showArchive)) {
+        throw new Refusal(403, 'You may not see archived messages.');
+      }
       const threads = listedThreads(world, user, Boolean(archived))
         .filter((thread) => passes(world, thread, filter))
         .sort((a, b) => compare(world, a, b));

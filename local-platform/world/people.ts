@@ -69,6 +69,9 @@ export interface Person {
   oneTimeCode?: 'instead' | 'also';
   outOfOffice?: OutOfOfficeInfo;
   notificationSound?: string;
+  /** A PNG in base64, and whether it goes into documents without being drawn anew. */
+  savedSignature?: string;
+  useSavedSign?: boolean;
   /** The patients whom a caregiver or an alternate contact looks after. */
   patientIds?: number[];
   partnerId?: number;

@@ -27,6 +27,8 @@ export function userRecord(world: World, person: Person, token: string): UserDat
     oooInfo: person.outOfOffice ?? null,
     notificationSoundName:
       person.notificationSound ?? AppConstants.defaultNotificationSound.toLowerCase(),
+    savedUserSignature: person.savedSignature ?? '',
+    useSavedSign: person.useSavedSign ?? false,
     nursing_agencies: partner?.isNursingAgency ? String(partner.id) : '',
     isAlternateContact: Boolean(person.contact),
     alternate_contact_patient: (person.patientIds ?? []).map((id) => ({

@@ -48,6 +48,7 @@ function seedTypes(world: World): void {
   });
   addRequestType(world, {
     id: demoTypes.patientOnDevice,
+    obtainSignature: true,
     name: 'Delivery receipt',
     fileNameFormatText: '{tagName} {date}',
     allowFileNameEditing: false,
@@ -71,7 +72,6 @@ function seedTypes(world: World): void {
   addRequestType(world, {
     id: demoTypes.delegatedStaff,
     name: 'Medication review',
-    obtainSignature: false,
     allowRecipientRoles: false,
     allowAssociateRoles: true,
     signatureByRoles: clinicalRoles,
@@ -102,13 +102,13 @@ function seedTypes(world: World): void {
     id: demoTypes.noSignature,
     name: 'Insurance card',
     fileNameFormatText: '{tagName} - {documentName}',
-    obtainSignature: false,
     sendDocumentWithoutSignature: true,
     notifyOnSubmitSignatureRoles: '4',
     ...withoutRecipient,
   });
   addRequestType(world, {
     id: demoTypes.patientAndRecipient,
+    obtainSignature: true,
     name: 'Release of information',
     allowAssociatePatient: true,
     signatureByRoles: '3,6',
@@ -116,6 +116,7 @@ function seedTypes(world: World): void {
   });
   addRequestType(world, {
     id: demoTypes.partner,
+    obtainSignature: true,
     name: 'Physician order',
     fileNameFormatText: '{documentName} {date}',
     ...withoutRecipient,

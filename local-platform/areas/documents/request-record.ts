@@ -23,7 +23,10 @@ export function requestRecord(world: World, request: SignatureRequest, user: Per
     signedOn: request.signedOn ?? null,
     signatureByUsers: signer(world, request.recipientId),
     associateSignatureByUsers: associate,
-    associateSignatureProcess: type.allowAssociateRoles && type.allowRecipientRoles,
+    associateSignatureProcess:
+      type.allowAssociateRoles &&
+      type.allowRecipientRoles &&
+      !request.fields.some((field) => field.associateUser && field.isStamped),
     associatedP: request.patientId,
     associatedU: request.associateId,
     notifyOnSubmitSignatureUsers: type.notifyOnSubmitSignatureUsers,
@@ -37,7 +40,12 @@ export function requestRecord(world: World, request: SignatureRequest, user: Per
     document: {
       displayText: storedNameOf(request),
       pageCount: request.pageCount,
-      signaturePalette: request.fields,
+      // Apps send what is signed on the owner's device only from the fields of signer 0.
+      signaturePalette: request.fields.map((field) =>
+        field.associateUser && type.obtainSignature && user.id === request.ownerId
+          ? { ...field, fieldForUser: 0 }
+          : field,
+      ),
       associatePatient: patient.displayName,
       associatePatientDetails: request.patientId
         ? { id: request.patientId, displayName: patient.displayName }

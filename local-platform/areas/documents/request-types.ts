@@ -23,7 +23,7 @@ export function addRequestType(
     fromFilingCenter: 'signed',
     tagGuid: `tag-${id}`,
     tagTypeId: 0,
-    obtainSignature: true,
+    obtainSignature: false,
     allowRecipientRoles: true,
     allowAssociateRoles: false,
     allowAssociatePatient: false,

@@ -18,6 +18,10 @@ export type RequestStatus = Exclude<
 /** A field that was placed on a document, for the user `fieldForUser`. */
 export interface PlacedField extends SavedField {
   fieldForUser: number;
+  /** What its signer has sent: a PNG in base64, a text, or "true" for a ticked checkbox. */
+  value?: string;
+  /** Until then the value is only kept, and can be replaced. */
+  isStamped?: boolean;
 }
 
 /** A document that waits for, or carries, signatures. An id of 0 stands for nobody. */

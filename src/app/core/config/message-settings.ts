@@ -1,21 +1,3 @@
-/** Sizes in pixels of the fields that are placed on a document to be signed. */
-const signatureDocumentPalette = {
-  width: 100,
-  height: 30,
-  signwidth: 150,
-  signheight: 30,
-  minWidth: 30,
-  minHeight: 8,
-  maxWidthForText: 600,
-  maxHeightForText: 150,
-  resizeMaxHeightForText: 350,
-  checkboxHeight: 45,
-  checkBoxLabelWithRedeuse: 31,
-  checkBoxLabelHeightRedeuse: 5,
-  setFitHeightWidthForCheckbox: 72.7,
-  leftAlignmentAfterFillData: 25,
-} as const;
-
 export const messageSettings = {
   allowedFileFormat: [
     'pdf',
@@ -40,7 +22,6 @@ export const messageSettings = {
     'png',
     'PNG',
   ],
-  signatureDocumentPalette,
   clinicianSignupIdentifier: 'staff-',
   webPushAutoCloseAfterSecconds: 10,
   allowedFileSizeForSignatureRequest: 10,

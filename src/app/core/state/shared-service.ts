@@ -83,6 +83,8 @@ export class SharedService {
 
   // What one page hands to the next
   readonly selectedCountry = signal<CountryRow | undefined>(undefined);
+  /** The document that a verified link is for. */
+  readonly applessDocumentId = this.ofSession<number | string | undefined>(undefined);
   readonly appLessHomeData = this.ofSession<AppLessHomeData>({
     pendingItems: [],
     downloadItems: [],

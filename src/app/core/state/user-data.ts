@@ -53,6 +53,9 @@ export interface UserData {
   avatar?: string;
   oooInfo?: OutOfOfficeInfo | null;
   notificationSoundName?: string;
+  /** A PNG in base64, with or without the prefix of a data URL. */
+  savedUserSignature?: string;
+  useSavedSign?: boolean;
   nursing_agencies?: unknown;
   appLessSession?: boolean;
   isVirtual?: boolean;

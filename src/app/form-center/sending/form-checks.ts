@@ -1,0 +1,125 @@
+import { Service, inject } from '@angular/core';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { isPresent, isTrueValue } from '../../core/helpers/blank';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { HttpService } from '../../core/http/http-service';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { type ActivityData, FormActivities } from '../form-activities';
+
+type Id = number | string;
+
+export interface FormCheckRequest {
+  formId: Id;
+  /** The patient, or the user who fills a form that has none. */
+  patientId?: Id;
+  /** Of a caregiver or contact and the patient; drafts are kept under it. */
+  combinedId?: string;
+  formName?: string;
+  /** Empty when the form is not for a patient. */
+  patientName?: string;
+  patientAssociation?: boolean;
+  admissionId?: Id;
+}
+
+/** False when the check failed or the user went to a worklist instead. */
+export interface FormCheck {
+  status: boolean;
+}
+
+interface AllowEditAnswer {
+  ALLOWEDIT?: unknown;
+  FROMID?: Id;
+}
+
+/** Keeps staff from starting a form anew that they have pending or as a draft already. */
+@Service()
+export class FormChecks {
+  private readonly activities = inject(FormActivities);
+  private readonly common = inject(CommonService);
+  private readonly failure = inject(FailureToast);
+  private readonly http = inject(HttpService);
+  private readonly shared = inject(SharedService);
+
+  /** Goes on with the draft check. */
+  async checkAllowEditForm(
+    request: FormCheckRequest,
+    activityData: ActivityData,
+  ): Promise<FormCheck> {
+    const { formId, patientId, admissionId } = request;
+    const answer = await this.failure.answerOf(
+      this.http.doPost<AllowEditAnswer>({
+        endpoint: ApiEndpoints.checkAllowEditForm,
+        payload: { formid: formId, patientid: patientId, admissionId },
+      }),
+    );
+    const isOwnPending =
+      isTrueValue(answer?.ALLOWEDIT) &&
+      Number(answer?.FROMID) === Number(this.shared.userData()?.userId);
+    if (!answer || (isOwnPending && (await this.goesToPending(request, activityData)))) {
+      // Callers raise it for both checks, and the second one will not come to lower it.
+      this.shared.isLoading.set(false);
+      return { status: false };
+    }
+    return this.checkDraftForm(request, activityData);
+  }
+
+  async checkDraftForm(request: FormCheckRequest, activityData: ActivityData): Promise<FormCheck> {
+    const { formId, patientId, combinedId, admissionId } = request;
+    const answer = await this.failure.answerOf(
+      this.http.doPost<{ nodrafts?: unknown }>({
+        endpoint: ApiEndpoints.checkDraftForm,
+        payload: { formid: formId, patientid: combinedId || patientId, admissionId },
+        loader: false,
+      }),
+    );
+    this.shared.isLoading.set(false);
+    if (!answer) return { status: false };
+    if (isTrueValue(answer.nodrafts) || isPresent(this.shared.automaticLinkedItems())) {
+      return { status: true };
+    }
+
+    const message = request.patientAssociation
+      ? 'MESSAGES.DRAFT_FORM_EXISTS_PATIENT'
+      : 'MESSAGES.DRAFT_EXISTS_FOR_USER';
+    const leaves = await this.offerWorklist(message, 'BUTTONS.GO_TO_DRAFTS', request);
+    const name = leaves ? 'patientFormAlreadyDraft' : 'patientFormAlreadyDraftContinue';
+    this.activities.track(ActivityNames[name], ActivityNames[`${name}Des`], activityData);
+    if (leaves) this.common.redirectToPage(RoutePaths.draftForms);
+    return { status: !leaves };
+  }
+
+  private async goesToPending(request: FormCheckRequest, data: ActivityData): Promise<boolean> {
+    const [message, pending] = request.patientName
+      ? (['MESSAGES.PENDING_FORM_EXISTS_PATIENT', 'formAlreadyPending'] as const)
+      : (['MESSAGES.PENDING_FORM_EXISTS', 'patientFormAlreadyPending'] as const);
+    const leaves = await this.offerWorklist(message, 'BUTTONS.GO_TO_PENDING', request);
+    const name = leaves ? pending : (`${pending}Continue` as const);
+    this.activities.track(ActivityNames[name], ActivityNames[`${name}Des`], data);
+    if (leaves) this.common.redirectToPage(RoutePaths.pendingForms);
+    return leaves;
+  }
+
+  private offerWorklist(
+    message: string,
+    goThere: string,
+    { formName = '', patientName = '' }: FormCheckRequest,
+  ): Promise<boolean> {
+    // The busy overlay would lie over the question.
+    this.shared.isLoading.set(false);
+    return this.common.showAlert<boolean>({
+      header: 'MESSAGES.ARE_YOU_SURE',
+      message: this.common.getTranslateDataWithParam(message, {
+        formName: escapeHtml(formName),
+        patientName: escapeHtml(patientName),
+      }),
+      buttons: [
+        { text: 'BUTTONS.CONTINUE', confirm: false },
+        { text: goThere, confirm: true },
+      ],
+    });
+  }
+}

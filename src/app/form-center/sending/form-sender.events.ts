@@ -1,0 +1,30 @@
+import type { SocketEvents } from '../../core/constants/socket-events';
+
+type Id = number | string;
+
+/** Somebody who is to hear of a form that was sent. */
+export interface FormNoticeRecipient {
+  userid: Id;
+  senderId?: Id;
+  organizationMasterId?: Id;
+  formSendMode?: string;
+  applessMode?: Id;
+  sentId?: Id;
+}
+
+export interface FormNoticeSender {
+  username?: string;
+  displayname?: string;
+  userid?: Id;
+  roleId?: Id;
+  mobile?: unknown;
+  countryCode?: unknown;
+}
+
+declare module '../../core/socket/socket-protocol' {
+  interface ClientEvents {
+    [SocketEvents.sendFormsToRecipients]: {
+      args: [entries: [...FormNoticeRecipient[], FormNoticeSender]];
+    };
+  }
+}

@@ -1,0 +1,113 @@
+import { Service, inject } from '@angular/core';
+import { Observable } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { SocketEvents } from '../../core/constants/socket-events';
+import { HttpService } from '../../core/http/http-service';
+import { SocketService } from '../../core/socket/socket-service';
+import { SharedService } from '../../core/state/shared-service';
+import type { FormNoticeRecipient } from './form-sender.events';
+
+type Id = number | string;
+
+export interface SendFormPayload {
+  form_id: Id;
+  /** User ids; an alternate contact is the contact's id, "--" and the patient's. */
+  recipients: readonly Id[];
+  /** Tag ids, joined by commas. */
+  tagRecipients: string | boolean;
+  formSubmissionId: Id;
+  message?: string;
+  siteIds?: string;
+  formSendMode?: string;
+  /** When it is set, the recipients get a link. */
+  applessMode?: Id;
+  staffFacing?: string;
+  sendForm?: 1;
+  savedDraftID?: Id;
+  bottombtn?: 0;
+  callbackURL?: string;
+  formUniqueId?: string;
+  formSendingSource?: string;
+  formType?: string;
+  useragent?: string;
+  practitioner?: 1;
+  practitionerAssociatePatient?: readonly Id[];
+}
+
+export interface ResendFormPayload {
+  form_id: Id;
+  recipients: readonly [Id];
+  previousSendId: Id;
+  formSendMode: string;
+  resend: true;
+}
+
+export interface SentFormInfo {
+  /** The recipients' user ids. */
+  send_to?: readonly Id[];
+  formSendMode?: string;
+  applessMode?: Id;
+  sentId?: Id;
+}
+
+export interface SendFormAnswer extends SentFormInfo {
+  /** "true" on success. */
+  success?: string;
+  status?: Id;
+}
+
+/** Sends forms, and tells the servers and the recipients' apps of it. */
+@Service()
+export class FormSender {
+  private readonly http = inject(HttpService);
+  private readonly shared = inject(SharedService);
+  private readonly socket = inject(SocketService);
+
+  sendFormToRecipients(
+    payload: SendFormPayload | ResendFormPayload,
+  ): Observable<SendFormAnswer | null> {
+    const isReminder = 'resend' in payload;
+    const endpoint = isReminder ? ApiEndpoints.resendFormToRecipients : ApiEndpoints.sendForm;
+    return this.http.doPost({ endpoint, payload });
+  }
+
+  /** Asks the server to remind those who leave the form unread. */
+  reminderForForm(payload: {
+    recipients: readonly FormNoticeRecipient[];
+    otherData: object;
+  }): Observable<unknown> {
+    return this.http.doPost({
+      endpoint: ApiEndpoints.initiateFormReminder,
+      payload,
+      loader: false,
+    });
+  }
+
+  formPolling(info: SentFormInfo): void {
+    const user = this.shared.userData();
+    this.socket.emitEvent(SocketEvents.sendFormsToRecipients, [
+      ...this.noticeRecipients(info),
+      {
+        username: user?.userName,
+        displayname: user?.displayName,
+        userid: user?.userId,
+        roleId: user?.roleId,
+        mobile: user?.['mobile'],
+        countryCode: user?.['countryCode'],
+      },
+    ]);
+  }
+
+  /** The recipients as socket notices, pushes and reminders name them. */
+  noticeRecipients(info: SentFormInfo): FormNoticeRecipient[] {
+    const user = this.shared.userData();
+    return (info.send_to ?? []).map((userid) => ({
+      userid,
+      senderId: user?.userId,
+      organizationMasterId: user?.organizationMasterId,
+      formSendMode: info.formSendMode,
+      applessMode: info.applessMode,
+      sentId: info.sentId,
+    }));
+  }
+}

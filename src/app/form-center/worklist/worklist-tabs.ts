@@ -1,0 +1,59 @@
+import { AppConstants } from '../../core/constants/app-constants';
+import { storageKeys } from '../../core/constants/storage-keys';
+import type { RowActionButtons } from '../../shared-ui/row-actions/row-action-buttons';
+
+const { formTypes } = AppConstants;
+
+export type FormType = (typeof formTypes)[keyof typeof formTypes];
+
+export interface WorklistTab {
+  formType: FormType;
+  formStatus: string;
+  /** A translation key. */
+  subHead: string;
+  buttons: readonly (keyof typeof RowActionButtons)[];
+  /** Under which its search text is remembered. */
+  searchKey?: string;
+}
+
+const tabs: readonly WorklistTab[] = [
+  {
+    formType: formTypes.pending,
+    formStatus: AppConstants.formPendingStatus,
+    subHead: 'LABELS.PENDING_FORMS',
+    buttons: ['reminder', 'cancel'],
+    searchKey: storageKeys.searchMyFormWorkPending,
+  },
+  {
+    formType: formTypes.completed,
+    formStatus: AppConstants.formCompletedStatus,
+    subHead: 'LABELS.COMPLETED_FORMS',
+    buttons: ['archive', 'cancel'],
+    searchKey: storageKeys.searchMyFormWorkCompleted,
+  },
+  {
+    formType: formTypes.archived,
+    formStatus: AppConstants.formArchivedStatus,
+    subHead: 'LABELS.ARCHIVED_FORMS',
+    buttons: ['restore', 'cancel'],
+    searchKey: storageKeys.searchMyFormWorkArchived,
+  },
+  {
+    formType: formTypes.draft,
+    formStatus: AppConstants.formDraftStatus,
+    subHead: 'LABELS.DRAFT_FORMS',
+    buttons: ['cancelDraft'],
+    searchKey: storageKeys.searchMyFormWorkDraft,
+  },
+  {
+    formType: formTypes.offline,
+    formStatus: AppConstants.formOfflineStatus,
+    subHead: 'LABELS.OFFLINE_FORMS',
+    buttons: ['delete'],
+  },
+];
+
+export function findTab(type: unknown, hasOfflineForms = true): WorklistTab | undefined {
+  if (type === formTypes.offline && !hasOfflineForms) return undefined;
+  return tabs.find(({ formType }) => formType === type);
+}

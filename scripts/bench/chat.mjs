@@ -22,7 +22,7 @@ const speed = 5000;
 const readingTime = 12_000;
 
 const inbox = '/message-center/messages/active';
-const lastRow = 'app-message-row:last-of-type app-message-text';
+const lastRow = '.group:last-child app-message-row:last-child';
 
 /**
  * @param {import('@playwright/test').Browser} browser
@@ -57,7 +57,7 @@ export async function measureChat(browser, platform, emptyStart) {
   await loadAllPages(page);
   const patient = await anotherPage(browser, platform);
   await enterRoom(patient, platform, 'patient', long);
-  await page.locator('app-message-row:last-of-type .read').waitFor();
+  await page.locator(`${lastRow} .read`).waitFor();
   const redraws = await redrawsWhileTyping(page, patient);
   await patient.context().close();
 

@@ -1,12 +1,23 @@
-import { Component, ElementRef, computed, effect, inject, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  computed,
+  effect,
+  inject,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { SkeletonType } from '../../core/constants/enumerations';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { SkeletonLoaderComponent } from '../../shared-ui/skeleton-loader/skeleton-loader-component';
+import type { Rows } from '../history/merge-rows';
 import { RoomHistory } from '../history/room-history';
 import { TagSelection } from '../tagging/tag-selection';
 import { RoomTranslation } from '../translation/room-translation';
 import { MessageRow } from './message-row';
+import { RowGroup, groupRows } from './row-groups';
 
 /** Enough to fill a screen. */
 const firstRows = 8;
@@ -28,9 +39,13 @@ export class MessageList {
 
   private readonly hasBeenDrawn = signal(false);
   /** The end of the room shows first; the rows above the screen follow a moment later. */
-  protected readonly rows = computed(() => {
-    const rows = this.history.chatMessages();
-    return this.hasBeenDrawn() ? rows : rows?.slice(-firstRows);
+  private readonly rows = computed(() => {
+    const rows = this.history.chatMessages() ?? [];
+    return this.hasBeenDrawn() ? rows : rows.slice(-firstRows);
+  });
+  protected readonly groups = linkedSignal<Rows, RowGroup[]>({
+    source: this.rows,
+    computation: (rows, before) => groupRows(rows, before?.value),
   });
 
   constructor() {

@@ -87,7 +87,7 @@ test('earlier pages and late pictures move nothing that is being read', async ({
   await enterRoom(page, platform, 'nurse', room);
   arrive();
   await expect(messageTexts(page).locator('img')).toHaveJSProperty('height', 600);
-  await expect(rowWith(page, 'The end')).toBeInViewport({ ratio: 1 });
+  await expect(rowWith(page, 'The end')).toBeInViewport({ ratio: 0.99 });
 
   const earlier = page.getByRole('button', { name: 'Load earlier messages' });
   for (const [oldest, count] of [

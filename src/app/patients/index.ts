@@ -13,10 +13,17 @@ export type { PatientContext, PatientNewInfo, UserTag } from './hand-over/patien
 export { PatientHandOver } from './hand-over/patient-hand-over';
 export { PatientPaths } from './hand-over/patient-paths';
 export { PatientSearchClient, setPatientSearchReqBody } from './search/patient-search-client';
-export type { PatientRecord, PatientSearchContext } from './search/patient-search.records';
+export type {
+  PatientRecord,
+  PatientSearchContext,
+  WireNumber,
+} from './search/patient-search.records';
 export { PatientsListComponent } from './search/patients-list-component';
-export { UserTagsClient } from './search/user-tags-client';
+export { UserTagsClient, pickUserTags } from './search/user-tags-client';
 export type { UserTagRow } from './search/user-tags-client';
+export { withBusyOverlay } from './shared/busy-overlay';
+export { FactListComponent } from './shared/fact-list-component';
+export type { Fact } from './shared/fact-list-component';
 
 export const loadSearchPatientsPageModule = () =>
   import('./search/search-patients-page-module').then((m) => m.SearchPatientsPageModule);

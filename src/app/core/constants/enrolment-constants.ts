@@ -62,6 +62,15 @@ export const enrolmentConstants = {
   enrollSource: 'mobile',
   enrollType: 'invite',
   finalsubmissionValue: { finalSubmissionTrue: '1', finalSubmissionFalse: '0' },
+  /** The codes of the enrolment middleware, which come as numbers or as text. */
+  statusCode: {
+    0: 'accepted',
+    10: 'emailExists',
+    20: 'invalid',
+    25: 'technicalError',
+    30: 'serverError',
+    40: 'serverError',
+  },
   operationCheck: 'check',
   operationPatientCheck: 'patientCheck',
   operationSearch: 'search',

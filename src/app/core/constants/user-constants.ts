@@ -18,7 +18,7 @@ export const userConstants = {
   partner: 'partner',
   userPatient: 'Patient',
   userCaregiver: 'caregiver',
-  userAlternateContact: 'alternateContact',
+  userAlternateContact: 'relative',
   alternateContact: 'Alternate Contact',
   workflowAlternateContact: 'alternateContact',
   staffCapitalized: 'Staff',

@@ -20,7 +20,6 @@ export const wireConstants = {
   statusSuccess: 1,
   statusFailure: 0,
   statusUnknown: 2,
-  statusCode: '0',
   apiStatusCode: 200,
   apiVersion: 'v4',
   defaultPageCount: 0,

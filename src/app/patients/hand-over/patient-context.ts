@@ -21,6 +21,8 @@ export interface PatientNewInfo {
   mrn?: string | null;
   siteIds?: string;
   siteId?: string;
+  /** Tag ids, joined by commas: a save must keep them, also when their names didn't load. */
+  userTags?: string | null;
   /** What is to be done: `AppConstants.regAlternate`, `editAlternate` or `userCaregiver`. */
   type?: string;
   alternateContacts?: readonly SelectedContact[];
@@ -62,6 +64,7 @@ export function patientContextOf(
       mrn,
       siteIds,
       siteId: siteIds,
+      userTags: patient.userTags,
     },
     virtualPatientdata: {
       patientFirstName: firstname,

@@ -1,4 +1,6 @@
 export const PatientPaths = {
+  search: '/user/search-patients',
+  searchToAdd: '/user/add/search-patients',
   details: '/user/details',
   alternateContacts: '/user/add/alternate-lists',
 } as const;

@@ -7,6 +7,9 @@ export interface PatientRecord {
   /** The branch that the patient belongs to. */
   tenantid: WireNumber;
   tenantName?: string;
+  tenantKey?: string;
+  /** The user group. */
+  grp?: WireNumber;
   firstname: string;
   lastname: string;
   displayname: string;
@@ -14,6 +17,7 @@ export interface PatientRecord {
   email?: string;
   username?: string;
   country_code?: string;
+  countryIsoCode?: string;
   mobile?: string;
   zip?: string;
   mrn?: string | null;

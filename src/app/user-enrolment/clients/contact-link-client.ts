@@ -1,0 +1,65 @@
+import { Service, inject } from '@angular/core';
+import { Observable, map, of, switchMap, tap } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { HttpService } from '../../core/http/http-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { AlternateContactSaveReply, AlternateContactsClient } from '../../patients';
+import type {
+  AlternateContactSaveRequest,
+  MiddlewareReply,
+  NotificationEmailData,
+  NotificationEmailReply,
+} from '../enrolment.records';
+
+/** Ties alternate contacts to patients, and asks them whether they agree. */
+@Service()
+export class ContactLinkClient {
+  private readonly http = inject(HttpService);
+  private readonly contacts = inject(AlternateContactsClient);
+  private readonly failures = inject(FailureToast);
+
+  /** A new relation is followed by the notification, whose reply then takes the save's place. */
+  createAlternateContact(
+    request: AlternateContactSaveRequest,
+  ): Observable<(AlternateContactSaveReply & MiddlewareReply) | undefined> {
+    const { action, patientId, contactId, tokenId } = request;
+    return this.contacts.saveAlternateContact(request).pipe(
+      switchMap((reply) =>
+        action === 'insertRelation' && reply?.status === AppConstants.statusSuccess
+          ? this.sendNotificationEmail({
+              patientId: Number(patientId),
+              recipientId: Number(contactId),
+              tokenId,
+            })
+          : of(reply),
+      ),
+    );
+  }
+
+  /** Emits nothing but `undefined` when the server refuses, and fails with its error body. */
+  sendNotificationEmail(
+    data: NotificationEmailData,
+    action: 'send' | 'reject' = 'send',
+  ): Observable<MiddlewareReply | undefined> {
+    return this.http
+      .doPost<NotificationEmailReply | null>({
+        endpoint: ApiEndpoints.sendNotificationEmail,
+        version: AppConstants.apiVersions.apiV5,
+        payload: { data, action },
+        skipErrorHandling: true,
+      })
+      .pipe(
+        tap({ error: (body) => this.sendNotificationEmailResponseHandler(body) }),
+        map((reply) => {
+          if (reply?.success === true) return { result: [reply.data] };
+          this.sendNotificationEmailResponseHandler(reply);
+          return undefined;
+        }),
+      );
+  }
+
+  private sendNotificationEmailResponseHandler(reply: NotificationEmailReply | null): void {
+    if (reply?.status?.message) this.failures.show(reply.status.message);
+  }
+}

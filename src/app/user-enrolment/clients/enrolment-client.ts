@@ -1,0 +1,49 @@
+import { Service, inject } from '@angular/core';
+import { Observable } from 'rxjs';
+import { environment } from '../../../environments/environment';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { HttpService } from '../../core/http/http-service';
+import { SharedService } from '../../core/state/shared-service';
+import { withBusyOverlay } from '../../patients';
+import type {
+  EnrollReply,
+  MiddlewareReply,
+  ReferralCodesReply,
+  RegisterUserData,
+  StoreSubmissionRequest,
+} from '../enrolment.records';
+
+/** The requests that turn a filled form into an invitation. */
+@Service()
+export class EnrolmentClient {
+  private readonly http = inject(HttpService);
+  private readonly shared = inject(SharedService);
+
+  countInvitations(email: string): Observable<{ count?: number | string }> {
+    return this.postAsForm(ApiEndpoints.inviteExistsWrapper, { email });
+  }
+
+  getReferralCodes(): Observable<ReferralCodesReply> {
+    return this.http.doPost({ endpoint: ApiEndpoints.referralCodesWrapper, payload: {} });
+  }
+
+  enroll(data: RegisterUserData, referralCodes: string): Observable<EnrollReply> {
+    return this.postAsForm(ApiEndpoints.enrollWrapper, { data, referralCodes });
+  }
+
+  prescribe(payload: EnrollReply): Observable<MiddlewareReply> {
+    const apiUrl = environment.webhookMiddleware + ApiEndpoints.prescribe;
+    return this.http
+      .doPostByUrl<MiddlewareReply>({ apiUrl, payload, hasAuthToken: true })
+      .pipe(withBusyOverlay(this.shared.isLoading));
+  }
+
+  storeSubmission(payload: StoreSubmissionRequest): Observable<string> {
+    return this.http.doPost({ endpoint: ApiEndpoints.formsWrapper, payload, responseType: 'text' });
+  }
+
+  /** These endpoints read JSON text under the content type of a form. */
+  private postAsForm<Reply>(endpoint: string, record: object): Observable<Reply> {
+    return this.http.doPost({ endpoint, payload: JSON.stringify(record), contentType: 'form' });
+  }
+}

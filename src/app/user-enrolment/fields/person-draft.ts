@@ -1,0 +1,82 @@
+import { FieldTree, SchemaPath, validate } from '@angular/forms/signals';
+import { environment } from '../../../environments/environment';
+import { AppConstants } from '../../core/constants/app-constants';
+import { calendarDay } from '../../core/helpers/read-date';
+import type { UserTag } from '../../patients';
+import type { DuplicateUser } from '../enrolment.records';
+
+/** What every form asks about a person. Each value is the one that shows and the one that is sent. */
+export interface PersonDraft {
+  firstName: string;
+  lastName: string;
+  countryIsoCode: string;
+  mobile: string;
+  email: string;
+  userName: string;
+  isUserameSameAsEmail: boolean;
+}
+
+/** Where somebody belongs in the clinic. */
+export interface Placement {
+  siteIds: number[];
+  tags: UserTag[];
+}
+
+export interface NotificationChoice {
+  enableSmsNotifications: boolean;
+  enableEmailNotifications: boolean;
+}
+
+/** That part of a form which a group of fields shows. */
+export type Fields<Draft> = { readonly [Name in keyof Draft]: FieldTree<Draft[Name]> };
+
+export const emptyPerson: PersonDraft = {
+  firstName: '',
+  lastName: '',
+  countryIsoCode: environment.defaultCountryFlag,
+  mobile: '',
+  email: '',
+  userName: '',
+  isUserameSameAsEmail: true,
+};
+
+/** The draft with the details of a user who was picked among the duplicates. */
+export function withPicked<Draft extends PersonDraft>(draft: Draft, user: DuplicateUser): Draft {
+  const email = user.username ?? '';
+  return {
+    ...draft,
+    firstName: user.firstname ?? '',
+    lastName: user.lastname ?? '',
+    mobile: user.mobile ?? '',
+    email,
+    userName: draft.isUserameSameAsEmail ? email : draft.userName,
+  };
+}
+
+const { phoneNumberPattern, emailPattern, dateOfBirthPattern } = AppConstants.validationPattern;
+
+/** An empty field shows no error: what is missing is told at Submit. */
+function whenFilled(path: SchemaPath<string>, message: string, isValid: (text: string) => boolean) {
+  validate(path, ({ value }) =>
+    !value() || isValid(value()) ? null : { kind: 'pattern', message },
+  );
+}
+
+export function personRules(path: Record<'mobile' | 'email' | 'userName', SchemaPath<string>>) {
+  whenFilled(
+    path.mobile,
+    'VALIDATION_MESSAGES.INVALID_MOBILE_NUMBER',
+    (text) => text.length >= 7 && text.length <= 12 && phoneNumberPattern.test(text),
+  );
+  for (const address of [path.email, path.userName]) {
+    whenFilled(address, 'VALIDATION_MESSAGES.INVALID_EMAIL', (text) => emailPattern.test(text));
+  }
+}
+
+export function birthDateRule(path: SchemaPath<string>): void {
+  whenFilled(
+    path,
+    'VALIDATION_MESSAGES.INVALID_DOB',
+    (text) => dateOfBirthPattern.test(text) && calendarDay(text) !== undefined,
+  );
+}

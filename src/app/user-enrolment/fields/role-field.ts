@@ -1,0 +1,28 @@
+import { Component, input, model } from '@angular/core';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FieldComponent } from '../../shared-ui/field/field-component';
+import type { TenantRole } from '../enrolment.records';
+
+@Component({
+  selector: 'app-role-field',
+  imports: [FieldComponent, TranslatePipe],
+  template: `
+    <app-field mandatory label="LABELS.ROLE">
+      <select #list (change)="roleId.set(list.value)">
+        <option value="" [selected]="!roleId()">{{ prompt() | translate }}</option>
+        @for (role of roles(); track role.id) {
+          <option [value]="role.id" [selected]="roleId() === role.id.toString()">
+            {{ role.name }}
+          </option>
+        }
+      </select>
+    </app-field>
+  `,
+  styles: ':host { display: block; }',
+})
+export class RoleField {
+  readonly roles = input.required<readonly Pick<TenantRole, 'id' | 'name'>[]>();
+  /** The first entry, which stands for no role. */
+  readonly prompt = input.required<string>();
+  readonly roleId = model.required<string>();
+}

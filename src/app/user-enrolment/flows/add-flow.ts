@@ -1,0 +1,88 @@
+import { Service, inject } from '@angular/core';
+import { Activity, ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import type {
+  InviteTab,
+  UserCheckRequest,
+  VirtualUserReply,
+  VirtualUserRequest,
+} from '../enrolment.records';
+import { InviteUserService } from '../invite-user-service';
+import { displayDuplicateUserMessage } from './duplicate-rules';
+import { EnrolmentDialogs } from './enrolment-dialogs';
+import { Notice, emailLabel, existedAlready, isSuccess, somethingWentWrong } from './invitation';
+
+/** What is asked of the server and of the user before somebody is added. */
+export interface AddChecks {
+  /** For the user name and the MRN or staff id. */
+  idCheck?: UserCheckRequest;
+  personCheck: UserCheckRequest;
+  /** The message when `personCheck` finds somebody. */
+  found?: string;
+  question?: Notice;
+}
+
+const addedMessages: Readonly<Record<InviteTab, string>> = {
+  patient: 'SUCCESS_MESSAGES.ADD_PATIENT_MESSAGE',
+  staff: 'SUCCESS_MESSAGES.ADD_STAFF_MESSAGE',
+  partner: 'SUCCESS_MESSAGES.ADD_PARTNER_MESSAGE',
+};
+
+export function addReport(
+  request: VirtualUserRequest,
+  reply: VirtualUserReply,
+): { message: Notice; activity: Activity } {
+  const data = { user: request.userType, email: emailLabel(request.email) };
+  const report = (key: string, name: string, desConstant: string) => ({
+    message: { key, params: { user: request.userType } },
+    activity: { type: ActivityNames.userCreation, name, des: { data, desConstant } },
+  });
+  const names = ActivityNames;
+  if (request.virtualPatientId) {
+    return isSuccess(reply)
+      ? report('SUCCESS_MESSAGES.UPDATE_USER_MESSAGE', names.updatePatient, names.updatePatientDes)
+      : report(somethingWentWrong.key, names.failureUpdatePatient, names.failureUpdatePatientDes);
+  }
+  if (!isSuccess(reply)) {
+    return report(somethingWentWrong.key, names.addUserFailure, names.addUserFailureDes);
+  }
+  return existedAlready(reply)
+    ? report('MESSAGES.USER_ALREADY_EXITS', names.addExistingUser, names.addExistingUserDes)
+    : report(addedMessages[request.userType], names.addUserSuccess, names.addUserSuccessDes);
+}
+
+/** The add page's way for every kind of user: check, confirm, create, report. */
+@Service()
+export class AddFlow {
+  private readonly service = inject(InviteUserService);
+  private readonly dialogs = inject(EnrolmentDialogs);
+  private readonly activities = inject(ActivityService);
+
+  /** The server's reply when the user is there afterwards. */
+  async add(checks: AddChecks, request: VirtualUserRequest): Promise<VirtualUserReply | undefined> {
+    const reply = (await this.confirm(checks)) && (await this.service.createVirtualUser(request));
+    if (!reply) return undefined;
+    const { message, activity } = addReport(request, reply);
+    this.dialogs.tell(message);
+    this.activities.trackActivity(activity);
+    return isSuccess(reply) ? reply : undefined;
+  }
+
+  /** The first half, for those who are saved by another request. */
+  async confirm({
+    idCheck,
+    personCheck,
+    found = 'MESSAGES.USER_EXISTS_WITH_NAME_AND_DOB',
+    question = { key: 'MESSAGES.ADD_USER_TO_VORABEL' },
+  }: AddChecks): Promise<boolean> {
+    if (idCheck) {
+      const reply = await this.service.checkUserExists(idCheck);
+      const refusal = reply && displayDuplicateUserMessage(idCheck, reply);
+      if (refusal) this.dialogs.tell(refusal);
+      if (!reply || refusal) return false;
+    }
+    const reply = await this.service.checkUserExists(personCheck);
+    if (reply?.userExist) this.dialogs.tell({ key: found });
+    return !!reply && !reply.userExist && this.dialogs.ask(question);
+  }
+}

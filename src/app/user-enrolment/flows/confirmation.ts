@@ -1,0 +1,42 @@
+import { AppConstants } from '../../core/constants/app-constants';
+import type { DuplicateUser, WireId } from '../enrolment.records';
+import { Invitation, Notice, isSameId, kindOf } from './invitation';
+
+export interface ConfirmationResult {
+  question: Notice;
+  /** Has to be deleted before the invitation is sent. The question names them. */
+  toDelete?: DuplicateUser;
+}
+
+export function goingToInvite(userType: string, site: string): Notice {
+  return { key: 'MESSAGES.GOING_TO_INVITE_USER_WITH_SITE', params: { userType, site } };
+}
+
+/** What the user has to agree to before an invitation goes out. */
+export function showConfirmation(
+  invitation: Invitation,
+  { appName, tenantId }: { appName: string; tenantId?: WireId },
+): ConfirmationResult {
+  const { inviteUserDetails: chosen, currentInviteTab: currentTab } = invitation;
+  if (!chosen || !isReinvitation(invitation, chosen, tenantId)) {
+    return { question: goingToInvite(currentTab, appName) };
+  }
+  const params = { displayName: chosen.displayname, user: kindOf(chosen), currentTab };
+  if (chosen.user === AppConstants.virtualUser) {
+    return { question: { key: 'MESSAGES.CONVERT_VIRTUAL_PATIENT_TO_REAL', params } };
+  }
+  const key =
+    params.user === currentTab
+      ? 'MESSAGES.WANT_TO_DELETE_AND_REINVITE'
+      : 'MESSAGES.CONVERT_USER_TO_ANOTHER_USER';
+  return { question: { key, params }, toDelete: chosen };
+}
+
+function isReinvitation(invitation: Invitation, chosen: DuplicateUser, tenantId?: WireId): boolean {
+  if (!isSameId(chosen.tenantid, tenantId)) return true;
+  const isFromSearch = chosen.user === AppConstants.virtualUser && !!invitation.searchPatientInvite;
+  return (
+    invitation.registerUserData.userInfo.email === chosen.username &&
+    (chosen.user === AppConstants.realUser || isFromSearch)
+  );
+}

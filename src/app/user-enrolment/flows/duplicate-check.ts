@@ -1,0 +1,65 @@
+import { Service, inject } from '@angular/core';
+import { AppConstants } from '../../core/constants/app-constants';
+import { SharedService } from '../../core/state/shared-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { EnrolmentClient } from '../clients/enrolment-client';
+import { UserClient } from '../clients/user-client';
+import type { DuplicateUser, WireId } from '../enrolment.records';
+import { Verdict, duplicateRequest, judgeBirthDateReply, judgeFirstReply } from './duplicate-rules';
+import { EnrolmentDialogs } from './enrolment-dialogs';
+import type { Invitation } from './invitation';
+
+export interface DuplicateCheckResult {
+  /** The invitation may go on. Otherwise the user has been told why not, or has to pick. */
+  status: boolean;
+  duplicates?: DuplicateUser[];
+}
+
+/** Asks the server whether an invitee is known or invited already. */
+@Service()
+export class DuplicateCheck {
+  private readonly users = inject(UserClient);
+  private readonly enrolments = inject(EnrolmentClient);
+  private readonly shared = inject(SharedService);
+  private readonly failures = inject(FailureToast);
+  private readonly dialogs = inject(EnrolmentDialogs);
+
+  async checkUserDuplicates(invitation: Invitation): Promise<DuplicateCheckResult> {
+    const { userId: userName = '', birthDate } = invitation.registerUserData.userInfo;
+    if (!userName && !birthDate) return { status: true };
+
+    const verdict = await this.judge(invitation, userName);
+    if (verdict.next !== 'stop') return { status: await this.checkInviteList(userName) };
+    if (verdict.message) this.dialogs.tell(verdict.message);
+    if (verdict.isUserNameTaken) await this.dialogs.showUserExistsMessage(userName);
+    return { status: false, duplicates: verdict.duplicates };
+  }
+
+  private async judge(invitation: Invitation, userName: string): Promise<Verdict> {
+    const ask = (by?: string) =>
+      this.failures.answerOf(this.users.checkPatientForCaregiver(duplicateRequest(invitation, by)));
+    const first = await ask(userName);
+    if (!first) return { next: 'stop' };
+    const verdict = judgeFirstReply(invitation, first, this.linkedTenants());
+    if (verdict.next !== 'birthDate') return verdict;
+    const second = await ask();
+    return second ? judgeBirthDateReply(invitation, second) : { next: 'stop' };
+  }
+
+  /** False while invitations to this user name are open. */
+  private async checkInviteList(userName: string): Promise<boolean> {
+    if (!userName) return true;
+    const reply = await this.failures.answerOf(this.enrolments.countInvitations(userName));
+    const isInvited = Number(reply?.count) > AppConstants.statusFailure;
+    if (isInvited) {
+      const params = { preInviteCount: reply?.count };
+      this.dialogs.tell({ key: 'MESSAGES.INVITES_ALREADY_EXISTS', params });
+    }
+    return !!reply && !isInvited;
+  }
+
+  private linkedTenants(): WireId[] {
+    const tenants = this.shared.userData()?.['crossTenantsDetails'] as { id: WireId }[] | null;
+    return tenants?.map(({ id }) => id) ?? [];
+  }
+}

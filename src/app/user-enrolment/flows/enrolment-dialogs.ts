@@ -1,0 +1,71 @@
+import { Service, inject } from '@angular/core';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { CommonService } from '../../core/ui/common-service';
+import type { ContactFields } from '../enrolment.records';
+import { Missing, firstMissing } from '../fields/required-fields';
+import type { Notice } from './invitation';
+
+const areYouSure: Notice = { key: 'MESSAGES.ARE_YOU_SURE' };
+
+/** The messages and questions of the forms. They take markup, so every name is escaped here. */
+@Service()
+export class EnrolmentDialogs {
+  private readonly common = inject(CommonService);
+
+  /** Several notices share one message: a second message would replace the first at once. */
+  tell(...notices: Notice[]): void {
+    this.common.showMessage(notices.map((notice) => this.markup(notice)).join('<br>'));
+  }
+
+  /** Whether a form may be sent. Tells the first missing field; other errors show at their fields. */
+  accepts(form: () => { markAsTouched(): void; valid(): boolean }, missing: Missing): boolean {
+    form().markAsTouched();
+    const notice = firstMissing(missing);
+    if (notice) this.tell(notice);
+    return !notice && form().valid();
+  }
+
+  async ask(question: Notice, { key, params = {} } = areYouSure): Promise<boolean> {
+    // The header of a plain alert is text.
+    const header = this.common.getTranslateDataWithParam(key, params);
+    return (await this.common.showAlert({ header, message: this.markup(question) })) === true;
+  }
+
+  confirmWithoutContact(isUpdate: boolean): Promise<boolean> {
+    return this.common.showCustomAlert({
+      mode: 'md',
+      header: areYouSure.key,
+      message: isUpdate
+        ? 'MESSAGES.CONFIRM_WITHOUT_CONTACT_FOR_UPDATE'
+        : 'MESSAGES.CONFIRM_WITHOUT_CONTACT',
+      buttons: [
+        { text: 'BUTTONS.RETURN_TO_EDIT', role: 'cancel', handler: false },
+        { text: 'BUTTONS.CONTINUE_WITHOUT_CONTACT', role: 'withoutContact', handler: true },
+      ],
+    });
+  }
+
+  showUserExistsMessage(userName: string): Promise<true> {
+    return this.warn('TITLES.USER_ALREADY_EXISTS', {
+      key: 'MESSAGES.USERNAME_VALIDATION',
+      params: { userName },
+    });
+  }
+
+  warnOfDuplicateContact({ firstName, lastName, relation }: Partial<ContactFields>): Promise<true> {
+    return this.warn('MESSAGES.DUPLICATE_ALTERNATE_CONTACT', {
+      key: 'MESSAGES.DUPLICATE_ALTERNATE_CONTACT_DESC',
+      params: { firstName, lastName, relation },
+    });
+  }
+
+  private warn(header: string, notice: Notice): Promise<true> {
+    return this.common.showWarningAlert({ header, message: this.markup(notice) });
+  }
+
+  /** A server's own sentence may stand in the key's place, so the whole text is escaped. */
+  private markup({ key, params = {} }: Notice): string {
+    const values = Object.entries(params).map(([name, value]) => [name, value ?? '']);
+    return escapeHtml(this.common.getTranslateDataWithParam(key, Object.fromEntries(values)));
+  }
+}

@@ -1,0 +1,117 @@
+import { Service, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { TextService } from '../../core/ui/text-service';
+import { DuplicatePatientsComponent } from '../duplicates/duplicate-patients-component';
+import type {
+  DuplicateUser,
+  InviteTab,
+  VirtualUserReply,
+  VirtualUserRequest,
+} from '../enrolment.records';
+import { InviteUserService } from '../invite-user-service';
+import { showConfirmation } from './confirmation';
+import { EnrolmentDialogs } from './enrolment-dialogs';
+import { EnrolmentSettings } from './enrolment-settings';
+import { Invitee, isSuccess, somethingWentWrong } from './invitation';
+
+export interface InviteResult {
+  /** The form is done with. */
+  isFinished: boolean;
+  /** The chosen user of the form's next Submit. */
+  inviteUserDetails?: DuplicateUser;
+  /** Was picked among the duplicates just now: the form shows them, and the user submits again. */
+  picked?: DuplicateUser;
+}
+
+/** The invite page's way for every kind of user: check, choose, confirm, delete or create, send. */
+@Service()
+export class InviteFlow {
+  private readonly service = inject(InviteUserService);
+  private readonly settings = inject(EnrolmentSettings);
+  private readonly dialogs = inject(EnrolmentDialogs);
+  private readonly activities = inject(ActivityService);
+  private readonly modals = inject(ModalController);
+  private readonly texts = inject(TextService);
+
+  async invite(invitee: Invitee): Promise<InviteResult> {
+    const { inviteUserDetails, appName } = invitee;
+    const unchanged = { isFinished: false, inviteUserDetails };
+    const { status, duplicates } = await this.service.checkUserDuplicates(invitee);
+    if (duplicates) {
+      const picked = await this.showInvite(duplicates, invitee.currentInviteTab);
+      return { isFinished: false, inviteUserDetails: picked, picked };
+    }
+    if (!status) return unchanged;
+
+    const tenantId = this.settings.user()?.tenantId;
+    const { question, toDelete } = showConfirmation(invitee, { appName, tenantId });
+    if (!(await this.dialogs.ask(question))) return unchanged;
+    if (toDelete) return this.deleteAndSend(invitee, toDelete);
+    return (await this.createAndSend(invitee)) ? { isFinished: true } : unchanged;
+  }
+
+  /**
+   * The second half, for invitees who are checked and confirmed in steps of their own.
+   * @param refused hears the server's reply when no virtual user was made
+   */
+  async createAndSend(
+    invitee: Invitee,
+    refused: (reply: VirtualUserReply) => unknown = () => this.dialogs.tell(somethingWentWrong),
+  ): Promise<boolean> {
+    const reply = await this.service.createVirtualUser(invitee.virtualUser);
+    if (!reply) return false;
+    this.addVirtualUserActivityTrack(reply, invitee.virtualUser);
+    if (!isSuccess(reply)) {
+      await refused(reply);
+      return false;
+    }
+    const record = invitee.registerUserData;
+    const userInfo = { ...record.userInfo, ...invitee.onceCreated(reply) };
+    return this.service.sendData({ ...invitee, registerUserData: { ...record, userInfo } });
+  }
+
+  private async deleteAndSend(invitee: Invitee, user: DuplicateUser): Promise<InviteResult> {
+    // Without a code no invitation can follow, and the user would be gone for nothing.
+    const referralCode = await this.service.getDefaultReferralTokens(invitee.currentInviteTab);
+    const reply = referralCode && (await this.service.deleteUser(user));
+    if (!reply) return { isFinished: false, inviteUserDetails: user };
+
+    const isDeleted = isSuccess(reply);
+    this.activities.trackActivity({
+      type: ActivityNames.manageUserAccess,
+      name: isDeleted ? ActivityNames.deleteUser : ActivityNames.deleteUserFailure,
+      des: {
+        data: { displayName: this.settings.user()?.displayName },
+        desConstant: isDeleted ? ActivityNames.deleteUserDes : ActivityNames.deleteUserFailureDes,
+      },
+    });
+    const warning = isDeleted ? undefined : { key: 'ERROR_MESSAGES.USER_DELETION_FAILED' };
+    const isFinished = await this.service.sendData(invitee, { referralCode, warning });
+    return { isFinished, inviteUserDetails: isFinished || isDeleted ? undefined : user };
+  }
+
+  private async showInvite(duplicates: DuplicateUser[], currentInviteTab: InviteTab) {
+    const modal = await this.modals.create({
+      component: DuplicatePatientsComponent,
+      componentProps: { duplicates, currentInviteTab },
+      htmlAttributes: { 'aria-label': this.texts.translate('LABELS.MATCHING_ENTRIES_FOUND') },
+    });
+    const closed = modal.onWillDismiss<{ data: DuplicateUser | null }>();
+    await modal.present();
+    return (await closed).data?.data ?? undefined;
+  }
+
+  private addVirtualUserActivityTrack(reply: VirtualUserReply, user: VirtualUserRequest): void {
+    const [name, desConstant] = isSuccess(reply)
+      ? [ActivityNames.addUserFromInviteSuccess, ActivityNames.addUserFromInviteSuccessDes]
+      : [ActivityNames.addUserFromInviteFailed, ActivityNames.addUserFromInviteFailedDes];
+    const data = { userEmail: user.email || `${user.firstname} ${user.lastname}` };
+    this.activities.trackActivity({
+      type: ActivityNames.addUser,
+      name,
+      des: { data, desConstant },
+    });
+  }
+}

@@ -1,0 +1,69 @@
+import { Service, inject } from '@angular/core';
+import { FailureToast } from '../core/ui/failure-toast';
+import { ContactLinkClient } from './clients/contact-link-client';
+import { UserClient } from './clients/user-client';
+import type {
+  AlternateContactSaveRequest,
+  DuplicateUser,
+  InviteTab,
+  NotificationEmailData,
+  UserCheckRequest,
+  VirtualPatientRequest,
+  VirtualUserRequest,
+} from './enrolment.records';
+import { DuplicateCheck } from './flows/duplicate-check';
+import type { Invitation } from './flows/invitation';
+import { ChainStart, SubmissionChain } from './flows/submission-chain';
+
+/**
+ * Joins the checks, the submission chain and the clients, and keeps nothing between two calls. A
+ * promise that answers `undefined` stands for a failed request, of which the user has been told.
+ */
+@Service()
+export class InviteUserService {
+  private readonly users = inject(UserClient);
+  private readonly links = inject(ContactLinkClient);
+  private readonly duplicates = inject(DuplicateCheck);
+  private readonly chain = inject(SubmissionChain);
+  private readonly failures = inject(FailureToast);
+
+  checkUserExists(request: UserCheckRequest) {
+    return this.failures.answerOf(this.users.checkUserExists(request));
+  }
+
+  checkPatientForCaregiver(request: UserCheckRequest) {
+    return this.failures.answerOf(this.users.checkPatientForCaregiver(request));
+  }
+
+  checkUserDuplicates(invitation: Invitation) {
+    return this.duplicates.checkUserDuplicates(invitation);
+  }
+
+  createVirtualUser(request: VirtualUserRequest) {
+    return this.failures.answerOf(this.users.createVirtualUser(request));
+  }
+
+  saveVirtualPatient(request: VirtualPatientRequest) {
+    return this.failures.answerOf(this.users.saveVirtualPatient(request));
+  }
+
+  createAlternateContact(request: AlternateContactSaveRequest) {
+    return this.failures.answerOf(this.links.createAlternateContact(request));
+  }
+
+  deleteUser(user: DuplicateUser) {
+    return this.failures.answerOf(this.users.deleteUser(user));
+  }
+
+  getDefaultReferralTokens(tab: InviteTab) {
+    return this.chain.getDefaultReferralTokens(tab);
+  }
+
+  sendData(invitation: Invitation, start?: ChainStart) {
+    return this.chain.sendData(invitation, start);
+  }
+
+  sendNotificationEmail(data: NotificationEmailData, action?: 'send' | 'reject') {
+    return this.links.sendNotificationEmail(data, action);
+  }
+}

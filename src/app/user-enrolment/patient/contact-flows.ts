@@ -1,0 +1,167 @@
+import { Service, inject } from '@angular/core';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import type { UserExistsReply, VirtualUserReply, WireId } from '../enrolment.records';
+import { missingOfPerson } from '../fields/required-fields';
+import { AddFlow } from '../flows/add-flow';
+import { goingToInvite } from '../flows/confirmation';
+import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
+import { EnrolmentSettings } from '../flows/enrolment-settings';
+import { emailLabel, isSameId, isSuccess, somethingWentWrong } from '../flows/invitation';
+import { InviteFlow } from '../flows/invite-flow';
+import { notificationFlags } from '../flows/requests';
+import { InviteUserService } from '../invite-user-service';
+import type { PatientEntry } from './patient-entry';
+import { PatientFlows } from './patient-flows';
+import { contactFields, contactInvitee } from './patient-requests';
+
+const { alternateContact, operationCheck } = AppConstants;
+
+/** A contact's user name may be a virtual user's of this branch, or an enrolled contact's. */
+export function judgeContactName(
+  { userExist, sameTenant, data }: UserExistsReply,
+  tenantId: WireId | undefined,
+): { isTaken: boolean; alternateContactId?: WireId } {
+  const holder = userExist && data?.userid ? data : undefined;
+  if (sameTenant === false || (holder && !isSameId(holder.tenantid, tenantId))) {
+    return { isTaken: true };
+  }
+  if (!holder?.realUser) return { isTaken: false };
+  return holder.users?.userType === alternateContact
+    ? { isTaken: false, alternateContactId: holder.userid }
+    : { isTaken: true };
+}
+
+/** What the buttons of the contact's step and of the review do. */
+@Service()
+export class ContactFlows {
+  private readonly service = inject(InviteUserService);
+  private readonly addFlow = inject(AddFlow);
+  private readonly inviteFlow = inject(InviteFlow);
+  private readonly patients = inject(PatientFlows);
+  private readonly settings = inject(EnrolmentSettings);
+  private readonly dialogs = inject(EnrolmentDialogs);
+  private readonly activities = inject(ActivityService);
+
+  /** Saves the contact on the add page. */
+  async registerAlternate(entry: PatientEntry): Promise<void> {
+    const { patientUid: patientId, record } = entry;
+    if (!patientId || !this.validateCaregiverDetails(entry)) return;
+    const contact = entry.contact().value();
+    const params = { user: alternateContact, site: this.settings.appName() };
+    const isConfirmed = await this.addFlow.confirm({
+      personCheck: {
+        ...(!this.settings.hasAlternateContacts() && { email: contact.email }),
+        operation: operationCheck,
+        esiOperation: false,
+        userId: record?.userid ?? '',
+      },
+      found: 'MESSAGES.EMAIL_ID_ALREADY_EXISTS',
+      question: entry.inviteByAddPatient
+        ? { key: 'MESSAGES.ADD_ALTERNATE_CONTACT_TO_VORABEL' }
+        : { key: 'MESSAGES.UPDATE_USER_DETAILS_SITE', params },
+    });
+    if (!isConfirmed) return;
+
+    const isEdit = record?.type === AppConstants.editAlternate;
+    const reply = await this.service.createAlternateContact({
+      ...contactFields(contact),
+      ...notificationFlags(contact),
+      contactId: (isEdit && record?.selectedAlternateContact?.contactId) || '',
+      status: '',
+      source: '',
+      tenantId: this.settings.user()?.tenantId,
+      patientId,
+    });
+    if (!reply) return;
+    if (reply.alternateUserExists) return void this.dialogs.warnOfDuplicateContact(contact);
+    this.trackSave(isSuccess(reply), contact.email);
+    if (!isSuccess(reply)) return this.dialogs.tell(somethingWentWrong);
+    const key = isEdit
+      ? 'SUCCESS_MESSAGES.UPDATE_USER_MESSAGE'
+      : 'SUCCESS_MESSAGES.ADD_USER_MESSAGE';
+    this.dialogs.tell({ key, params });
+    entry.end('contacts');
+  }
+
+  /** Opens the review on the invite page, unless the user name is somebody else's. */
+  async caregiverDetailsSubmit(entry: PatientEntry): Promise<void> {
+    entry.alternateContactId = undefined;
+    if (!this.validateCaregiverDetails(entry)) return;
+    const { firstName, lastName, userName } = entry.contact().value();
+    if (userName) {
+      const tenantId = this.settings.user()?.tenantId;
+      const reply = await this.service.checkPatientForCaregiver({
+        firstname: firstName,
+        lastname: lastName,
+        email: userName,
+        tenantId,
+        tenantRole: '',
+        operation: operationCheck,
+      });
+      if (!reply) return;
+      const { isTaken, alternateContactId } = judgeContactName(reply, tenantId);
+      if (isTaken) return void this.dialogs.showUserExistsMessage(userName);
+      entry.alternateContactId = alternateContactId;
+    }
+    entry.step.set('review');
+  }
+
+  async finalSubmit(entry: PatientEntry): Promise<void> {
+    const { patientUid, alternateContactId } = entry;
+    const invitee = contactInvitee(this.patients.factsOf(entry), {
+      contact: entry.contact().value(),
+      patientUserName: entry.record?.username,
+      patientUid,
+      alternateContactId,
+    });
+    const isConfirmed = alternateContactId
+      ? await this.askToLink()
+      : await this.dialogs.ask(goingToInvite(this.settings.contactKind(), invitee.appName));
+    if (!isConfirmed) return;
+    const isFinished =
+      alternateContactId && patientUid
+        ? await this.service.sendData(invitee)
+        : await this.inviteFlow.createAndSend(invitee, (reply) => this.tellRefusal(entry, reply));
+    if (isFinished) entry.cancel();
+  }
+
+  private validateCaregiverDetails({ contact }: PatientEntry): boolean {
+    return this.dialogs.accepts(contact, missingOfPerson(contact().value()));
+  }
+
+  private askToLink(): Promise<boolean> {
+    const [question, header] = this.settings.hasAlternateContacts()
+      ? ['MESSAGES.LINK_PATIENT_WITH_ALTERNATE_CONTACT', 'MESSAGES.ALTERNATE_CONTACT_ALREADY_EXIST']
+      : ['MESSAGES.LINK_PATIENT_WITH_CAREGIVER', 'MESSAGES.CAREGIVER_ALREADY_EXIST'];
+    return this.dialogs.ask({ key: question }, { key: header });
+  }
+
+  private async tellRefusal(entry: PatientEntry, reply: VirtualUserReply): Promise<void> {
+    if (!reply.alternateUserExists) return this.dialogs.tell(somethingWentWrong);
+    const {
+      firstname: firstName,
+      lastname: lastName,
+      relation,
+    } = reply.alternateContacts?.[0] ?? {};
+    await this.dialogs.warnOfDuplicateContact({ firstName, lastName, relation });
+    entry.previousPage();
+  }
+
+  private trackSave(isSaved: boolean, email: string): void {
+    const [name, desConstant, user] = isSaved
+      ? [
+          ActivityNames.addAlternateContactSuccess,
+          ActivityNames.addUserSuccessDes,
+          alternateContact,
+        ]
+      : [ActivityNames.addUserFailure, ActivityNames.addUserFailureDes, AppConstants.patientValue];
+    const data = { user, email: emailLabel(email) };
+    this.activities.trackActivity({
+      type: ActivityNames.addUser,
+      name,
+      des: { data, desConstant },
+    });
+  }
+}

@@ -1,0 +1,58 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { AppConstants } from '../../core/constants/app-constants';
+import { formatCalendarDay } from '../../core/helpers/dates';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { ReviewGroup, ReviewStep } from '../fields/review-step';
+import { EnrolmentSettings } from '../flows/enrolment-settings';
+import { ContactFlows } from './contact-flows';
+import type { PatientEntry } from './patient-entry';
+
+@Component({
+  selector: 'app-contact-review',
+  imports: [ReviewStep],
+  template: `
+    <app-review-step
+      [groups]="groups()"
+      (submitted)="finalSubmit()"
+      (previous)="entry().previousPage()"
+      (cancelled)="entry().cancel()"
+    />
+  `,
+})
+export class ContactReviewComponent {
+  readonly entry = input.required<PatientEntry>();
+
+  private readonly flows = inject(ContactFlows);
+  private readonly settings = inject(EnrolmentSettings);
+
+  protected readonly groups = computed<ReviewGroup[]>(() => {
+    const patient = this.entry().patient().value();
+    const contact = this.entry().contact().value();
+    const dob = formatCalendarDay(patient.dob, AppConstants.dateFormat.MMMDYYYY);
+    const ofPatient = [
+      { label: 'LABELS.FIRST_NAME', value: patient.firstName },
+      { label: 'LABELS.LAST_NAME', value: patient.lastName },
+      { label: 'LABELS.DATE_OF_BIRTH', value: dob },
+      { label: 'LABELS.MRN', value: patient.mrn },
+    ];
+    const facts = [
+      { label: 'LABELS.FIRST_NAME', value: contact.firstName },
+      { label: 'LABELS.LAST_NAME', value: contact.lastName },
+      { label: 'LABELS.USERNAME', value: contact.userName },
+      { label: 'LABELS.MOBILE', value: contact.mobile },
+      { label: 'LABELS.EMAIL', value: contact.email },
+    ];
+    const ofAlternateContact = [
+      { label: 'LABELS.RELATION', value: contact.relation },
+      { label: 'LABELS.ALTERNATE_CONTACT_ID', value: contact.externalId },
+    ];
+    return [
+      { title: 'LABELS.PATIENT', facts: ofPatient },
+      this.settings.hasAlternateContacts()
+        ? { title: 'LABELS.ALTERNATE_CONTACT', facts: [...facts, ...ofAlternateContact] }
+        : { title: this.settings.hasCaregivers() ? 'LABELS.CAREGIVER' : undefined, facts },
+    ];
+  });
+
+  protected readonly finalSubmit = oneAtATime(() => this.flows.finalSubmit(this.entry()));
+}

@@ -1,0 +1,146 @@
+import {
+  Component,
+  DestroyRef,
+  Injector,
+  OnChanges,
+  SimpleChanges,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavController } from '@ionic/angular/nav-controller';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { SharedService } from '../../core/state/shared-service';
+import { AlternateListState, PatientHandOver, PatientPaths } from '../../patients';
+import { EnrolmentSettings } from '../flows/enrolment-settings';
+import { ContactReviewComponent } from './contact-review-component';
+import { ContactStepComponent } from './contact-step-component';
+import type { HandedPatient } from './patient-drafts';
+import { Ending, EntryStart, PatientEntry, PatientSearchOptions } from './patient-entry';
+import { PatientLoader } from './patient-loader';
+import { PatientSearchComponent, isChooserPage } from './patient-search-component';
+import { PatientStepComponent } from './patient-step-component';
+import { QuickPatientComponent } from './quick-patient-component';
+
+/** Finds, adds or invites a patient and their contact. It only switches between its steps. */
+@Component({
+  selector: 'app-invite-patient',
+  imports: [
+    ContactReviewComponent,
+    ContactStepComponent,
+    PatientSearchComponent,
+    PatientStepComponent,
+    QuickPatientComponent,
+  ],
+  templateUrl: './invite-patient-component.html',
+  styles: ':host { display: block; }',
+})
+export class InvitePatientComponent implements OnChanges {
+  /** Search options, or the record of a patient to start with. It is never written to. */
+  readonly userDetails = input.required<PatientSearchOptions | HandedPatient>();
+  /** These three come back in the record with which the quick form closes its modal. */
+  readonly otherDetails = input<unknown>();
+  readonly formFacing = input<unknown>();
+  readonly tagId = input<unknown>();
+
+  /** True while the contact's step or the review shows. */
+  readonly hideTabEvent = output<boolean>();
+  /** A search for a form or a document found patients, which the host is to list. */
+  readonly searchRequest = output<{ page: string; searchKey: string }>();
+
+  private readonly handOver = inject(PatientHandOver);
+  private readonly settings = inject(EnrolmentSettings);
+  private readonly loader = inject(PatientLoader);
+  private readonly navigation = inject(NavController);
+  private readonly injector = inject(Injector);
+
+  private readonly shown = signal<PatientEntry | 'search' | 'quick'>('search');
+  protected readonly entry = computed(() => {
+    const shown = this.shown();
+    return shown instanceof PatientEntry ? shown : undefined;
+  });
+  protected readonly step = computed(() => this.entry()?.step() ?? this.shown());
+
+  protected readonly searchOptions = computed<PatientSearchOptions>(() => {
+    const details = this.userDetails();
+    if (!('userid' in details)) return details;
+    return this.handOver.userPage() === RoutePaths.add
+      ? AppConstants.addUserOptions
+      : AppConstants.defaultPatientSearchOptions;
+  });
+
+  constructor() {
+    const isAboutContact = computed(() => this.step() === 'contact' || this.step() === 'review');
+    effect(() => this.hideTabEvent.emit(isAboutContact()));
+    inject(SharedService)
+      .invokeBackButtonAck.pipe(takeUntilDestroyed())
+      .subscribe((isBack) => isBack && this.goBack());
+    // An entry that ends after the user has left must lead nowhere.
+    inject(DestroyRef).onDestroy(() => this.shown.set('search'));
+  }
+
+  ngOnChanges({ userDetails }: SimpleChanges<InvitePatientComponent>): void {
+    if (!userDetails) return;
+    const record = this.userDetails();
+    if (!('userid' in record)) return this.shown.set('search');
+    const context = this.handOver.contextOf(record.userid);
+    const entry = this.begin({ record, context, inviteFromAdd: this.handOver.inviteFromAdd() });
+    if (entry.step() === 'patient') void this.loader.getPatientData(entry);
+  }
+
+  /** False when the search shows already. */
+  backToSearch(): boolean {
+    const wasElsewhere = this.shown() !== 'search';
+    this.shown.set('search');
+    return wasElsewhere;
+  }
+
+  protected confirmOk(searchSiteIds: number[]): void {
+    if (isChooserPage(this.searchOptions().page)) this.shown.set('quick');
+    else this.begin({ searchSiteIds });
+  }
+
+  private begin(start: Partial<EntryStart>): PatientEntry {
+    const isInvitePage = this.searchOptions().page !== RoutePaths.add;
+    const entry: PatientEntry = new PatientEntry(
+      { ...start, isInvitePage, tenantId: this.settings.user()?.tenantId },
+      this.injector,
+      (ending) => this.leave(entry, ending),
+    );
+    this.shown.set(entry);
+    return entry;
+  }
+
+  private leave(entry: PatientEntry, ending: Ending): void {
+    if (entry !== this.shown()) return;
+    this.backToSearch();
+    const { isInvitePage, inviteFromAdd } = entry.start;
+    const leadsBack = !entry.inviteByAddPatient && this.settings.hasAlternateContacts();
+    if (ending === 'contacts' || (leadsBack && (inviteFromAdd || !isInvitePage))) {
+      this.openContactList(entry);
+    } else if (leadsBack) {
+      void this.navigation.navigateBack(PatientPaths.search);
+    }
+  }
+
+  private openContactList({ context }: PatientEntry): void {
+    if (!context) return;
+    this.handOver.setContext(context);
+    // The list belongs to the add page, also when an invitation led away from it.
+    this.handOver.userPage.set(RoutePaths.add);
+    const patientId = context.patientNewInfo.userid;
+    const state: AlternateListState = { patientId, alternateInviteFromDetails: false };
+    void this.navigation.navigateBack(PatientPaths.alternateContacts, { state });
+  }
+
+  private goBack(): void {
+    const entry = this.entry();
+    if (entry?.inviteByAddPatient && entry.start.isInvitePage) entry.cancel();
+    else this.navigation.back();
+  }
+}

@@ -1,0 +1,124 @@
+import { Injector, WritableSignal, signal } from '@angular/core';
+import { FieldTree, disabled, form, hidden } from '@angular/forms/signals';
+import { AppConstants } from '../../core/constants/app-constants';
+import type { UserSite } from '../../core/state/user-data';
+import type { PatientContext, PatientNewInfo, PatientRecord } from '../../patients';
+import type { DuplicateUser, WireId } from '../enrolment.records';
+import { birthDateRule, personRules } from '../fields/person-draft';
+import { isSameId } from '../flows/invitation';
+import {
+  ContactDraft,
+  HandedPatient,
+  PatientDraft,
+  StoredPatient,
+  contactDraftOf,
+  patientDraftOf,
+} from './patient-drafts';
+
+/** One of the search option records of `AppConstants`. */
+export interface PatientSearchOptions {
+  readonly type: string;
+  /** "invite", "add", "form" or "document". */
+  readonly page: string;
+  readonly messageText: string;
+  readonly buttonText: string;
+}
+
+/** "contacts" leads on to the patient's contact list; "back" to where the entry began. */
+export type Ending = 'back' | 'contacts';
+
+export interface EntryStart {
+  isInvitePage: boolean;
+  /** Without it a new patient is typed in. */
+  record?: HandedPatient;
+  context?: PatientContext;
+  /** The invitation began in the contact list of the add page. */
+  inviteFromAdd?: boolean;
+  /** The signed-in user's. */
+  tenantId?: WireId;
+  /** The sites of the search before it. */
+  searchSiteIds?: number[];
+}
+
+/**
+ * One patient's way through the form. Each patient gets a new one, so nothing is left over from the
+ * last, and a late reply lands in an entry that no longer shows.
+ */
+export class PatientEntry {
+  readonly record: Partial<PatientRecord & PatientNewInfo> | undefined;
+  /** The add-patient button began this entry. */
+  readonly inviteByAddPatient: boolean;
+  /** A contact is signed up for an existing patient, whose own details stay as they are. */
+  readonly inputDisable: boolean;
+  /** The record that a save updates. A patient of another branch has none here. */
+  readonly virtualPatientId: WireId;
+
+  readonly step: WritableSignal<'patient' | 'contact' | 'review'>;
+  readonly patient: FieldTree<PatientDraft>;
+  readonly contact: FieldTree<ContactDraft>;
+
+  /** A handed-over patient is saved only when their record is there. */
+  readonly recordState = signal<'ready' | 'loading' | 'failed'>('ready');
+  readonly patientDetails = signal<StoredPatient | undefined>(undefined);
+  readonly admissionSites = signal<readonly UserSite[] | undefined>(undefined);
+
+  /** What the contact list is told about the patient, once they exist. */
+  context: PatientContext | undefined;
+  /** The existing user who is invited again. */
+  inviteUserDetails: DuplicateUser | undefined;
+  /** The patient whom the contact is for, where they exist already. */
+  patientUid: WireId | undefined;
+  /** The enrolled alternate contact who holds the user name that was typed. */
+  alternateContactId: WireId | undefined;
+
+  constructor(
+    readonly start: EntryStart,
+    injector: Injector,
+    readonly end: (ending: Ending) => void,
+  ) {
+    const record = (this.record = start.record as PatientEntry['record']);
+    const { userCaregiver, regAlternate, editAlternate } = AppConstants;
+    const isForeign = record?.tenantid !== undefined && !isSameId(record.tenantid, start.tenantId);
+    const isAboutContact = record?.type === regAlternate || record?.type === editAlternate;
+    this.inviteByAddPatient = !record;
+    this.inputDisable = record?.type === userCaregiver;
+    this.virtualPatientId = (!isForeign && record?.userid) || '';
+    this.patientUid = record?.userid;
+    this.context = start.context;
+    if (start.record && 'tenantid' in start.record) this.inviteUserDetails = start.record;
+    this.step = signal(isAboutContact ? 'contact' : 'patient');
+
+    const draft = { ...patientDraftOf(record), isCaregiverSignup: this.inputDisable };
+    this.patient = form(
+      signal<PatientDraft>(draft),
+      (path) => {
+        personRules(path);
+        birthDateRule(path.dob);
+        for (const field of [path.firstName, path.lastName, path.dob, path.zipCode]) {
+          disabled(field, () => this.inputDisable);
+        }
+        disabled(path.mrn, () => !this.inviteByAddPatient);
+        for (const field of [path.mobile, path.email, path.userName]) {
+          hidden(field, ({ valueOf }) => valueOf(path.isCaregiverSignup));
+        }
+      },
+      { injector },
+    );
+    this.contact = form(
+      signal(contactDraftOf(record?.selectedAlternateContact)),
+      (path) => {
+        personRules(path);
+        hidden(path.userName, () => !start.isInvitePage);
+      },
+      { injector },
+    );
+  }
+
+  previousPage(): void {
+    this.step.update((step) => (step === 'review' ? 'contact' : 'patient'));
+  }
+
+  cancel(): void {
+    this.end('back');
+  }
+}

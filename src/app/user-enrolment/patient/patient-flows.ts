@@ -1,0 +1,134 @@
+import { Service, inject } from '@angular/core';
+import { AppConstants } from '../../core/constants/app-constants';
+import { formatCalendarDay } from '../../core/helpers/dates';
+import { patientContextOf } from '../../patients';
+import type { WireId } from '../enrolment.records';
+import { withPicked } from '../fields/person-draft';
+import { isUnreachable } from '../fields/required-fields';
+import { AddFlow } from '../flows/add-flow';
+import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
+import { EnrolmentSettings } from '../flows/enrolment-settings';
+import { idOfCreated } from '../flows/invitation';
+import { InviteFlow } from '../flows/invite-flow';
+import { countryOf } from '../flows/requests';
+import { InviteUserService } from '../invite-user-service';
+import { PatientDraft, missingOfPatient } from './patient-drafts';
+import type { PatientEntry } from './patient-entry';
+import {
+  PatientFacts,
+  byBirthDate,
+  patientChecks,
+  patientInvitee,
+  virtualPatient,
+} from './patient-requests';
+
+/** What the buttons of the patient's own step do. */
+@Service()
+export class PatientFlows {
+  private readonly service = inject(InviteUserService);
+  private readonly addFlow = inject(AddFlow);
+  private readonly inviteFlow = inject(InviteFlow);
+  private readonly settings = inject(EnrolmentSettings);
+  private readonly dialogs = inject(EnrolmentDialogs);
+
+  factsOf(entry: PatientEntry): PatientFacts {
+    const patient = entry.patient().value();
+    const { searchSiteIds = [] } = entry.start;
+    const isSearchSite = patient.siteIds.length === 0 && searchSiteIds.length === 1;
+    return {
+      patient,
+      virtualPatientId: entry.virtualPatientId,
+      siteIds: isSearchSite ? searchSiteIds : patient.siteIds,
+      appName: this.settings.appName(patient),
+      clinic: this.settings.clinic(),
+    };
+  }
+
+  async registerUser(entry: PatientEntry): Promise<void> {
+    const { isInvitePage } = entry.start;
+    if (!this.validatePatient(entry, isInvitePage || !!entry.record?.password)) return;
+    await (isInvitePage ? this.invitePatient(entry) : this.addPatient(entry));
+  }
+
+  /** Makes sure which patient the contact is for, then opens the contact's step. */
+  async inviteCaregiver(entry: PatientEntry): Promise<void> {
+    if (entry.inputDisable || (await this.verifyNewPatient(entry))) entry.step.set('contact');
+  }
+
+  private validatePatient(entry: PatientEntry, contact: boolean): boolean {
+    const { isMultiSite, isMRNFieldMandatory } = this.settings;
+    const needs = { site: isMultiSite(), mrn: isMRNFieldMandatory(), contact };
+    return this.dialogs.accepts(entry.patient, missingOfPatient(entry.patient().value(), needs));
+  }
+
+  private async addPatient(entry: PatientEntry): Promise<void> {
+    const facts = this.factsOf(entry);
+    const isUpdate = !!facts.virtualPatientId;
+    const isOutOfReach = isUnreachable(facts.patient) && !entry.patientDetails()?.password;
+    if (isOutOfReach && !(await this.dialogs.confirmWithoutContact(isUpdate))) return;
+
+    const reply = await this.addFlow.add(patientChecks(facts), virtualPatient(facts));
+    if (!reply) return;
+    const patientId = idOfCreated(reply) ?? facts.virtualPatientId;
+    if (!this.settings.hasAlternateContacts() || !patientId) return entry.cancel();
+    entry.patientUid = patientId;
+    entry.context = this.contextOf(facts.patient, patientId);
+    if (isUpdate) entry.end('contacts');
+    else entry.step.set('contact');
+  }
+
+  private async invitePatient(entry: PatientEntry): Promise<void> {
+    const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite({
+      ...patientInvitee(this.factsOf(entry)),
+      inviteUserDetails: entry.inviteUserDetails,
+      searchPatientInvite: !entry.inviteByAddPatient,
+    });
+    entry.inviteUserDetails = inviteUserDetails;
+    if (isFinished) entry.cancel();
+    if (picked) {
+      entry.patient().value.update((draft) => ({
+        ...withPicked(draft, picked),
+        zipCode: picked.zip ?? '',
+        dob: formatCalendarDay(picked.dob),
+      }));
+    }
+  }
+
+  private async verifyNewPatient(entry: PatientEntry): Promise<boolean> {
+    if (!this.validatePatient(entry, false)) return false;
+    const patient = entry.patient().value();
+    const user = this.settings.user();
+    const reply = await this.service.checkPatientForCaregiver({
+      ...byBirthDate(patient),
+      tenantId: user?.tenantId,
+      tenantRole: user?.roleId,
+      operation: AppConstants.operationCheck,
+    });
+    // Also when nobody matches: the names may have changed since the last Next.
+    entry.patientUid = reply?.userExist ? reply.data?.userid : undefined;
+    if (!reply?.userExist) return !!reply;
+    const { firstName, lastName } = patient;
+    const dob = formatCalendarDay(patient.dob, AppConstants.dateFormat.MMMDYYYY);
+    return this.dialogs.ask(
+      { key: 'MESSAGES.DO_YOU_WANT_REGISTER_AS_CAREGIVER' },
+      { key: 'MESSAGES.DOB_ALREADY_EXIST', params: { firstName, lastName, dob } },
+    );
+  }
+
+  private contextOf(patient: PatientDraft, userid: WireId) {
+    const record = {
+      userid,
+      firstname: patient.firstName,
+      lastname: patient.lastName,
+      email: patient.email,
+      dob: patient.dob,
+      country_code: countryOf(patient).countryCode,
+      mrn: patient.mrn.trim(),
+      siteIds: patient.siteIds.join(','),
+      userTags: patient.tags.map(({ tagId }) => tagId).join(','),
+    };
+    const context = patientContextOf(record, this.settings.user()?.tenantId ?? '');
+    const patientNewInfo = { ...context.patientNewInfo, countryIsoCode: patient.countryIsoCode };
+    return { ...context, patientNewInfo, selectedTag: patient.tags };
+  }
+}

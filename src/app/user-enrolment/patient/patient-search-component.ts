@@ -1,0 +1,110 @@
+import { Component, DestroyRef, inject, input, output, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { PatientHandOver, PatientPaths, PatientSearchClient } from '../../patients';
+import { FieldComponent } from '../../shared-ui/field/field-component';
+import { SitesComponent } from '../../shared-ui/sites/sites-component';
+import { Notice, somethingWentWrong } from '../flows/invitation';
+import type { PatientSearchOptions } from './patient-entry';
+
+/** The form center and the document center host the search in a modal, and list the rows there. */
+export function isChooserPage(page: string): boolean {
+  return page === 'form' || page === 'document';
+}
+
+@Component({
+  selector: 'app-patient-search',
+  imports: [FieldComponent, SitesComponent, TranslatePipe],
+  templateUrl: './patient-search-component.html',
+  styleUrl: '../fields/form-styles.scss',
+})
+export class PatientSearchComponent {
+  readonly options = input.required<PatientSearchOptions>();
+  /** The text that found patients, where the host lists them. */
+  readonly found = output<string>();
+  /** With the sites of the search. */
+  readonly addPatient = output<number[]>();
+
+  private readonly client = inject(PatientSearchClient);
+  private readonly handOver = inject(PatientHandOver);
+  private readonly tenant = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  private readonly common = inject(CommonService);
+  private readonly activities = inject(ActivityService);
+  private readonly errors = inject(ErrorReporter);
+  private readonly router = inject(Router);
+  private readonly destroyRef = inject(DestroyRef);
+
+  protected readonly siteLabel = this.tenant.getSiteLabelBasedOnMultiAdmission('SITES');
+  protected readonly siteIds = signal<readonly number[]>([]);
+  protected readonly searchPatient = signal('');
+  protected readonly noUserMessage = signal<Notice | undefined>(undefined);
+
+  protected readonly addPatientDetails = oneAtATime(async () => {
+    if (this.tenant.isEnableConfig(ConfigKeys.enableProgressNoteIntegration)) {
+      const warning = this.common.getTranslateData('MESSAGES.INVITE_ADD_PATIENT_WARN');
+      const message = AppConstants.userWarning.replace(
+        AppConstants.userWarningReplaceWith,
+        warning,
+      );
+      if (!(await this.common.showAlert({ message }))) return;
+    }
+    this.addPatient.emit([...this.siteIds()]);
+  });
+
+  protected searchPatients(event: Event): void {
+    event.preventDefault();
+    const searchKey = this.searchPatient().trim();
+    const isChooser = isChooserPage(this.options().page);
+    const { associatedPatientSearch, operationSearch } = AppConstants;
+    this.noUserMessage.set(undefined);
+    this.handOver.patientSearchSiteIds.set(this.siteIds().join(','));
+    const query = this.client.queryFor(
+      searchKey,
+      isChooser ? associatedPatientSearch : operationSearch,
+    );
+    this.client
+      .search(query, { loader: true })
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: (rows) => this.showResult(searchKey, rows.length > 0),
+        error: (error: unknown) => {
+          // Not "nobody was found": the user would add the patient a second time.
+          this.noUserMessage.set(somethingWentWrong);
+          this.errors.errorHandler(error);
+        },
+      });
+    this.activities.trackActivity({
+      type: isChooser ? ActivityNames.forms : ActivityNames.userCenter,
+      name: ActivityNames.patientSearch,
+      des: {
+        data: { displayName: this.shared.userData()?.displayName, keyWord: searchKey },
+        desConstant: ActivityNames.patientSearchDesUserCenter,
+      },
+    });
+  }
+
+  private showResult(searchKey: string, hasRows: boolean): void {
+    const { page, buttonText } = this.options();
+    if (!hasRows) {
+      const params = { searchKey, buttonKey: this.common.getTranslateData(buttonText) };
+      this.noUserMessage.set({ key: 'MESSAGES.NO_USER_MESSAGE', params });
+    } else if (isChooserPage(page)) {
+      this.found.emit(searchKey);
+    } else {
+      const path = page === RoutePaths.add ? PatientPaths.searchToAdd : PatientPaths.search;
+      void this.router.navigate([path, searchKey]);
+    }
+  }
+}

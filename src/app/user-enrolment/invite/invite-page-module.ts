@@ -1,10 +1,28 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, Routes } from '@angular/router';
+import { Route, RouterModule, Routes } from '@angular/router';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { permissionGuard } from '../../core/permissions/permission-guard';
 import { loadAlternateContactListPageModule, loadSearchPatientsPageModule } from '../../patients';
-import { PlaceholderPage } from '../../shared-ui/placeholder-page/placeholder-page';
+import { InvitePage } from './invite-page';
+import { tabPrivileges } from './invite-tabs';
+
+function pageFor(path: string, ...kinds: (keyof typeof tabPrivileges)[]): Route {
+  const only = kinds.flatMap((kind) => Object.values(tabPrivileges[kind]));
+  return {
+    path,
+    component: InvitePage,
+    canActivate: [permissionGuard],
+    data: {
+      title: 'TITLES.USER_CENTER',
+      permissions: { only, redirectTo: RoutePaths.accessDenied },
+    },
+  };
+}
 
 const routes: Routes = [
-  { path: '', component: PlaceholderPage, data: { title: 'TITLES.USER_CENTER' } },
+  pageFor('', 'invite', 'add'),
+  pageFor(RoutePaths.invite, 'invite'),
+  pageFor(RoutePaths.add, 'add'),
   { path: 'search-patients', loadChildren: loadSearchPatientsPageModule },
   { path: 'alternate-lists', loadChildren: loadAlternateContactListPageModule },
 ];

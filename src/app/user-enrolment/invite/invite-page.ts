@@ -1,0 +1,107 @@
+import { Component, computed, effect, inject, linkedSignal, signal } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { PermissionService } from '../../core/permissions/permission-service';
+import { SharedService } from '../../core/state/shared-service';
+import { PatientHandOver } from '../../patients';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
+import { InvitePartnerComponent } from '../partner/invite-partner-component';
+import { InvitePatientComponent } from '../patient/invite-patient-component';
+import type { HandedPatient } from '../patient/patient-drafts';
+import { InviteStaffComponent } from '../staff/invite-staff-component';
+import { inviteTabs, tabPrivileges } from './invite-tabs';
+
+/** Adds users at "/user/add", and invites them at any other address of its route. */
+@Component({
+  selector: 'app-invite',
+  imports: [
+    FooterComponent,
+    HeaderComponent,
+    InvitePartnerComponent,
+    InvitePatientComponent,
+    InviteStaffComponent,
+    IonContent,
+    SegmentBarComponent,
+  ],
+  templateUrl: './invite-page.html',
+})
+export class InvitePage {
+  private readonly shared = inject(SharedService);
+  private readonly permissions = inject(PermissionService);
+  private readonly handOver = inject(PatientHandOver);
+  private readonly router = inject(Router);
+
+  private readonly isAddPage =
+    inject(ActivatedRoute).snapshot.paramMap.get('type') === RoutePaths.add;
+  private readonly userPage = this.isAddPage ? RoutePaths.add : RoutePaths.invite;
+  private readonly tabDetails = this.isAddPage
+    ? AppConstants.addUserOptions
+    : AppConstants.inviteUserOptions;
+  private readonly searchOptions = this.isAddPage
+    ? AppConstants.addUserOptions
+    : AppConstants.defaultPatientSearchOptions;
+
+  /** The page stays on the navigation stack; its forms, and whom they were about, must not. */
+  protected readonly isEntered = signal(false);
+  private readonly handedOver = signal<HandedPatient | undefined>(undefined);
+  protected readonly userDetails = computed(() => this.handedOver() ?? this.searchOptions);
+
+  protected readonly tabs = computed(() =>
+    inviteTabs
+      .filter((tab) => this.permissions.userHasPermission(tabPrivileges[this.userPage][tab]))
+      .map((tab) => segment(tab, this.tabDetails.tabText[tab])),
+  );
+  private readonly chosenTab = signal('patient');
+  protected readonly selectedTab = computed(() => {
+    const permitted = this.tabs().map(({ value }) => value);
+    return permitted.find((tab) => tab === this.chosenTab()) ?? permitted.at(0);
+  });
+
+  /** A form is in a later step, and the tab bar is hidden. */
+  protected readonly displayTab = linkedSignal({
+    source: this.selectedTab,
+    computation: () => false,
+  });
+  protected readonly title = computed(() => {
+    if (!this.isAddPage || !this.displayTab()) return this.tabDetails.title;
+    return this.handedOver()?.type === AppConstants.editAlternate
+      ? 'TITLES.EDIT_ALTERNATE_CONTACT'
+      : 'MENU.ADD_ALTERNATE_CONTACT';
+  });
+
+  constructor() {
+    effect(() => {
+      // A sign-out takes the privileges too, and has a page of its own to go to.
+      const isRefused = this.isEntered() && !this.selectedTab() && !!this.shared.userData();
+      if (isRefused) void this.router.navigateByUrl(RoutePaths.home);
+    });
+  }
+
+  ionViewWillEnter(): void {
+    const record = this.handOver.inviteUserData();
+    this.handOver.endHandOver();
+    this.handOver.userPage.set(this.userPage);
+    this.handedOver.set(record);
+    if (record) this.chosenTab.set('patient');
+    this.isEntered.set(true);
+  }
+
+  ionViewDidLeave(): void {
+    this.isEntered.set(false);
+    this.handedOver.set(undefined);
+    this.displayTab.set(false);
+  }
+
+  protected segmentChanged(tab: string): void {
+    this.handedOver.set(undefined);
+    this.chosenTab.set(tab);
+  }
+
+  protected backButtonAcknowledged(value: boolean): void {
+    this.shared.invokeBackButtonAck.next(value);
+  }
+}

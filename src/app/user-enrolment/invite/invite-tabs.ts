@@ -1,0 +1,18 @@
+import { Privileges } from '../../core/constants/privileges';
+import type { InviteTab } from '../enrolment.records';
+
+export const inviteTabs: readonly InviteTab[] = ['patient', 'staff', 'partner'];
+
+/** What a user needs for each tab of each kind of page. */
+export const tabPrivileges: Readonly<Record<'add' | 'invite', Record<InviteTab, Privileges>>> = {
+  add: {
+    patient: Privileges.addVirtualPatientUsers,
+    staff: Privileges.addVirtualEnrolledStaffUsers,
+    partner: Privileges.addVirtualPartnerUsers,
+  },
+  invite: {
+    patient: Privileges.allowPatientEnrollment,
+    staff: Privileges.allowStaffEnrollment,
+    partner: Privileges.allowPartnerEnrollment,
+  },
+};

@@ -1,0 +1,25 @@
+import { Component, computed, inject } from '@angular/core';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { NameFields } from '../fields/name-fields';
+import { ReachFields } from '../fields/reach-fields';
+import { RoleField } from '../fields/role-field';
+import { PartnerEntry } from './partner-entry';
+import { PartnerFlows } from './partner-flows';
+
+/** The member of a provider's staff who will act for them. */
+@Component({
+  selector: 'app-delegatee-step',
+  imports: [NameFields, ReachFields, RoleField, TranslatePipe],
+  templateUrl: './delegatee-step-component.html',
+  styleUrl: '../fields/form-styles.scss',
+})
+export class DelegateeStepComponent {
+  private readonly flows = inject(PartnerFlows);
+  protected readonly entry = inject(PartnerEntry);
+
+  protected readonly roles = computed(() =>
+    this.entry.delegatedRoles().map(({ id, displayName }) => ({ id, name: displayName })),
+  );
+  protected readonly submit = oneAtATime(() => this.flows.delegatedStaffSubmit());
+}

@@ -1,0 +1,96 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { form, hidden } from '@angular/forms/signals';
+import { catchError, map, of, startWith, switchMap } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { PatientHandOver } from '../../patients';
+import type { DelegatedRole, DuplicateUser, WireId } from '../enrolment.records';
+import { emptyPerson, personRules } from '../fields/person-draft';
+import { findRole, injectRoles, isPartnerRole } from '../fields/tenant-roles';
+import type { DelegateeDraft, PartnerDraft } from './partner-requests';
+
+const { allowEnrollmentInitiation, allowDelegation } = AppConstants.privilegeKey;
+
+const emptyDelegatee: DelegateeDraft = { ...emptyPerson, roleId: '' };
+const emptyPartner: PartnerDraft = {
+  ...emptyDelegatee,
+  siteIds: [],
+  homeSiteIds: [],
+  tags: [],
+  companyNursingAgency: '',
+  partnerOnbehalf: false,
+  sendInvitation: false,
+};
+
+/** What the steps of the partner form share. It lives as long as the form. */
+@Injectable()
+export class PartnerEntry {
+  private readonly people = inject(PeopleGraphqlService);
+  private readonly errors = inject(ErrorReporter);
+
+  readonly isInvitePage = inject(PatientHandOver).userPage() !== RoutePaths.add;
+  readonly step = signal<'partner' | 'delegatee' | 'review'>('partner');
+  /** The existing user who is invited again. */
+  readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
+  /** The provider's user id, where the clinic knows them already. */
+  delegatorId?: WireId;
+
+  readonly invitePartnerForm = form(signal(emptyPartner), (path) => {
+    personRules(path);
+    hidden(path.userName, () => !this.isInvitePage);
+  });
+  readonly delegatedStaffForm = form(signal(emptyDelegatee), (path) => personRules(path));
+
+  readonly partnerRoles = injectRoles(allowEnrollmentInitiation, isPartnerRole);
+  private readonly allowDelegationRoles = injectRoles(allowDelegation);
+  readonly selectedPartnerRole = computed(() =>
+    findRole(this.partnerRoles(), this.invitePartnerForm.roleId().value()),
+  );
+  private readonly delegatingRole = computed(() =>
+    this.isInvitePage
+      ? findRole(this.allowDelegationRoles(), this.selectedPartnerRole()?.id)
+      : undefined,
+  );
+  readonly enableDelegation = computed(() => !!this.delegatingRole());
+  readonly delegatedRoles = toSignal(
+    toObservable(this.delegatingRole).pipe(
+      switchMap((role) => (role ? this.rolesDelegatedBy(role.id) : of([]))),
+    ),
+    { initialValue: [] },
+  );
+
+  changePartnerRole(roleId: string): void {
+    this.invitePartnerForm().value.update((partner) => ({
+      ...partner,
+      roleId,
+      partnerOnbehalf: false,
+      sendInvitation: false,
+    }));
+    // Another role delegates to other roles.
+    this.delegatedStaffForm.roleId().value.set('');
+  }
+
+  cancel(): void {
+    this.inviteUserDetails.set(undefined);
+    this.delegatorId = undefined;
+    this.invitePartnerForm().reset(emptyPartner);
+    this.delegatedStaffForm().reset(emptyDelegatee);
+    this.step.set('partner');
+  }
+
+  private rolesDelegatedBy(roleId: WireId) {
+    return this.people
+      .getDelegatedRolesByRoleId<{ delegatedRole: DelegatedRole }>(Number(roleId))
+      .valueChanges.pipe(
+        map(({ data }) => data.getSessionTenant.delegatedRoles.map((row) => row.delegatedRole)),
+        catchError((error: unknown) => {
+          this.errors.errorHandler(error);
+          return of([]);
+        }),
+        startWith([]),
+      );
+  }
+}

@@ -1,0 +1,136 @@
+import { Component, inject, signal } from '@angular/core';
+import { FormField, form, hidden, validate } from '@angular/forms/signals';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { PatientHandOver } from '../../patients';
+import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
+import { FieldComponent } from '../../shared-ui/field/field-component';
+import { TrimSpacesDirective } from '../../shared-ui/field/trim-spaces-directive';
+import type { DuplicateUser } from '../enrolment.records';
+import { NameFields } from '../fields/name-fields';
+import { personRules, withPicked } from '../fields/person-draft';
+import { ReachFields } from '../fields/reach-fields';
+import { RoleField } from '../fields/role-field';
+import { SiteFields } from '../fields/site-fields';
+import { SwitchRow } from '../fields/switch-row';
+import { findRole, injectRoles, isPartnerRole } from '../fields/tenant-roles';
+import { UserNameField } from '../fields/user-name-field';
+import { UserTagsComponent } from '../fields/user-tags-component';
+import { AddFlow } from '../flows/add-flow';
+import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
+import { EnrolmentSettings } from '../flows/enrolment-settings';
+import { InviteFlow } from '../flows/invite-flow';
+import { StaffDraft, emptyStaff, missingOfStaff, passwordValidator } from './staff-draft';
+import { StaffFacts, staffChecks, staffInvitee, virtualStaff } from './staff-requests';
+import { StaffSignUp } from './staff-sign-up';
+
+/** Adds a colleague, with or without a password, or invites one. */
+@Component({
+  selector: 'app-invite-staff',
+  imports: [
+    EyeButtonComponent,
+    FieldComponent,
+    FormField,
+    NameFields,
+    ReachFields,
+    RoleField,
+    SiteFields,
+    SwitchRow,
+    TranslatePipe,
+    TrimSpacesDirective,
+    UserNameField,
+    UserTagsComponent,
+  ],
+  templateUrl: './invite-staff-component.html',
+  styleUrl: '../fields/form-styles.scss',
+})
+export class InviteStaffComponent {
+  private readonly addFlow = inject(AddFlow);
+  private readonly inviteFlow = inject(InviteFlow);
+  private readonly accounts = inject(StaffSignUp);
+  private readonly dialogs = inject(EnrolmentDialogs);
+  protected readonly settings = inject(EnrolmentSettings);
+
+  protected readonly isInvitePage = inject(PatientHandOver).userPage() !== RoutePaths.add;
+  protected readonly staffGroupId = AppConstants.staffGroupId;
+  protected readonly staffRoles = injectRoles(
+    AppConstants.privilegeKey.allowEnrollmentInitiation,
+    (role) => !isPartnerRole(role),
+  );
+  protected readonly showEye = signal(false);
+
+  /** The identity service has a rule for passwords; the clinic's own sign-in has none. */
+  private readonly usesOkta = !!localStorage.getItem(storageKeys.oktaTokenStorage);
+  private inviteUserDetails?: DuplicateUser;
+
+  private readonly staff = signal<StaffDraft>(emptyStaff(this.firstSiteIds()));
+  protected readonly inviteStaffForm = form(this.staff, (path) => {
+    personRules(path);
+    hidden(path.userName, () => !this.isInvitePage && !this.staff().createPassword);
+    validate(path.password, ({ value }) =>
+      this.usesOkta && value() && !passwordValidator(this.staff())
+        ? { kind: 'pattern', message: 'VALIDATION_MESSAGES.PASSWORD_REQUIREMENTS' }
+        : null,
+    );
+  });
+
+  protected readonly registerUser = oneAtATime(async () => {
+    const staff = this.staff();
+    const role = findRole(this.staffRoles(), staff.roleId);
+    if (!this.validateStaff() || !role) return;
+    const appName = this.settings.appName(staff);
+    const facts = { staff, role, appName, clinic: this.settings.clinic() };
+    await (this.isInvitePage ? this.inviteStaff(facts) : this.addStaff(facts));
+  });
+
+  protected toggleCreatePassword(createPassword: boolean): void {
+    this.staff.update((staff) => ({ ...staff, createPassword, password: '', confirmPassword: '' }));
+  }
+
+  private validateStaff(): boolean {
+    const missing = missingOfStaff(this.staff(), {
+      site: this.settings.isMultiSite(),
+      staffId: this.settings.isStaffIdMandatory(),
+      strongPassword: this.usesOkta,
+    });
+    return this.dialogs.accepts(this.inviteStaffForm, missing);
+  }
+
+  private async addStaff(facts: StaffFacts): Promise<void> {
+    const isAdded = facts.staff.createPassword
+      ? (await this.addFlow.confirm(staffChecks(facts))) && (await this.accounts.signUp(facts))
+      : await this.addFlow.add(staffChecks(facts), virtualStaff(facts));
+    if (isAdded) this.reset();
+  }
+
+  private async inviteStaff(facts: StaffFacts): Promise<void> {
+    const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite({
+      ...staffInvitee(facts),
+      inviteUserDetails: this.inviteUserDetails,
+    });
+    this.inviteUserDetails = inviteUserDetails;
+    if (isFinished) this.reset({ isUserameSameAsEmail: false });
+    if (picked) {
+      this.staff.update((staff) => ({
+        ...withPicked(staff, picked),
+        staffId: picked.mrnForStaff ?? '',
+        zipCode: picked.zip ?? '',
+      }));
+    }
+  }
+
+  private reset(changes: Partial<StaffDraft> = {}): void {
+    this.showEye.set(false);
+    this.inviteStaffForm().reset({ ...emptyStaff(this.firstSiteIds()), ...changes });
+  }
+
+  /** Without sites the clinic itself stands for one. */
+  private firstSiteIds(): number[] {
+    if (!this.settings.isMultiSite()) return [Number(this.settings.user()?.tenantId)];
+    const sites = this.settings.mySites();
+    return sites.length === 1 ? sites.map(({ id }) => Number(id)) : [];
+  }
+}

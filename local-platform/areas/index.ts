@@ -14,6 +14,7 @@ export { counts } from './counts';
 export { documents } from './documents';
 export { documentStore } from './document-store';
 export { forms } from './forms';
+export { enrolment } from './enrolment';
 export { helpCenter } from './help-center';
 export { identityProvider } from './identity-provider';
 export { mailboxPage } from './mailbox-page';

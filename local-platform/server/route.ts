@@ -21,7 +21,7 @@ interface RouteAddress {
   /** The path as the app's own table has it, placeholders included. */
   endpoint: string;
   /** By default the core service for its own paths, the main API for all others. */
-  server?: ServerName;
+  server?: ServerName | 'hooks';
   /** Version of the main API; "v4" unless the endpoint moved on. */
   version?: 'v4' | 'v5';
   /** What stands before an endpoint outside its server's usual path: "/" or "/{clinic}/forms/". */
@@ -65,7 +65,7 @@ export class Refusal extends Error {
 
 const placeholder = /\{+(\w+)\}+/g;
 
-export function serverOfRoute(route: RouteAddress): ServerName {
+export function serverOfRoute(route: RouteAddress): ServerName | 'hooks' {
   return route.server ?? (route.endpoint.startsWith('coreservice/') ? 'core' : 'api');
 }
 

@@ -30,6 +30,18 @@ export const admissions: Area = {
       },
     },
     {
+      method: 'POST',
+      endpoint: ApiEndpoints.getAdmissionSitesEndPoint,
+      answer: ({ user, body }, { world }) => {
+        const patientIds = numbers(fieldsOf(body)['patientIds']);
+        const siteIds = world.admissions
+          .filter((one) => patientIds.includes(one.patientId) && mayRead(world, user, one))
+          .map(({ siteId }) => siteId);
+        const sites = world.sites.filter(({ id }) => siteIds.includes(id));
+        return { content: sites.map(({ id, name }) => ({ siteId: id, siteName: name })) };
+      },
+    },
+    {
       method: 'GET',
       endpoint: `${ApiEndpoints.getAdmissionDetails}{id}`,
       answer: ({ user, params }, { world }) => {

@@ -17,6 +17,7 @@ import {
 } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
+import { insertRelation, saveContact } from '../enrolment/contacts';
 
 type ContactStatus = ContactDetails['status'];
 
@@ -51,10 +52,16 @@ export const alternateContacts: Area = {
       answer: ({ user, body }, platform) => {
         if (isInPatientGroup(user)) throw new Refusal(403, 'Only staff can change contacts.');
         const fields = fieldsOf(body);
-        if (fields['action'] !== AppConstants.statusUpdate) {
-          throw new Refusal(422, 'There is no such action.');
+        switch (fields['action']) {
+          case undefined:
+            return saveContact(platform.world, user, fields);
+          case 'insertRelation':
+            return insertRelation(platform.world, user, fields);
+          case AppConstants.statusUpdate:
+            return changeStatus(platform, user, fields);
+          default:
+            throw new Refusal(422, 'There is no such action.');
         }
-        return changeStatus(platform, user, fields);
       },
     },
   ],
@@ -95,7 +102,7 @@ function contactRecord(world: World, person: Contact, patient: Person) {
     email: person.username,
     alternateUsername: person.username,
     ...phone,
-    countryIsoCode: isDefaultCountry ? '' : (country?.code ?? ''),
+    countryIsoCode: person.countryIsoCode ?? (isDefaultCountry ? '' : (country?.code ?? '')),
     relation: person.contact.relation,
     status: String(contactStatusCodes[person.contact.status]),
     isVirtual: !hasAccount(person),

@@ -18,6 +18,7 @@ import {
 } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
+import { checkBeforeInviting } from '../enrolment/user-checks';
 import { contactStatusCodes } from './alternate-contacts';
 
 type Operation = (world: World, user: Person, fields: Record<string, unknown>) => unknown;
@@ -26,6 +27,8 @@ type Operation = (world: World, user: Person, fields: Record<string, unknown>) =
 const operations = new Map<unknown, Operation>([
   [AppConstants.operationSearch, search],
   [AppConstants.associatedPatientSearch, search],
+  [AppConstants.operationCheck, checkBeforeInviting],
+  [AppConstants.mrnChecking, checkBeforeInviting],
 ]);
 
 export const patientSearch: Area = {
@@ -93,6 +96,8 @@ export function patientRecord(world: World, person: Person): PatientRecord {
     userid: String(person.id),
     tenantid: branch.id,
     tenantName: branch.name,
+    tenantKey: branch.key,
+    grp: String(person.group),
     firstname: person.firstName,
     lastname: person.lastName,
     displayname: displayName(person),
@@ -100,6 +105,7 @@ export function patientRecord(world: World, person: Person): PatientRecord {
     email: person.username,
     username: person.username,
     country_code: countryCode,
+    countryIsoCode: person.countryIsoCode,
     mobile,
     zip: person.zip ?? '',
     mrn: person.mrn ?? '',

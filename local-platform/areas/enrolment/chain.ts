@@ -1,0 +1,122 @@
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import type {
+  MiddlewareReply,
+  ReferralCodesReply,
+} from '../../../src/app/user-enrolment/enrolment.records';
+import { fieldsOf } from '../../server/incoming';
+import { Refusal } from '../../server/route';
+import { added } from '../../world/builders';
+import { hasAccount, type Person } from '../../world/people';
+import { displayName } from '../../world/user-record';
+import type { World } from '../../world/world';
+import { askToLookAfter } from './contacts';
+import { isSameText, mobileOf, textOf, type Fields } from './fields';
+import type { OpenInvitation } from './records';
+import { kindOfType, requirePatient, requireRight } from './rights';
+
+export function referralCodesOf(world: World, user: Person): ReferralCodesReply {
+  const ownedBy = (id?: number) =>
+    Object.fromEntries(
+      world.referralCodes
+        .filter(({ ownerId }) => ownerId === id)
+        .map(({ kind, code }) => [kind, { referralCode: code }]),
+    );
+  return {
+    status: { statusMessage: AppConstants.success },
+    referralCodes: { personalCodes: ownedBy(user.id), tenantDefault: ownedBy(undefined) },
+  };
+}
+
+export function countInvitations(world: World, address: unknown): number {
+  return world.invitations.filter(
+    ({ userName, email }) =>
+      textOf(address) && (isSameText(userName, address) || isSameText(email, address)),
+  ).length;
+}
+
+export function enroll(world: World, user: Person, body: Fields): Fields {
+  const record = fieldsOf(body['data']);
+  const kind = kindOfType(fieldsOf(record['userInfo'])['userType']);
+  requireRight(user, 'invite', kind);
+  const code = world.referralCodes.find((one) => one.code === body['referralCodes']);
+  if (code?.kind !== kind || (code.ownerId ?? user.id) !== user.id) {
+    throw new Refusal(403, 'This referral code is not yours to use.');
+  }
+  return { ...record, referralCode: code.code };
+}
+
+function answer(statusCode: number, statusMessage: string, enrollUserId?: number): MiddlewareReply {
+  return { result: [{ status: { statusCode, statusMessage }, enrollUserId }] };
+}
+
+function firstOf(list: unknown): Fields | undefined {
+  return Array.isArray(list) && list.length > 0 ? fieldsOf(list[0]) : undefined;
+}
+
+/** The middleware's web hook: it opens the invitation and sends it. */
+export function prescribe(world: World, user: Person, record: Fields): MiddlewareReply {
+  const info = fieldsOf(record['userInfo']);
+  requireRight(user, 'invite', kindOfType(info['userType']));
+  const named = firstOf(info['patients']);
+  const patient = named && requirePatient(world, user, named['patientId']);
+
+  const holder = world.findPerson(info['userId'] || info['email']);
+  if (holder && hasAccount(holder)) {
+    // An enrolled contact needs no second account to look after one more patient.
+    const isNewLink = patient && holder.contact && !holder.patientIds?.includes(patient.id);
+    if (!isNewLink || holder.branchId) return answer(10, 'This user name is enrolled already.');
+    askToLookAfter(world, user, patient, holder);
+    return answer(0, AppConstants.success, holder.id);
+  }
+  if (!textOf(info['email']) && !textOf(info['mobile'])) {
+    return answer(20, 'An invitation needs an email address or a mobile number.');
+  }
+
+  const code = textOf(record['referralCode']);
+  const recordId = Number(info['virtualUserId']) || undefined;
+  const delegator = firstOf(info['delegators']);
+  const ties = delegator ? { delegatorId: recordId } : { virtualUserId: recordId };
+  const { id } = invite(world, user, info, code, { ...ties, patientId: patient?.id });
+  if (delegator?.['isVirtualStaff'] === AppConstants.noValue) {
+    const provider = { ...delegator, countryCode: info['countryCode'] };
+    invite(world, user, provider, code, { virtualUserId: recordId });
+  }
+  return answer(0, AppConstants.success, id);
+}
+
+function invite(
+  world: World,
+  user: Person,
+  info: Fields,
+  code: string,
+  ties: Partial<OpenInvitation>,
+) {
+  const email = textOf(info['email']);
+  const mobile = mobileOf(info['countryCode'], info['mobile']) ?? '';
+  const { name } = world.tenant;
+  const text = `Hello ${textOf(info['firstName'])}, ${displayName(user)} invites you to ${name}. Your referral code is ${code}.`;
+  if (email) world.mailbox.email(email, `Your invitation to ${name}`, text);
+  else world.mailbox.sms(mobile, text);
+  return added(world.invitations, {
+    id: world.nextId(),
+    userType: textOf(info['userType']),
+    userName: textOf(info['userId']) || email,
+    email,
+    mobile,
+    invitedBy: user.id,
+    ...ties,
+  });
+}
+
+/** The enrolment site gives a new colleague referral codes of their own. It knows no sessions. */
+export function signUpAtEnrolmentSite(world: World, body: Fields) {
+  const person = world.findAccount(fieldsOf(body['userInfo'])['email']);
+  if (body['tenantId'] !== world.tenant.config[ConfigKeys.token] || !person) {
+    return { status: { statusCode: '20', statusMessage: 'There is no such clinic or user.' } };
+  }
+  if (!world.referralCodes.some(({ ownerId }) => ownerId === person.id)) {
+    world.referralCodes.push({ code: `PATIENT-${person.id}`, kind: 'patient', ownerId: person.id });
+  }
+  return { status: { statusCode: '0', statusMessage: AppConstants.success } };
+}

@@ -1,0 +1,161 @@
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import type {
+  NotificationEmailReply,
+  VirtualUserReply,
+} from '../../../src/app/user-enrolment/enrolment.records';
+import { fieldsOf } from '../../server/incoming';
+import { Refusal } from '../../server/route';
+import { addContact, added } from '../../world/builders';
+import { contactsOf, hasAccount, type Contact, type Person } from '../../world/people';
+import { displayName } from '../../world/user-record';
+import type { World } from '../../world/world';
+import { hasName, isSameText, mobileOf, namesOf, optedOutOf, textOf, type Fields } from './fields';
+import { requirePatient, requireRight } from './rights';
+
+const { statusSuccess, statusFailure } = AppConstants;
+
+function isContact(person: Person | undefined): person is Contact {
+  return !!person?.contact && person.contact.status !== 'deleted';
+}
+
+function detailsOf(fields: Fields, before?: Contact): Partial<Person> {
+  const email = textOf(fields['email']);
+  return {
+    ...namesOf(fields['firstName'], fields['lastName']),
+    username: email || (before && hasAccount(before) ? before.username : ''),
+    mobile: mobileOf(fields['countryCode'], fields['mobile']),
+    countryIsoCode: textOf(fields['countryIsoCode']),
+    optedOutOf: optedOutOf(fields, before?.optedOutOf),
+    contact: {
+      relation: textOf(fields['relation']),
+      externalId: textOf(fields['ESIValue']),
+      status: before?.contact.status ?? 'active',
+    },
+  };
+}
+
+function link(contact: Person, patient: Person): void {
+  contact.patientIds = [...new Set([...(contact.patientIds ?? []), patient.id])];
+  contact.siteIds = [...new Set([...contact.siteIds, ...patient.siteIds])];
+}
+
+function keep(world: World, patient: Person, fields: Fields, known?: Contact): Person {
+  if (!known) return addContact(world, [patient], { ...detailsOf(fields), account: 'none' });
+  link(Object.assign(known, detailsOf(fields, known)), patient);
+  return known;
+}
+
+/** A deleted contact gives up their address, so that they can be entered again. */
+function holderOf(world: World, address: unknown): Person | undefined {
+  const holder = world.findPerson(address);
+  if (holder?.contact?.status !== 'deleted') return holder;
+  holder.username = '';
+  return undefined;
+}
+
+function isTwin(contact: Contact, fields: Fields): boolean {
+  return (
+    hasName(contact, fields['firstName'], fields['lastName']) &&
+    isSameText(contact.contact.relation, fields['relation'])
+  );
+}
+
+/** The contact that comes with a patient's save. A listed one comes without their id. */
+export function bringContact(world: World, patient: Person, fields: Fields): VirtualUserReply {
+  const holder = holderOf(world, fields['email']);
+  const id = textOf(fields['ESIValue']);
+  const listed = contactsOf(world.people, patient).find(
+    (one) => one === holder || isTwin(one, fields) || (id && one.contact.externalId === id),
+  );
+  const known = listed ?? (isContact(holder) ? holder : undefined);
+  const rowOf = ({ id: contactId, firstName: firstname, lastName: lastname, contact }: Person) => [
+    { contactId, firstname, lastname, relation: contact?.relation },
+  ];
+  if (listed && hasAccount(listed)) {
+    return { status: statusFailure, alternateUserExists: true, alternateContacts: rowOf(listed) };
+  }
+  if (holder && (holder !== known || hasAccount(holder))) return { status: statusFailure };
+  return { alternateContacts: rowOf(keep(world, patient, fields, known)) };
+}
+
+/** The add page's save of a new or an edited contact. */
+export function saveContact(world: World, user: Person, fields: Fields) {
+  requireRight(user, 'add', 'patient');
+  const patient = requirePatient(world, user, fields['patientId']);
+  const listed = contactsOf(world.people, patient);
+  const edited = listed.find(({ id }) => id === Number(fields['contactId']));
+  if (fields['contactId'] && !edited) throw new Refusal(404, 'There is no such contact.');
+
+  const holder = holderOf(world, fields['email']);
+  if (listed.some((one) => one !== edited && (one === holder || isTwin(one, fields)))) {
+    return { status: statusFailure, alternateUserExists: true };
+  }
+  // One virtual contact may look after several patients; an enrolled one has to be asked.
+  const known = edited ?? (isContact(holder) && !hasAccount(holder) ? holder : undefined);
+  if (holder && holder !== known) {
+    throw new Refusal(409, 'This email address belongs to somebody else.');
+  }
+  return { status: statusSuccess, contactId: keep(world, patient, fields, known).id };
+}
+
+export function insertRelation(world: World, user: Person, fields: Fields) {
+  requireRight(user, 'invite', 'patient');
+  const patient = requirePatient(world, user, fields['patientId']);
+  const contact = world.people.find(({ id }) => id === Number(fields['contactId']));
+  if (!isContact(contact) || contact.branchId) throw new Refusal(404, 'There is no such contact.');
+  if (contact.patientIds?.includes(patient.id)) {
+    return { status: statusFailure, alternateUserExists: true };
+  }
+  openLinkRequest(world, user, patient, contact);
+  return { status: statusSuccess };
+}
+
+function pendingRequest(world: World, patientId: number, contactId: number) {
+  return world.linkRequests.find(
+    (one) => one.patientId === patientId && one.contactId === contactId && one.status === 'pending',
+  );
+}
+
+function openLinkRequest(world: World, user: Person, { id: patientId }: Person, contact: Person) {
+  if (pendingRequest(world, patientId, contact.id)) return;
+  added(world.linkRequests, {
+    patientId,
+    contactId: contact.id,
+    askedBy: user.id,
+    status: 'pending',
+  });
+}
+
+export function askToLookAfter(world: World, user: Person, patient: Person, contact: Person): void {
+  openLinkRequest(world, user, patient, contact);
+  world.mailbox.notify(
+    contact,
+    `Will you be a contact of ${patient.firstName}?`,
+    `${world.tenant.name} asks you to be a contact of ${displayName(patient)}.`,
+  );
+}
+
+export function sendNotification(world: World, user: Person, body: Fields): NotificationEmailReply {
+  const data = fieldsOf(body['data']);
+  const [patientId, contactId] = [Number(data['patientId']), Number(data['recipientId'])];
+  const request = pendingRequest(world, patientId, contactId);
+  const sent = { success: true, data: { status: { statusCode: 0 }, enrollUserId: contactId } };
+  const refused = (message: string) => ({ success: false, status: { message } });
+
+  if (body['action'] === 'reject') {
+    if (user.id !== contactId) throw new Refusal(403, 'Only who was asked can decline.');
+    if (!request) return refused('This request is no longer open.');
+    request.status = 'rejected';
+    const text = `${displayName(user)} does not want to be a contact of the patient you named.`;
+    world.mailbox.notify(world.person(request.askedBy), 'A contact has declined', text);
+    return sent;
+  }
+  requireRight(user, 'invite', 'patient');
+  const patient = requirePatient(world, user, patientId);
+  const contact = world.people.find(({ id }) => id === contactId);
+  if (!isContact(contact) || !(request || contact.patientIds?.includes(patientId))) {
+    return refused('This is no contact of the patient.');
+  }
+  askToLookAfter(world, user, patient, contact);
+  return sent;
+}

@@ -1,0 +1,64 @@
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import type { InviteTab } from '../../../src/app/user-enrolment/enrolment.records';
+import { tabPrivileges } from '../../../src/app/user-enrolment/invite/invite-tabs';
+import { Refusal } from '../../server/route';
+import { isInPatientGroup, readablePatient } from '../../world/patient-access';
+import { isPatient, type Person } from '../../world/people';
+import { isOn } from '../../world/user-record';
+import type { World } from '../../world/world';
+import { idsOf } from './fields';
+
+const kinds = new Map<unknown, InviteTab>([
+  ['patient', 'patient'],
+  [AppConstants.userCaregiver, 'patient'],
+  [AppConstants.userAlternateContact, 'patient'],
+  ['staff', 'staff'],
+  ['partner', 'partner'],
+  [AppConstants.delegateeUserType, 'partner'],
+]);
+
+/** Patients and contacts come with the partners' role id, so the user type alone decides. */
+export function kindOfType(userType: unknown): InviteTab {
+  const kind = kinds.get(userType);
+  if (!kind) throw new Refusal(422, 'There is no such kind of user.');
+  return kind;
+}
+
+export function kindOfPerson(person: Person): InviteTab {
+  if (isInPatientGroup(person)) return 'patient';
+  return person.group === AppConstants.partnerGroupId ? 'partner' : 'staff';
+}
+
+export function requireStaff(user: Person): void {
+  if (isInPatientGroup(user)) throw new Refusal(403, 'Only staff can do this.');
+}
+
+export function requireRight(user: Person, action: 'add' | 'invite', kind: InviteTab): void {
+  if (!user.privileges.includes(tabPrivileges[action][kind])) {
+    throw new Refusal(403, `You may not ${action} this kind of user.`);
+  }
+}
+
+export function requirePatient(world: World, user: Person, id: unknown): Person {
+  const patient = readablePatient(world, user, id);
+  if (!patient || !isPatient(patient)) throw new Refusal(404, 'There is no such patient.');
+  return patient;
+}
+
+/** Users give out their own sites only; a person keeps the others that they are sent with. */
+export function allowedSites(
+  world: World,
+  user: Person,
+  sent: unknown,
+  had: number[] = [],
+): number[] {
+  // A clinic without sites sends none, or its own id.
+  if (!isOn(world, ConfigKeys.enableMultiSite)) return had.length > 0 ? had : [...user.siteIds];
+  const ids = idsOf(sent);
+  if (ids.length === 0) throw new Refusal(422, 'Name a site.');
+  if (!ids.every((id) => user.siteIds.includes(id) || had.includes(id))) {
+    throw new Refusal(403, 'You may not add people to this site.');
+  }
+  return ids;
+}

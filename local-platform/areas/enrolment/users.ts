@@ -1,0 +1,178 @@
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import type {
+  InviteTab,
+  SignUpReply,
+  VirtualUserReply,
+} from '../../../src/app/user-enrolment/enrolment.records';
+import { fieldsOf } from '../../server/incoming';
+import { Refusal } from '../../server/route';
+import { added } from '../../world/builders';
+import { nowInSeconds } from '../../world/clock';
+import { mayReadPatient } from '../../world/patient-access';
+import {
+  hasAccount,
+  isPatient,
+  partner,
+  patient,
+  staff,
+  virtual,
+  type Person,
+} from '../../world/people';
+import type { World } from '../../world/world';
+import { bringContact } from './contacts';
+import { birthDateOf, idsOf, mobileOf, namesOf, optedOutOf, textOf, type Fields } from './fields';
+import {
+  allowedSites,
+  kindOfPerson,
+  kindOfType,
+  requirePatient,
+  requireRight,
+  requireStaff,
+} from './rights';
+import { branchOf, holderOfId, namesakes } from './user-checks';
+
+const { statusSuccess, statusFailure, dateFormat, duplicateUserRegType } = AppConstants;
+
+const idTaken = 'This MRN or staff ID belongs to somebody else.';
+const nameTaken = 'This email address belongs to somebody else.';
+const makers = { patient, staff, partner };
+
+export function createUser(world: World, user: Person, fields: Fields): VirtualUserReply {
+  const kind = kindOfType(fields['userType']);
+  const isQuickForm = kind === 'patient' && ['form', 'document'].includes(textOf(fields['page']));
+  const isUpdate = !!fields['virtualPatientId'];
+  if (isQuickForm && !isUpdate) requireStaff(user);
+  else requireRight(user, fields['source'] === AppConstants.addUserSource ? 'add' : 'invite', kind);
+
+  const dateOfBirth = birthDateOf(fields['dob'], dateFormat.mdy, dateFormat.MMMDYYYY);
+  const known = isUpdate
+    ? requirePatient(world, user, fields['virtualPatientId'])
+    : (world.findPerson(fields['userId']) ??
+      world.findPerson(fields['email']) ??
+      (dateOfBirth ? namesakes(world, fields, dateOfBirth)[0] : undefined));
+  const isAnother = (holder?: Person) => !!holder && holder !== known;
+  if (isAnother(holderOfId(world, fields['mrn']))) return { status: statusFailure, error: idTaken };
+  if (isUpdate && isAnother(world.findPerson(fields['email']))) {
+    return { status: statusFailure, error: nameTaken };
+  }
+
+  const already = !!known && !isUpdate;
+  const person = known ?? virtual(newPerson(world, kind, fields));
+  const changes = already ? {} : changesOf(world, user, person, { ...fields, dateOfBirth });
+  const saved = { ...person, ...changes };
+  const isUsable = isPatient(saved) && mayReadPatient(user, saved);
+
+  // The contact first: when it is refused, nothing of the request is kept.
+  const [contact] = Array.isArray(fields['alternateContacts']) ? fields['alternateContacts'] : [];
+  if (contact && !isUsable) return { status: statusFailure };
+  const ofContact = contact ? bringContact(world, saved, fieldsOf(contact)) : {};
+  if (ofContact.status === statusFailure) return ofContact;
+
+  Object.assign(known ?? added(world.people, person), changes);
+  return {
+    status: statusSuccess,
+    userId: person.id,
+    ...(kind === 'patient' && { virtualPatientId: person.id }),
+    ...(already && {
+      already,
+      message: isUsable ? AppConstants.messageHasGroup : AppConstants.messageNoGroup,
+    }),
+    ...ofContact,
+  };
+}
+
+function newPerson(world: World, kind: InviteTab, fields: Fields): Person {
+  const person = makers[kind]({
+    id: world.nextId(),
+    username: '',
+    ...namesOf(fields['firstname'], fields['lastname']),
+    siteIds: [],
+    createdAt: nowInSeconds(),
+    registrationType: /Enroll$/.test(textOf(fields['source']))
+      ? duplicateUserRegType.enroll
+      : duplicateUserRegType.userCenter,
+  });
+  if (kind === 'patient') return person;
+  const role = world.roles.find(({ id }) => id === Number(fields['tenantRoleId']));
+  if (role?.group !== person.group) throw new Refusal(422, 'There is no such role.');
+  return { ...person, roleId: role.id, roleName: role.name };
+}
+
+/** Every field that is sent replaces the stored one, also when it is empty. */
+function changesOf(world: World, user: Person, person: Person, fields: Fields): Partial<Person> {
+  const has = (name: string) => fields[name] !== undefined;
+  const optional = (name: string) => textOf(fields[name]) || undefined;
+  const siteIds = allowedSites(world, user, fields['siteIds'], person.siteIds);
+  const tagIds = world.userTags.filter(({ group }) => group === person.group).map(({ id }) => id);
+  // An account can't do without the name that it signs in with.
+  const keepsName = !has('email') || (hasAccount(person) && !optional('email'));
+  return {
+    ...namesOf(fields['firstname'], fields['lastname']),
+    siteIds,
+    optedOutOf: optedOutOf(fields, person.optedOutOf),
+    ...(!keepsName && { username: textOf(fields['email']) }),
+    ...(has('dob') && { dateOfBirth: optional('dateOfBirth') }),
+    ...(has('cell') && {
+      mobile: mobileOf(fields['countryCode'], fields['cell']),
+      countryIsoCode: optional('countryIsoCode'),
+    }),
+    ...(has('zipcode') && { zip: optional('zipcode') }),
+    ...(has('mrn') && { [isPatient(person) ? 'mrn' : 'staffId']: optional('mrn') }),
+    ...(has('tags') && { userTagIds: idsOf(fields['tags']).filter((id) => tagIds.includes(id)) }),
+    ...(has('homeSiteId') && {
+      homeSiteId: siteIds.find((id) => id === Number(fields['homeSiteId'])),
+    }),
+    ...(has('companyNursingAgency') && { organisation: optional('companyNursingAgency') }),
+  };
+}
+
+/** A colleague with a password. The request names its fields in a way of its own. */
+export function signUp(world: World, user: Person, fields: Fields): SignUpReply {
+  requireRight(user, 'add', 'staff');
+  if (fields['registrationToken'] !== world.tenant.config[ConfigKeys.token]) {
+    throw new Refusal(403, 'This is not the registration token of the clinic.');
+  }
+  const email = textOf(fields['userId']);
+  const password = String(fields['password'] ?? '');
+  if (!email || !password) return { errorMessage: 'A user name and a password are needed.' };
+  if (world.findPerson(email)) return { errorMessage: nameTaken };
+  if (holderOfId(world, fields['MRNumber'])) return { errorMessage: idTaken };
+
+  const renamed = {
+    ...fields,
+    email,
+    tenantRoleId: fields['tenantRole'],
+    countryCode: fields['country_code'],
+    cell: fields['mobile'],
+    zipcode: fields['zip'],
+    mrn: fields['MRNumber'],
+  };
+  const person = newPerson(world, 'staff', renamed);
+  const changes = changesOf(world, user, person, renamed);
+  const colleague = world.people.find((one) => one.roleId === person.roleId && hasAccount(one));
+  const privileges = [...(colleague ?? person).privileges];
+  added(world.people, { ...person, ...changes, password, privileges });
+  return {
+    uid: person.id,
+    tenantName: world.tenant.name,
+    wpEnrollUrl: world.tenant.config[ConfigKeys.wpEnrollUrl] || undefined,
+  };
+}
+
+/** Only to invite somebody of a linked branch here. This clinic's own records are never deleted. */
+export function deleteUser(world: World, user: Person, fields: Fields): { status: number } {
+  requireStaff(user);
+  const person = world.people.find(({ id }) => id === Number(fields['userId']));
+  if (!person) return { status: statusFailure };
+  requireRight(user, 'invite', kindOfPerson(person));
+  const branch = branchOf(world, person);
+  if (!branch || branch === world.tenant || !hasAccount(person)) {
+    throw new Refusal(403, 'You may not delete this user.');
+  }
+  if (fields['username'] !== person.username || fields['tenantKey'] !== branch.key) {
+    return { status: statusFailure };
+  }
+  world.people = world.people.filter((one) => one !== person);
+  return { status: statusSuccess };
+}

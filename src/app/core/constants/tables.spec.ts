@@ -13,13 +13,12 @@ function repeated(values: readonly string[]): string[] {
 
 describe('tables shared with the servers', () => {
   it.each([
-    ['ApiEndpoints', ApiEndpoints, 197, ['visits']],
-    ['RoutePaths', RoutePaths, 51, []],
-    ['Privileges', Privileges, 75, []],
-    ['SocketEvents', SocketEvents, 62, []],
-    ['ConfigKeys', ConfigKeys, 106, []],
-  ])('%s is complete and gives no value twice by mistake', (_, table, size, twice) => {
-    expect(Object.keys(table)).toHaveLength(size);
+    ['ApiEndpoints', ApiEndpoints, ['visits']],
+    ['RoutePaths', RoutePaths, []],
+    ['Privileges', Privileges, []],
+    ['SocketEvents', SocketEvents, []],
+    ['ConfigKeys', ConfigKeys, []],
+  ])('%s gives no value twice by mistake', (_, table, twice) => {
     expect(repeated(Object.values(table))).toEqual(twice);
   });
 

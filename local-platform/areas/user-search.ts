@@ -128,7 +128,7 @@ function alternateContactRows(world: World, patient: Person): AlternateContactRo
 }
 
 /** Whether somebody can be reached; never the address or the number itself. */
-function contactFields(person: Person) {
+export function contactFields(person: Person) {
   const [hasValidEmail, hasValidMobile] = [Boolean(person.username), Boolean(person.mobile)];
   return {
     password: hasAccount(person),

@@ -7,3 +7,5 @@ export {
 } from './upload/filing-center-copy';
 export { SignNotification, type SignNews } from './upload/sign-notification';
 export type { SignNotice } from './upload/sign-notification.events';
+export type * from './recipient-pickers/picker-records';
+export { RecipientPickers } from './recipient-pickers/recipient-pickers';

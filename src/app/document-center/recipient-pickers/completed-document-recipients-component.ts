@@ -1,0 +1,112 @@
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { Observable, map, tap } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { HttpService } from '../../core/http/http-service';
+import { UserService } from '../../core/people/user-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
+import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
+import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import {
+  type CopyContactsAnswer,
+  type CopyPatient,
+  type CopyRecipient,
+  type DocumentCopyChoice,
+  type FormCopyChoice,
+  copyContactsOf,
+  copyTitleOf,
+} from './picker-records';
+
+/** Asks who of a patient's people gets a copy of a document or form once it is completed. */
+@Component({
+  selector: 'app-completed-document-recipients',
+  imports: [HeaderPlainComponent, IonContent, ListStateComponent, TranslatePipe],
+  templateUrl: './completed-document-recipients-component.html',
+  styleUrl: './completed-document-recipients-component.scss',
+})
+export class CompletedDocumentRecipientsComponent implements OnInit {
+  readonly recipient = input.required<CopyPatient>();
+  /** One of `AppConstants.copyDocumentPageName`. */
+  readonly pageName = input.required<string>();
+  readonly isSkipButtonShow = input(false);
+  readonly admissionId = input<number | string>();
+
+  private readonly common = inject(CommonService);
+  private readonly errors = inject(ErrorReporter);
+  private readonly http = inject(HttpService);
+  private readonly modals = inject(ModalController);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  private readonly users = inject(UserService);
+
+  protected readonly title = computed(() => copyTitleOf(this.pageName()));
+  protected readonly list = new PagedList<CopyRecipient>({
+    fetchPage: () => this.fetchContacts().pipe(map((rows) => ({ rows, isLast: true }))),
+    idOf: ({ userId }) => userId,
+  });
+  protected readonly ticked = signal<readonly CopyRecipient[]>([]);
+
+  ngOnInit(): void {
+    void this.list.load();
+  }
+
+  protected onCheckboxChange(row: CopyRecipient, box: HTMLInputElement): void {
+    if (!row.isContactable) {
+      box.checked = false;
+      this.common.showToast({ message: 'ERROR_MESSAGES.USER_CANT_BE_SELECTED', color: 'dark' });
+      return;
+    }
+    const wanted = (one: CopyRecipient) =>
+      one === row ? box.checked : this.ticked().includes(one);
+    this.ticked.set(this.list.rows().filter(wanted));
+  }
+
+  protected clearAll(): void {
+    this.ticked.set([]);
+  }
+
+  protected sendFormRecipients(): void {
+    const selectedStaff = [...this.ticked()];
+    const ids = selectedStaff.map(({ userId }) => userId);
+    const isForDocument = this.pageName() === AppConstants.copyDocumentPageName.documentCenter;
+    this.close(isForDocument ? { selectedStaffRoles: ids, selectedStaff } : ids);
+  }
+
+  protected close(choice?: DocumentCopyChoice | FormCopyChoice): void {
+    void this.modals.dismiss(choice, undefined, 'choose-recipient-copy');
+  }
+
+  private fetchContacts(): Observable<CopyRecipient[]> {
+    const { tenantId, userid, userId } = this.recipient();
+    const user = this.shared.userData();
+    return this.http
+      .doGet<CopyContactsAnswer>({
+        endpoint: ApiEndpoints.getAlternateContactsCaregiverForPatient,
+        extraParams: {
+          tenantId: tenantId || user?.tenantId,
+          patientId: userid || userId || (user?.['patientId'] as string | undefined),
+          isActive: 1,
+          chatRoomInvite: true,
+          completedFormsRecipients: true,
+          includeAllContacts: true,
+          ...(this.settings.isMultiAdmissionsEnabled && { admissionId: this.admissionId() }),
+        },
+      })
+      .pipe(
+        map((answer) =>
+          copyContactsOf(answer).map((contact) => ({
+            ...contact,
+            isContactable: this.users.isUserContactable(contact),
+          })),
+        ),
+        tap({ error: (error: unknown) => this.errors.errorHandler(error) }),
+      );
+  }
+}

@@ -1,0 +1,81 @@
+import { Service, Type, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { AppConstants } from '../../core/constants/app-constants';
+import { TextService } from '../../core/ui/text-service';
+import {
+  type AddPatientRequest,
+  type AddedPatient,
+  type CopyPatient,
+  type DocumentCopyChoice,
+  type FormCopyChoice,
+  copyTitleOf,
+} from './picker-records';
+
+type Id = number | string;
+
+const { copyDocumentPageName: pageNames } = AppConstants;
+
+/**
+ * Opens the two modals that documents and forms share; their code loads then. Each answers nothing
+ * when the user goes back.
+ */
+@Service()
+export class RecipientPickers {
+  private readonly modals = inject(ModalController);
+  private readonly texts = inject(TextService);
+
+  /** Finds a patient, or registers a new one. */
+  async addPatient<Form = unknown>(
+    request: AddPatientRequest<Form>,
+  ): Promise<AddedPatient<Form> | undefined> {
+    const { AddVirtualPatientComponent } = await import('./add-virtual-patient-component');
+    return this.open('add-patient', AddVirtualPatientComponent, 'TITLES.CREATE_PATIENT', request);
+  }
+
+  chooseDocumentCopyRecipients(
+    recipient: CopyPatient,
+    admissionId?: Id,
+  ): Promise<DocumentCopyChoice | undefined> {
+    return this.chooseCopyRecipients({
+      recipient,
+      admissionId,
+      pageName: pageNames.documentCenter,
+    });
+  }
+
+  chooseFormCopyRecipients(
+    recipient: CopyPatient,
+    admissionId?: Id,
+  ): Promise<FormCopyChoice | undefined> {
+    const pageName = pageNames.formCenter;
+    return this.chooseCopyRecipients({ recipient, admissionId, pageName, isSkipButtonShow: true });
+  }
+
+  private async chooseCopyRecipients<Choice>(inputs: {
+    recipient: CopyPatient;
+    pageName: string;
+    admissionId?: Id;
+    isSkipButtonShow?: boolean;
+  }): Promise<Choice | undefined> {
+    const { CompletedDocumentRecipientsComponent: component } =
+      await import('./completed-document-recipients-component');
+    return this.open('choose-recipient-copy', component, copyTitleOf(inputs.pageName), inputs);
+  }
+
+  private async open<Result>(
+    id: string,
+    component: Type<unknown>,
+    title: string,
+    inputs: object,
+  ): Promise<Result | undefined> {
+    const modal = await this.modals.create({
+      id,
+      component,
+      componentProps: { ...inputs },
+      htmlAttributes: { 'aria-label': this.texts.translate(title) },
+    });
+    const closed = modal.onDidDismiss<Result | null>();
+    await modal.present();
+    return (await closed).data ?? undefined;
+  }
+}

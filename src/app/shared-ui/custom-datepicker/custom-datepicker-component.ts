@@ -3,6 +3,7 @@ import {
   DestroyRef,
   ElementRef,
   afterNextRender,
+  booleanAttribute,
   inject,
   input,
   output,
@@ -34,7 +35,12 @@ export class CustomDatepickerComponent {
   readonly pickerFormat = input<'h12' | 'h23'>();
   readonly minuteVal = input<number | number[] | string>();
   readonly selectedDate = input<string | null>();
+  /** Makes it a picker of several dates (YYYY-MM-DD), which answers through `selectDates`. */
+  readonly selectedDates = input<readonly string[]>();
+  /** For a field that can't be empty. */
+  readonly withoutClear = input(false, { transform: booleanAttribute });
   readonly selectDate = output<PickedDate>();
+  readonly selectDates = output<string[]>();
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly modals = inject(ModalController);
@@ -84,7 +90,9 @@ export class CustomDatepickerComponent {
         max: toPickerValue(this.maxDate()),
         hourCycle: this.pickerFormat(),
         minuteValues: this.minuteVal(),
-        value: toPickerValue(this.selectedDate()),
+        value: this.selectedDates()?.slice() ?? toPickerValue(this.selectedDate()),
+        withoutClear: this.withoutClear(),
+        reportDates: this.selectedDates() && ((dates: string[]) => this.selectDates.emit(dates)),
         report: (value: string) =>
           this.selectDate.emit({
             pickerFormat: this.pickerFormat(),

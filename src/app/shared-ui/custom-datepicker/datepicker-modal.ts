@@ -16,6 +16,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
       [max]="max()"
       [hourCycle]="hourCycle()"
       [minuteValues]="minuteValues()"
+      [multiple]="!!reportDates()"
       [value]="value()"
       (ionChange)="onChange($event.detail.value)"
     >
@@ -23,7 +24,9 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
         <button type="button" (click)="picker.cancel(true)">
           {{ 'BUTTONS.CANCEL' | translate }}
         </button>
-        <button type="button" (click)="report()('')">{{ 'BUTTONS.CLEAR' | translate }}</button>
+        @if (!withoutClear()) {
+          <button type="button" (click)="report()('')">{{ 'BUTTONS.CLEAR' | translate }}</button>
+        }
         <button type="button" (click)="picker.confirm(true)">
           {{ 'BUTTONS.DONE' | translate }}
         </button>
@@ -40,12 +43,17 @@ export class DatepickerModal {
   readonly max = input<string>();
   readonly hourCycle = input<'h12' | 'h23'>();
   readonly minuteValues = input<number | number[] | string>();
-  readonly value = input<string>();
+  readonly value = input<string | string[]>();
+  readonly withoutClear = input(false);
+  /** Given for a choice of several dates. */
+  readonly reportDates = input<(dates: string[]) => void>();
   /** Gets every confirmed value, and "" for Clear, which leaves the picker open. */
   readonly report = input.required<(value: string) => void>();
 
   protected onChange(value: string | string[] | null | undefined): void {
+    const reportDates = this.reportDates();
+    if (reportDates) reportDates([value ?? []].flat().sort());
     // Done without a choice confirms nothing.
-    if (typeof value === 'string') this.report()(value);
+    else if (typeof value === 'string') this.report()(value);
   }
 }

@@ -1,0 +1,2 @@
+export const loadCreateVisitPageModule = () =>
+  import('./visit/create-visit-page-module').then((m) => m.CreateVisitPageModule);

@@ -1,0 +1,79 @@
+import { add, diff } from '../../core/helpers/date-math';
+import { formatWallTime, readWallTime } from '../../core/helpers/date-patterns';
+import { instantToWallTime } from '../../core/helpers/wall-time';
+
+// The forms of this area keep dates as YYYY-MM-DD and times as HH:mm, both without a zone. Such
+// texts sort as their moments do, and are what pickers and servers take.
+
+export interface Moment {
+  readonly date: string;
+  readonly time: string;
+}
+
+export interface Span {
+  readonly startDate: string;
+  readonly startTime: string;
+  readonly endDate: string;
+  readonly endTime: string;
+}
+
+export function wallOf(date: string, time = '00:00'): number {
+  return readWallTime(`${date} ${time}`, 'YYYY-MM-DD HH:mm:ss');
+}
+
+export function momentOf(wall: number): Moment {
+  return { date: formatWallTime(wall, 'YYYY-MM-DD'), time: formatWallTime(wall, 'HH:mm') };
+}
+
+/** What clocks show at the instant: those of the zone, else the device's. */
+export function momentAt(instant: number, zone?: string): Moment {
+  return momentOf(instantToWallTime(instant, zone));
+}
+
+export const startWall = (span: Span): number => wallOf(span.startDate, span.startTime);
+
+export const endWall = (span: Span): number => wallOf(span.endDate, span.endTime);
+
+export function addDays(date: string, count: number): string {
+  return momentOf(add(wallOf(date), count, 'days')).date;
+}
+
+export function spanBetween(start: number, end: number): Span {
+  const [from, to] = [momentOf(start), momentOf(end)];
+  return { startDate: from.date, startTime: from.time, endDate: to.date, endTime: to.time };
+}
+
+/** The end follows the start, onto the next day if it must. */
+export function spanFrom(date: string, time: string, minutes: number): Span {
+  const start = wallOf(date, time);
+  return spanBetween(start, add(start, minutes, 'minutes'));
+}
+
+/** The same times from another day on: the end keeps its distance in days from the start. */
+export function spanOn(date: string, span: Span): Span {
+  const days = diff(wallOf(span.endDate), wallOf(span.startDate), 'days');
+  const { startTime, endTime } = span;
+  return { startDate: date, startTime, endDate: addDays(date, days), endTime };
+}
+
+/** The half-hour mark at or before the time. */
+export function timeCalculator({ date, time }: Moment): number {
+  const wall = wallOf(date, time);
+  return wall - (wall % 1_800_000);
+}
+
+/** The hour that begins at the next half-hour mark. */
+export function nextHourSlot(moment: Moment): Span {
+  const start = add(timeCalculator(moment), 30, 'minutes');
+  return spanBetween(start, add(start, 1, 'hours'));
+}
+
+/** MM/DD/YYYY; a blank date stays blank. */
+export function shownDate(date: string): string {
+  return date && formatWallTime(wallOf(date), 'MM/DD/YYYY');
+}
+
+/** hh:mm AM; a blank time stays blank. */
+export function shownTime(time: string): string {
+  return time && formatWallTime(wallOf('2000-01-01', time), 'hh:mm A');
+}

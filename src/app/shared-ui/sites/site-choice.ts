@@ -1,4 +1,6 @@
+import { storageKeys } from '../../core/constants/storage-keys';
 import { UserSite } from '../../core/state/user-data';
+import { getLocalItem } from '../../core/storage/web-storage';
 
 /** Pages and stores hold ids as numbers or as texts; here they are numbers, each of them once. */
 export function toSiteIds(ids: readonly (number | string)[]): number[] {
@@ -27,4 +29,8 @@ export function readSiteList(stored: string | null): number[] | undefined {
   } catch {
     return undefined;
   }
+}
+
+export function storedSiteIds(): number[] | undefined {
+  return readSiteList(getLocalItem(storageKeys.selectedSites));
 }

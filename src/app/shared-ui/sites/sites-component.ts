@@ -16,14 +16,12 @@ import { addIcons } from 'ionicons';
 import { caretDown, caretUp } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
-import { storageKeys } from '../../core/constants/storage-keys';
 import { isPresent } from '../../core/helpers/blank';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserSite } from '../../core/state/user-data';
-import { getLocalItem } from '../../core/storage/web-storage';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { nameSites, readSiteList, searchSites, toSiteIds } from './site-choice';
+import { nameSites, searchSites, storedSiteIds, toSiteIds } from './site-choice';
 
 type SiteIds = readonly (number | string)[];
 
@@ -161,8 +159,7 @@ export class SitesComponent implements OnChanges, OnInit {
   }
 
   private getSelectedSites(): readonly number[] {
-    const stored = getLocalItem(storageKeys.selectedSites);
-    return (!this.singleSiteSelection() && readSiteList(stored)) || this.siteIdsAll;
+    return (!this.singleSiteSelection() && storedSiteIds()) || this.siteIdsAll;
   }
 
   /** A home site that is no longer among them is given up. */

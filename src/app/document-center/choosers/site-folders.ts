@@ -1,0 +1,45 @@
+import { Service, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import type { SiteFolder } from '../../core/graphql/graphql-requests';
+import { GraphqlService } from '../../core/graphql/graphql-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { FailureToast } from '../../core/ui/failure-toast';
+import type { SignatureRequestType } from '../records';
+import { mappingReference } from './filing-rules';
+
+/** Finds the folder from which a site takes documents of a type. */
+@Service()
+export class SiteFolders {
+  private readonly failures = inject(FailureToast);
+  private readonly graphql = inject(GraphqlService);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+
+  /** An empty record when the site maps none. Of a failure the user has been told. */
+  async fcmMapping(
+    type: SignatureRequestType,
+    siteId: number,
+    admissionId = '',
+  ): Promise<SiteFolder | 'unknownSite' | 'failed'> {
+    this.shared.isLoading.set(true);
+    try {
+      const { data } = await firstValueFrom(this.graphql.siteDetails(siteId, admissionId));
+      if (!data.getSiteDetails) return 'unknownSite';
+      const mappings = await firstValueFrom(
+        this.graphql.siteFCMappings({
+          ...mappingReference(type, this.settings.getConfigValue(ConfigKeys.documentExchangeMode)),
+          siteRegistrationId: data.getSiteDetails.registrationId,
+        }),
+      );
+      return mappings.data.siteFcMappings?.[0] ?? {};
+    } catch (error) {
+      // What the interceptor hands over as a text, it has shown already.
+      if (typeof error !== 'string') this.failures.show();
+      return 'failed';
+    } finally {
+      this.shared.isLoading.set(false);
+    }
+  }
+}

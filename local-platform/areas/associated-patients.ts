@@ -39,6 +39,14 @@ function patientRow(world: World, patient: Person): AssociatedPatientRow {
     ...row,
     // This list has the flag as text.
     passwordStatus: String(row.passwordStatus),
+    patientId: patient.id,
+    alternateContacts: row.alternateContacts?.map((contact) => ({
+      ...contact,
+      id: contact.userId,
+      patientDisplayName: row.displayname,
+      patientDob: row.dob,
+      patientMrn: row.IdentityValue,
+    })),
     siteId: patient.siteIds[0],
     sitename: row.siteName ?? '',
     formattedDisplayName: [displayName(patient), patient.dateOfBirth].filter(Boolean).join(' - '),

@@ -11,6 +11,7 @@ export { chatMembers } from './chat-members';
 export { chatRoom } from './chat-room';
 export { configuration } from './configuration';
 export { counts } from './counts';
+export { documentChoices } from './document-choices';
 export { documents } from './documents';
 export { documentStore } from './document-store';
 export { forms } from './forms';

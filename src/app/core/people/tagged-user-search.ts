@@ -10,6 +10,7 @@ import { UserRow } from './user-row';
 
 /** A patient, or somebody who acts for one, as the choosers of a form's or document's patient list them. */
 export interface AssociatedPatientRow extends UserRow {
+  patientId?: number | string;
   siteId: number | string;
   sitename: string;
   formattedDisplayName?: string;

@@ -7,7 +7,6 @@ export const chooserIds = {
   people: 'choose-recipient',
   filingCenter: 'filing-center',
   files: 'existing-file-list',
-  addPatient: 'add-patient',
 } as const;
 type ChooserId = (typeof chooserIds)[keyof typeof chooserIds];
 

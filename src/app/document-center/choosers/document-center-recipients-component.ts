@@ -19,7 +19,7 @@ import {
 import { storedSiteIds, toSiteIds } from '../../shared-ui/sites/site-choice';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import type { Id, SignatureRequestType } from '../records';
-import { openAddPatient } from './add-patient';
+import { RecipientPickers } from '../recipient-pickers/recipient-pickers';
 import { ChooserModals, chooserIds } from './chooser-modals';
 import type { ListedPerson, PersonChoice } from './chooser.records';
 import { allSites } from './filing-rules';
@@ -50,6 +50,7 @@ export class DocumentCenterRecipientsComponent implements OnInit {
 
   private readonly activities = inject(ActivityService);
   private readonly modals = inject(ChooserModals);
+  private readonly pickers = inject(RecipientPickers);
   private readonly search = inject(SignerSearch);
   private readonly settings = inject(TenantSettings);
   private readonly texts = inject(TextService);
@@ -105,7 +106,7 @@ export class DocumentCenterRecipientsComponent implements OnInit {
   });
 
   protected readonly showAddPatient = oneAtATime(async () => {
-    const added = await openAddPatient(this.modals);
+    const added = await this.pickers.addPatient({ page: 'docCenter' });
     if (added) this.modals.close(chooserIds.people, added);
   });
 

@@ -67,7 +67,9 @@ export class ExistingFileListComponent implements OnInit {
   );
   protected readonly list = new PagedList<ExistingFileItem, string>({
     fetchPage: ({ query }) =>
-      this.listing(query).pipe(map((files) => ({ rows: this.fillExtraField(files), isLast: true }))),
+      this.listing(query).pipe(
+        map((files) => ({ rows: this.fillExtraField(files), isLast: true })),
+      ),
     idOf: (item) => this.identifierOf(item),
   });
 

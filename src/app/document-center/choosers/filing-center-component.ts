@@ -19,7 +19,7 @@ import {
 import { storedSiteIds, toSiteIds } from '../../shared-ui/sites/site-choice';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import type { SignatureRequestType } from '../records';
-import { openAddPatient } from './add-patient';
+import { RecipientPickers } from '../recipient-pickers/recipient-pickers';
 import { ChooserModals, chooserIds } from './chooser-modals';
 import type {
   ExistingFileItem,
@@ -65,6 +65,7 @@ export class FilingCenterComponent implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
   private readonly folders = inject(SiteFolders);
   private readonly modals = inject(ChooserModals);
+  private readonly pickers = inject(RecipientPickers);
   private readonly search = inject(SignerSearch);
   private readonly settings = inject(TenantSettings);
   private readonly texts = inject(TextService);
@@ -131,7 +132,7 @@ export class FilingCenterComponent implements OnInit {
   });
 
   protected readonly showAddPatient = oneAtATime(async () => {
-    const added = await openAddPatient(this.modals);
+    const added = await this.pickers.addPatient({ page: 'docCenter' });
     if (added?.recipient) await this.selectItem(added.recipient);
   });
 

@@ -3,7 +3,10 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { UserService } from '../../core/people/user-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { ListStateComponent, type ShownList } from '../../shared-ui/paged-list/list-state-component';
+import {
+  ListStateComponent,
+  type ShownList,
+} from '../../shared-ui/paged-list/list-state-component';
 import type { PersonLine } from './person-lines';
 
 export function peopleTitle(kind: string): string {

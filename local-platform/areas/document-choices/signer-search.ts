@@ -1,0 +1,184 @@
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import type { GraphqlPart } from '../../server/graphql';
+import { Refusal } from '../../server/route';
+import { isInPatientGroup } from '../../world/patient-access';
+import { contactsOf, hasAccount, phoneOf, type Contact, type Person } from '../../world/people';
+import { displayName } from '../../world/user-record';
+import type { World } from '../../world/world';
+import { idsOf } from '../documents/request-types';
+import { findUsers } from '../user-search';
+
+interface SignerQuery {
+  roles?: string;
+  search?: string;
+  site_id?: string;
+  admissionId?: string;
+  filterByPatientId?: number;
+  includeAllContacts?: boolean;
+}
+
+export function findSigners(world: World, user: Person, query: SignerQuery): Person[] {
+  if (isInPatientGroup(user)) throw new Refusal(403, 'Only the care team sends documents.');
+  const { filterByPatientId: patientId } = query;
+  const roles = idsOf(query.roles ?? '');
+  const found = findUsers(world, user, {
+    formRecipients: AppConstants.formRecipients,
+    needVirtualPatients: 'true',
+    searchKeyword: query.search,
+  });
+  const sites = idsOf(query.site_id ?? '');
+  // A patient's admission may be at another site than the patient's own.
+  const isAtSites = (one: Person) => !sites.length || one.siteIds.some((id) => sites.includes(id));
+  return found
+    .filter(({ roleId }) => !roles.length || roles.includes(roleId))
+    .filter((one) =>
+      patientId && isInPatientGroup(one)
+        ? one.id === patientId || one.patientIds?.includes(patientId)
+        : isAtSites(one),
+    );
+}
+
+function signerRow(world: World, person: Person, query: SignerQuery) {
+  const cared = person.patientIds?.find((id) => id === query.filterByPatientId);
+  const patientId = cared ?? person.patientIds?.[0];
+  const patient = patientId ? world.person(patientId) : undefined;
+  const siteId = idsOf(query.site_id ?? '').find((id) => person.siteIds.includes(id));
+  const site = world.sites.find(({ id }) => id === (siteId ?? person.siteIds[0]));
+  const mrn = (patient ?? person).mrn;
+  return {
+    ...namesOf(person),
+    ...reachOf(person),
+    role: person.group,
+    dateOfBirth: person.dateOfBirth ?? '',
+    cmisId: person.id,
+    siteId: site?.id,
+    site_id: site?.id,
+    sitename: site?.name,
+    isVirtual: !hasAccount(person),
+    passwordStatus: String(hasAccount(person)),
+    patientIdentity: mrn ? { IdentityValue: mrn } : null,
+    // On a caregiver's row this field holds the patient.
+    careGiver: patient && {
+      ...namesOf(patient),
+      dob: patient.dateOfBirth,
+      mobile: phoneOf(patient).mobile,
+    },
+    alternateContacts: contactsOf(world.people, person)
+      .filter(({ contact }) => contact.status === 'active')
+      .map((contact) => contactRow(contact, person))
+      .filter(({ isContactable }) => isContactable || query.includeAllContacts),
+  };
+}
+
+function contactRow(person: Contact, patient: Person) {
+  return {
+    ...reachOf(person),
+    id: person.id,
+    cmisid: person.id,
+    username: person.username,
+    displayName: displayName(person),
+    relation: person.contact.relation,
+    roleId: person.group,
+    tenantRoleId: person.roleId,
+    password: hasAccount(person) ? '1' : '0',
+    patientDisplayName: displayName(patient),
+    patientDob: patient.dateOfBirth,
+    patientMrn: patient.mrn,
+  };
+}
+
+function namesOf(person: Person) {
+  const { id: userId, firstName, lastName, username: userName, gender } = person;
+  return { userId, displayName: displayName(person), firstName, lastName, userName, gender };
+}
+
+function reachOf(person: Person) {
+  const { username, mobile, optedOutOf = [] } = person;
+  const getsEmail = !!username && !optedOutOf.includes('email');
+  const getsSms = !!mobile && !optedOutOf.includes('sms');
+  return {
+    ...phoneOf(person),
+    userEMverification: { emailVerified: Number(!!username), mobileVerified: Number(!!mobile) },
+    isContactable: hasAccount(person) || getsEmail || getsSms,
+  };
+}
+
+const reachFields = `
+  mobile: String
+  countryCode: String
+  countryIsoCode: String
+  userEMverification: Any
+  isContactable: Boolean
+`;
+const nameFields = `
+  userId: Int
+  displayName: String
+  firstName: String
+  lastName: String
+  userName: String
+  gender: String
+`;
+
+export const signerSearch: GraphqlPart = {
+  endpoint: 'middleware',
+  schema: `
+    type SignerIdentity { IdentityValue: String }
+    type SignerPatient { ${nameFields} dob: String, mobile: String }
+    type SignerContact {
+      ${reachFields}
+      id: Int
+      cmisid: Int
+      username: String
+      displayName: String
+      relation: String
+      roleId: Int
+      tenantRoleId: Int
+      password: String
+      tag_type_id: Int
+      patientDisplayName: String
+      patientDob: String
+      patientMrn: String
+    }
+    type PossibleSigner {
+      ${nameFields}
+      ${reachFields}
+      role: Int
+      dateOfBirth: String
+      cmisId: Int
+      siteId: Int
+      site_id: Int
+      sitename: String
+      isVirtual: Boolean
+      passwordStatus: String
+      patientIdentity: SignerIdentity
+      careGiver: SignerPatient
+      alternateContacts: [SignerContact]
+    }
+    extend type Query {
+      signatureRequestTextsDisplaySearch(
+        sessionId: String!
+        roles: String
+        search: String
+        site_id: String
+        admissionId: String
+        filterByPatientId: Int
+        includeAllContacts: Boolean
+      ): [PossibleSigner]
+      signatureRequestTextsDisplay(
+        sessionId: String!
+        roles: String
+        siteId: String
+        admissionId: String
+      ): [PossibleSigner]
+    }
+  `,
+  answers: {
+    signatureRequestTextsDisplaySearch: (query: SignerQuery, { user }, { world }) =>
+      findSigners(world, user, query).map((person) => signerRow(world, person, query)),
+    // Its `siteId` names the tenant. Staff sign in the app, so they need an account.
+    signatureRequestTextsDisplay: ({ roles }: SignerQuery, { user }, { world }) =>
+      findSigners(world, user, { roles })
+        .filter((person) => person !== user && hasAccount(person) && !isInPatientGroup(person))
+        .map((person) => signerRow(world, person, {})),
+  },
+};

@@ -117,19 +117,21 @@ export class FilingCenterComponent implements OnInit {
     }),
   );
 
-  protected readonly selectItem = oneAtATime(async (person: ListedPerson, alternateIndex = -1) => {
-    this.selectedAssociatePatientId = Number(idOfPerson(person));
-    if (!this.settings.isMultiAdmissionsEnabled || !isPatientRow(person)) {
-      return this.getFileDetailsBySite({ person, alternateIndex });
-    }
-    const sites = this.selectedSiteIds().some(Boolean) ? this.selectedSiteIds() : this.mySites;
-    const admission = await this.admissions.chooseAdmission({
-      // A caregiver's row names the patient, whose admissions they are, as `careGiver`.
-      userId: person.careGiver?.userId ?? idOfPerson(person),
-      siteIds: sites.length === 1 ? sites : undefined,
-    });
-    if (admission) await this.getFileDetailsBySite({ person, alternateIndex, admission });
-  });
+  protected readonly selectItem = oneAtATime(
+    async (person: ListedPerson, alternateIndex?: number) => {
+      this.selectedAssociatePatientId = Number(idOfPerson(person));
+      if (!this.settings.isMultiAdmissionsEnabled || !isPatientRow(person)) {
+        return this.getFileDetailsBySite({ person, alternateIndex });
+      }
+      const sites = this.selectedSiteIds().some(Boolean) ? this.selectedSiteIds() : this.mySites;
+      const admission = await this.admissions.chooseAdmission({
+        // A caregiver's row names the patient, whose admissions they are, as `careGiver`.
+        userId: person.careGiver?.userId ?? idOfPerson(person),
+        siteIds: sites.length === 1 ? sites : undefined,
+      });
+      if (admission) await this.getFileDetailsBySite({ person, alternateIndex, admission });
+    },
+  );
 
   protected readonly showAddPatient = oneAtATime(async () => {
     const added = await this.pickers.addPatient({ page: 'docCenter' });

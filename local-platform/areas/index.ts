@@ -14,6 +14,7 @@ export { counts } from './counts';
 export { documentChoices } from './document-choices';
 export { documents } from './documents';
 export { documentStore } from './document-store';
+export { documentWorklists } from './document-worklists';
 export { forms } from './forms';
 export { enrolment } from './enrolment';
 export { helpCenter } from './help-center';

@@ -31,7 +31,11 @@ const routes: Routes = [
   { path: 'view-document', component: PlaceholderPage },
 
   // Last, since it takes any name.
-  { path: ':type', component: PlaceholderPage, data: { title: 'TITLES.DOCUMENT_CENTER' } },
+  {
+    path: ':type',
+    loadChildren: () =>
+      import('./worklists/document-types-page-module').then((m) => m.DocumentTypesPageModule),
+  },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

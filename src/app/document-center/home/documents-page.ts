@@ -1,37 +1,22 @@
 import { Component, computed, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { RoutePaths } from '../../core/constants/route-paths';
 import { DocumentCounter } from '../../core/inbox/document-counter';
 import { SharedDateFilter } from '../../core/state/shared-date-filter';
 import { SharedService } from '../../core/state/shared-service';
-import { TenantSettings } from '../../core/state/tenant-settings';
-import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import {
-  ActionButtonComponent,
-  type ActionButtonConfig,
-} from '../../shared-ui/action-button/action-button-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
-
-const requestSignature: ActionButtonConfig = {
-  label: 'BUTTONS.REQUEST_SIGNATURE',
-  icon: 'request-signature.png',
-  permission: true,
-  buttonIcon: 'assets/icon/button/signature.svg',
-  iconCustom: true,
-  customClass: 'document-center-btn',
-};
+import { NewRequestButtonComponent } from './new-request-button-component';
 
 /** The ways into the three worklists, with their counts. */
 @Component({
   selector: 'app-documents',
   imports: [
-    ActionButtonComponent,
     FooterComponent,
     HeaderComponent,
     IonContent,
+    NewRequestButtonComponent,
     RouterLink,
     TranslatePipe,
   ],
@@ -39,14 +24,9 @@ const requestSignature: ActionButtonConfig = {
   styleUrl: './documents-page.scss',
 })
 export class DocumentsPage {
-  private readonly common = inject(CommonService);
   private readonly counter = inject(DocumentCounter);
   private readonly dateFilter = inject(SharedDateFilter);
   private readonly shared = inject(SharedService);
-
-  protected readonly button: ActionButtonConfig = inject(TenantSettings).loggedUserIsPatient()
-    ? { type: 'new-chat' }
-    : requestSignature;
 
   protected readonly tiles = computed(() => {
     const counts = this.shared.documentCount();
@@ -64,9 +44,5 @@ export class DocumentsPage {
     }
     if (!this.shared.documentCount()) this.shared.isLoading.set(true);
     this.counter.getDocumentsDetailedCounts();
-  }
-
-  protected doAction(): void {
-    this.common.redirectToPage(`${RoutePaths.documentCenter}/request-signature`);
   }
 }

@@ -1,0 +1,21 @@
+import { NgModule, inject } from '@angular/core';
+import { type CanActivateFn, Router, RouterModule } from '@angular/router';
+import { DocumentTypesPage } from './document-types-page';
+import { worklistKindOf } from './worklist-kinds';
+
+const isWorklist: CanActivateFn = ({ params }) =>
+  !!worklistKindOf(params['type']) || inject(Router).parseUrl('/not-found');
+
+@NgModule({
+  imports: [
+    RouterModule.forChild([
+      {
+        path: '',
+        component: DocumentTypesPage,
+        canActivate: [isWorklist],
+        data: { title: 'MENU.DOCUMENT_CENTER' },
+      },
+    ]),
+  ],
+})
+export class DocumentTypesPageModule {}

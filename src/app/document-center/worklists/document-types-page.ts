@@ -1,0 +1,156 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { formatCalendarDay } from '../../core/helpers/dates';
+import type { DateRange } from '../../core/state/date-filter';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+import { DataGridComponent } from '../../shared-ui/data-grid/data-grid-component';
+import { DataListComponent } from '../../shared-ui/data-list/data-list-component';
+import type {
+  DataListEvent,
+  DataListExtraData,
+} from '../../shared-ui/data-list/data-list-extra-data';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
+import {
+  type DateFilterChange,
+  SearchBarComponent,
+} from '../../shared-ui/search-bar/search-bar-component';
+import { SelectListGridComponent } from '../../shared-ui/select-list-grid/select-list-grid-component';
+import { ShowMessageComponent } from '../../shared-ui/show-message/show-message-component';
+import { SitesComponent } from '../../shared-ui/sites/sites-component';
+import { NewRequestButtonComponent } from '../home/new-request-button-component';
+import { Worklist } from './worklist';
+import { WorklistActions } from './worklist-actions';
+import { WorklistFilter } from './worklist-filter';
+import type { WorklistRow } from './worklist-kinds';
+
+/** The pending, the completed or the archived signature requests of the user. */
+@Component({
+  selector: 'app-document-types',
+  imports: [
+    DataGridComponent,
+    DataListComponent,
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    IonRefresher,
+    IonRefresherContent,
+    ListStateComponent,
+    NewRequestButtonComponent,
+    SearchBarComponent,
+    SelectListGridComponent,
+    ShowMessageComponent,
+    SitesComponent,
+  ],
+  providers: [Worklist, WorklistActions, WorklistFilter],
+  templateUrl: './document-types-page.html',
+  styleUrl: './document-types-page.scss',
+})
+export class DocumentTypesPage {
+  private readonly actions = inject(WorklistActions);
+  private readonly activities = inject(ActivityService);
+  private readonly common = inject(CommonService);
+  private readonly router = inject(Router);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  private readonly worklist = inject(Worklist);
+  protected readonly filter = inject(WorklistFilter);
+
+  protected readonly list = this.worklist.paged;
+  protected readonly isList = signal(true);
+  protected readonly siteLabel = this.settings.getSiteLabelBasedOnMultiAdmission('SITES');
+  protected readonly showsSites =
+    this.settings.isEnableConfig(ConfigKeys.enableMultiSite) &&
+    (this.shared.userData()?.mySites?.length ?? 0) > 1;
+
+  private readonly searchDate = signal('');
+  protected readonly extraData = computed<DataListExtraData>(() => ({
+    image: 'icon/documents/document-grid.png',
+    type: AppConstants.documents,
+    trackBy: 'id',
+    search: { text: this.filter.query().searchText, date: this.searchDate() },
+  }));
+
+  ionViewWillEnter(): void {
+    void this.getDocuments({ keepsRows: true });
+  }
+
+  protected searchDocuments({ text, date }: { text: string; date: DateRange | '' }): void {
+    this.filter.change({ searchText: text });
+    this.searchDate.set(date && formatCalendarDay(date.from));
+    this.activities.trackActivity({
+      type: ActivityNames.signatureRequest,
+      name: ActivityNames.searchDocuments,
+      des: {
+        data: {
+          displayName: this.shared.userData()?.displayName,
+          documentType: this.filter.kind.type,
+          keyWord: text,
+          selectedDate: this.searchDate(),
+        },
+        desConstant: ActivityNames.searchDocumentDes,
+      },
+    });
+    void this.getDocuments();
+  }
+
+  protected closeSearch(): void {
+    this.filter.change({ searchText: '' });
+    this.searchDate.set('');
+    void this.getDocuments();
+    this.filter.forgetSearch();
+  }
+
+  protected loadFilterData(change: DateFilterChange): void {
+    this.filter.changeDates(change);
+    void this.getDocuments();
+  }
+
+  protected filterSitesData(siteIds: readonly number[]): void {
+    if (this.filter.hasSites(siteIds)) return;
+    this.filter.change({ selectedSiteIds: [...siteIds] });
+    void this.getDocuments();
+  }
+
+  protected async pullRefresh(refresher: IonRefresher): Promise<void> {
+    await this.getDocuments({ keepsRows: true });
+    await refresher.complete();
+  }
+
+  protected selectAction({ action, item }: DataListEvent<WorklistRow>): void {
+    if (action === 'click') this.open(item);
+    if (action === 'resend') void this.actions.doResend(item);
+    if (action === 'cancel') void this.actions.doCancel(item);
+    if (action === 'archive') void this.actions.doArchive(item, 'ARCHIVE');
+    if (action === 'restore') void this.actions.doArchive(item, 'RESTORE');
+  }
+
+  /** Who came from a partner's system has come for the one document that was sent from there. */
+  private async getDocuments(options?: { keepsRows: boolean }): Promise<void> {
+    const hasCome = await this.worklist.getDocuments(options);
+    const partnerLink = this.shared.automaticLinkedItems();
+    if (!hasCome || !partnerLink || this.list.isEmpty()) return;
+    const row = this.list.find(String(partnerLink['documentId']));
+    if (row) this.open(row);
+    else
+      this.common.showMessage(this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'));
+  }
+
+  private open(row: WorklistRow): void {
+    void this.router.navigate(
+      [RoutePaths.documentCenter, 'view-document', row.id, row.senderTenant],
+      { state: { documentInfo: row }, skipLocationChange: true },
+    );
+  }
+}

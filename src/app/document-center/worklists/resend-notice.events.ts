@@ -1,0 +1,22 @@
+import type { SocketEvents } from '../../core/constants/socket-events';
+import type { Id } from '../records';
+
+/** Tells the socket server that a request was sent once more. */
+export interface ResendNotice {
+  notifyOnSubmitSignatureUsers?: string[];
+  notifyOnSubmitSignatureRoles?: string[];
+  environment: string;
+  serverBaseUrl: string;
+  apiVersion: string;
+  documentId: Id;
+  createdOn: number;
+  ownerId: number;
+  notifyUsers: { userId: Id; displayName: string }[];
+  workflow: string;
+}
+
+declare module '../../core/socket/socket-protocol' {
+  interface ClientEvents {
+    [SocketEvents.obtainSignResendPollingToServer]: { args: [ResendNotice] };
+  }
+}

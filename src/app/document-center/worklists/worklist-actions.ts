@@ -1,0 +1,100 @@
+import { Injectable, inject } from '@angular/core';
+import { Observable, firstValueFrom } from 'rxjs';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { SocketEvents } from '../../core/constants/socket-events';
+import { CancelQuestion } from '../../core/documents/cancel-question';
+import { type GraphqlAnswer, GraphqlError } from '../../core/graphql/graphql-client';
+import { GraphqlService } from '../../core/graphql/graphql-service';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { SocketService } from '../../core/socket/socket-service';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { resendNotice } from './resend-notice';
+import { Worklist } from './worklist';
+import type { WorklistRow } from './worklist-kinds';
+
+const archiveQuestions = {
+  ARCHIVE: 'MESSAGES.GOING_TO_ARCHIVE_THIS_DOC',
+  RESTORE: 'MESSAGES.GOING_TO_RESTORE_THIS_DOC',
+};
+
+/** What the buttons of a worklist's rows do. */
+@Injectable()
+export class WorklistActions {
+  private readonly activities = inject(ActivityService);
+  private readonly cancelQuestion = inject(CancelQuestion);
+  private readonly common = inject(CommonService);
+  private readonly errors = inject(ErrorReporter);
+  private readonly failures = inject(FailureToast);
+  private readonly graphql = inject(GraphqlService);
+  private readonly list = inject(Worklist).paged;
+  private readonly shared = inject(SharedService);
+  private readonly socket = inject(SocketService);
+
+  async doResend(row: WorklistRow): Promise<void> {
+    if (!(await this.confirm('MESSAGES.GOING_TO_RESEND_THIS_DOC'))) return;
+    const reply = await this.change<{ createdOn: number }>(
+      this.graphql.resendSignatureDocument(Number(row.id)),
+    );
+    const listed = this.list.find(row.id);
+    if (!reply || !listed) return;
+    const resent = { ...listed, createdOn: reply.createdOn };
+    this.list.replace(resent);
+    this.socket.emitEvent(SocketEvents.obtainSignResendPollingToServer, resendNotice(resent));
+  }
+
+  readonly doCancel = oneAtATime(async ({ id, displayLabel, signatureStatus }: WorklistRow) => {
+    const reason = await this.cancelQuestion.cancelDocumentOrForm('DOCUMENTS', displayLabel);
+    if (reason === false) return;
+    if (!(await this.change(this.graphql.cancelSignatureDocumentTenant(Number(id), reason))))
+      return;
+    this.list.remove(id);
+    this.common.showToast({ message: 'SUCCESS_MESSAGES.CANCEL_DOCUMENT_SUCCESS' });
+    const { displayName, userId } = this.shared.userData() ?? {};
+    this.activities.trackActivity({
+      type: ActivityNames.signatureRequest,
+      name: ActivityNames.signatureCancel,
+      linkageId: id,
+      des: {
+        data: { displayName, userId, document: displayLabel, status: signatureStatus },
+        desConstant: ActivityNames.signatureCancelDes,
+      },
+    });
+  });
+
+  async doArchive({ id }: WorklistRow, action: keyof typeof archiveQuestions): Promise<void> {
+    if (!(await this.confirm(archiveQuestions[action]))) return;
+    const crossTenantId = Number(this.shared.userData()?.crossTenantId ?? 0);
+    const request = this.graphql.archiveSignatureDocumentTenant(Number(id), crossTenantId, action);
+    if (await this.change(request)) this.list.remove(id);
+  }
+
+  private confirm(message: string): Promise<boolean> {
+    return this.common.showAlert<boolean>({ header: 'MESSAGES.ARE_YOU_SURE', message });
+  }
+
+  /** The result of a mutation, or nothing after a failure, of which the user has been told. */
+  private async change<Result>(
+    mutation: Observable<GraphqlAnswer<unknown>>,
+  ): Promise<Result | undefined> {
+    this.shared.isLoading.set(true);
+    try {
+      const { data } = await firstValueFrom(mutation);
+      const [result] = Object.values(data as Record<string, Result | null>);
+      if (!result) this.failures.show();
+      return result ?? undefined;
+    } catch (error) {
+      this.errors.errorHandler(error);
+      // What the interceptor hands over as a text, it has shown already.
+      if (typeof error !== 'string') {
+        this.failures.show(error instanceof GraphqlError ? error.errors[0]?.message : undefined);
+      }
+      return undefined;
+    } finally {
+      this.shared.isLoading.set(false);
+    }
+  }
+}

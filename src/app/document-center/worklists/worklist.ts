@@ -1,0 +1,107 @@
+import { Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { EMPTY, Observable, catchError, filter, map, mergeMap } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
+import type { DocumentsRequest } from '../../core/graphql/graphql-requests';
+import { GraphqlService } from '../../core/graphql/graphql-service';
+import { getFilterDateRange } from '../../core/helpers/filter-date-range';
+import { PermissionService } from '../../core/permissions/permission-service';
+import type { DocumentPollingEvent } from '../../core/state/shared-events';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import type { SignatureRequest } from '../records';
+import { WorklistFilter, type WorklistQuery } from './worklist-filter';
+import { type WorklistRow, worklistRow } from './worklist-kinds';
+
+/** The rows of one worklist, which follow what is sent and signed while it is open. */
+@Injectable()
+export class Worklist {
+  private readonly common = inject(CommonService);
+  private readonly filter = inject(WorklistFilter);
+  private readonly graphql = inject(GraphqlService);
+  private readonly permissions = inject(PermissionService);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+
+  private isPageLoaded = false;
+
+  readonly paged = new PagedList<WorklistRow, WorklistQuery>({
+    fetchPage: ({ query, offset }) => this.fetchPage(query, offset),
+    idOf: ({ id }) => id,
+    pageSize: AppConstants.defaultLimit,
+  });
+
+  constructor() {
+    this.shared.documentPollingEvent
+      .pipe(
+        mergeMap(([event]) => this.fetchAnnounced(event as DocumentPollingEvent | undefined)),
+        takeUntilDestroyed(),
+      )
+      .subscribe((rows) => rows.forEach((row) => this.paged.moveToTop(row)));
+  }
+
+  /** From the first page on; resolves with whether it came. */
+  getDocuments({ keepsRows = false } = {}): Promise<boolean> {
+    this.common.notifySearchFilterApplied(!this.isPageLoaded && this.filter.isNarrowed);
+    this.isPageLoaded = true;
+    this.filter.save();
+    const query = this.filter.query();
+    return keepsRows ? this.paged.refresh(query) : this.paged.load(query);
+  }
+
+  private fetchPage(query: WorklistQuery, offset: number): Observable<WorklistRow[]> {
+    return this.fetch(query, {
+      signatureRequestFilterInput: {
+        signatureStatus: this.filter.kind.documentStatus,
+        searchText: query.searchText,
+      },
+      paginationInput: {
+        fetchCount: true,
+        limit: AppConstants.defaultLimit,
+        offset,
+        orderData: '',
+        orderby: AppConstants.sortOrderAsc,
+      },
+      ...getFilterDateRange(query.selectedDateOptions, query.dateRange),
+    });
+  }
+
+  /** The server answers with nothing when the document does not belong in this list. */
+  private fetchAnnounced(event?: DocumentPollingEvent): Observable<WorklistRow[]> {
+    const query = this.paged.query();
+    const { documentId, notifyOnSubmit } = event ?? {};
+    if (!query || !notifyOnSubmit) return EMPTY;
+    if (!documentId) {
+      void this.paged.refresh();
+      return EMPTY;
+    }
+    const signatureStatus = this.filter.kind.documentStatus;
+    return this.fetch(query, {
+      notifyOnSubmit,
+      documentId: Number(documentId),
+      signatureStatus,
+    }).pipe(
+      filter(() => this.paged.query() === query),
+      // Nobody asked for this row, and the next load brings it.
+      catchError(() => EMPTY),
+    );
+  }
+
+  private fetch(query: WorklistQuery, request: DocumentsRequest): Observable<WorklistRow[]> {
+    const { userId, tenantId, crossTenantId } = this.shared.userData() ?? {};
+    const viewer = {
+      userId,
+      isPatient: this.settings.loggedUserIsPatient(),
+      has: (privilege: string) => this.permissions.userHasPermission(privilege),
+    };
+    const siteId = query.selectedSiteIds.join() || AppConstants.defaultSiteId;
+    return this.graphql
+      .getDocuments<SignatureRequest>({ ...request, siteId, tenantId, crossTenantId })
+      .pipe(
+        map(({ data }) => data.mySignatureRequest?.signatureRequest ?? []),
+        map((requests) => requests.map((one) => worklistRow(one, this.filter.kind, viewer))),
+      );
+  }
+}

@@ -78,6 +78,7 @@ export interface MessagePollingAck {
 export interface DocumentPollingEvent {
   message?: string;
   signatureStatus?: string;
+  documentId?: number | string;
   notifyOnSubmit?: unknown;
 }
 

@@ -6,7 +6,7 @@ import type { DocumentsRequest } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { getFilterDateRange } from '../../core/helpers/filter-date-range';
 import { PermissionService } from '../../core/permissions/permission-service';
-import type { DocumentPollingEvent } from '../../core/state/shared-events';
+import type { DocumentPollingEvent } from '../../core/socket/socket-protocol';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';

@@ -135,7 +135,7 @@ export class FilingCenterComponent implements OnInit {
 
   protected readonly showAddPatient = oneAtATime(async () => {
     const added = await this.pickers.addPatient({ page: 'docCenter' });
-    if (added?.recipient) await this.selectItem(added.recipient);
+    if (added?.recipient) await this.selectItem(added.recipient as ListedPerson);
   });
 
   ngOnInit(): void {

@@ -7,6 +7,7 @@ import { answerAlert } from '../support/alerts';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { closeMessage } from '../user-enrolment/forms';
 
 const search = ApiEndpoints.checkPatientForCaregiverDocument;
 
@@ -21,20 +22,13 @@ async function openContactsOfNora(page: Page): Promise<void> {
   await expect(contacts(page).first()).toContainText('Mark Whitaker');
 }
 
-/** The way of the patient's form, which leads to the list after it has saved a contact. */
+/** The patient's form leads to the list once it has saved her. */
 async function manageContactsOfNora(page: Page): Promise<void> {
-  await openContactsOfNora(page);
-  await page.evaluate(() => {
-    history.pushState(
-      { patientId: 103, alternateInviteFromDetails: false },
-      '',
-      '/user/add/alternate-lists',
-    );
-    history.pushState({}, '', '/user/add');
-    dispatchEvent(new PopStateEvent('popstate', { state: {} }));
-  });
-  await page.locator('app-placeholder-page, app-invite').waitFor();
-  await page.goBack();
+  await button(page, /Nora Whitaker/).click();
+  await button(page, 'Edit Patient').click();
+  await button(page, 'Save patient details').click();
+  await answerAlert(page, 'OK');
+  await closeMessage(page, 'The patient was updated.');
   await expect(button(page, 'Add alternate contact')).toBeVisible();
 }
 
@@ -44,11 +38,6 @@ async function changeContact(page: Page, name: string, action: string): Promise<
     .getByRole('button', { name: action, exact: true })
     .click();
   await answerAlert(page, 'OK');
-}
-
-async function closeMessage(page: Page, text: string): Promise<void> {
-  await page.getByText(text).click();
-  await expect(page.locator('ion-popover')).toHaveCount(0);
 }
 
 test('a scheduler pages through a search and reads one patient after another', async ({
@@ -118,7 +107,7 @@ test('a contact is chosen for an invitation, unless enrolled', async ({ page, pl
 });
 
 test('contacts are inactivated, activated and deleted for good', async ({ page, platform }) => {
-  await openSignedIn(page, platform, 'scheduler', '/user/search-patients/nora');
+  await openSignedIn(page, platform, 'scheduler', '/user/add/search-patients/nora');
   await manageContactsOfNora(page);
   await expectAccessible(page);
 
@@ -137,7 +126,7 @@ test('contacts are inactivated, activated and deleted for good', async ({ page, 
   await expect(contacts(page)).toHaveText(changed);
   await expect.poll(() => platform.reported('Alternate Contact Deleted')).toHaveLength(1);
 
-  await page.goto('/user/search-patients/nora');
+  await page.goto('/user/add/search-patients/nora');
   await manageContactsOfNora(page);
   await expect(contacts(page)).toHaveText(changed);
 

@@ -1,0 +1,181 @@
+import { changePrivileges } from '../../local-platform/areas/configuration';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { Privileges } from '../../src/app/core/constants/privileges';
+import { anotherPage } from '../chat-room/room-page';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { openSignedIn } from '../support/session';
+import { signIn } from '../support/sign-in';
+import { expect, test } from '../support/test';
+import {
+  button,
+  chooseRole,
+  chooseSite,
+  chooseSites,
+  chooseTag,
+  closeMessage,
+  field,
+  fill,
+  fillPatient,
+  lastBody,
+  named,
+  openTab,
+  submit,
+  toggle,
+} from './forms';
+
+const save = 'Save patient details';
+
+test('a patient and her contact are added and edited, and a nurse finds her', async ({
+  browser,
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'scheduler', '/user/add');
+  const outage = platform.faults.fail(ApiEndpoints.checkPatientForCaregiverDocument, 500);
+  await page.getByRole('searchbox').fill('Abbott');
+  await button(page, 'Search').click();
+  await expect(page.locator('app-patient-search')).toContainText('Something went wrong');
+  outage.end();
+  await button(page, 'Search').click();
+  await expect(page.locator('app-patient-search')).toContainText('Nobody was found for "Abbott"');
+  await expect(page.locator('ion-toast')).toHaveCount(0);
+  await expectAccessible(page);
+
+  await button(page, 'Add patient').click();
+  await fillPatient(page, 'Zoe Abbott', '02/31/1950', { MRN: 'MR-1061' });
+  await button(page, save).click();
+  await closeMessage(page, 'Please choose a site.');
+  await expect(page.getByText('Enter a real date')).toBeVisible();
+  await chooseSite(page, 'Eastgate');
+  await chooseTag(page, 'Fall risk');
+  await fill(page, { "Patient's date of birth": '03/07/1950' });
+  await toggle(page, 'Notify by text message').uncheck();
+  await expectAccessible(page);
+  await button(page, save).click();
+  await answerAlert(page, 'Continue without');
+  await closeMessage(page, 'The ID MR-1061 belongs to Maria Santos.');
+
+  await fill(page, { MRN: 'MR-9', "Patient's mobile number": '2125550199' });
+  const refusal = platform.faults.fail(ApiEndpoints.saveVirtualUser, 200, { status: 0 });
+  await submit(page, 'will be added', save);
+  await closeMessage(page, 'Something went wrong');
+  refusal.end();
+  await submit(page, 'will be added', save);
+  await closeMessage(page, 'The patient was added.');
+  expect(lastBody(platform, ApiEndpoints.checkUserExist)).toMatchObject({ dob: '07-03-1950' });
+  const [zoe] = named(platform, 'Zoe Abbott');
+  const stored = { siteIds: [9], userTagIds: [602], optedOutOf: ['sms'], mobile: '+12125550199' };
+  expect(zoe).toMatchObject({ ...stored, account: 'none', dateOfBirth: '03/07/1950' });
+
+  await expect(page.locator('app-invite app-header')).toContainText('Add alternate contact');
+  await expect(page.locator('app-segment-bar')).toHaveCount(0);
+  await fill(page, {
+    "Contact's first name": 'Ivy',
+    "Contact's last name": 'Abbott',
+    "Contact's email": 'ivy@mail.test',
+    Relation: 'Sister',
+  });
+  await expectAccessible(page);
+  await submit(page, 'contact will be added');
+  await closeMessage(page, 'was added to');
+
+  await button(page, /Ivy Abbott/).click();
+  await button(page, 'Edit').click();
+  await expect(page.locator('app-invite app-header')).toContainText('Edit alternate contact');
+  await fill(page, { Relation: 'Twin' });
+  await submit(page, 'will be saved');
+  await closeMessage(page, 'was updated');
+  await expect(button(page, /Ivy Abbott/)).toContainText('Twin');
+  expect(named(platform, 'Ivy Abbott')).toMatchObject([{ patientIds: [zoe.id] }]);
+
+  await page.goto('/user/add/search-patients/zoe');
+  await button(page, /Zoe Abbott/).click();
+  await button(page, 'Edit Patient').click();
+  await expect(button(page, 'Remove the tag Fall risk')).toBeVisible();
+  await expect(field(page, 'MRN')).toBeDisabled();
+  await fill(page, { "Patient's ZIP code": '10001' });
+  await submit(page, 'will be saved', save);
+  await closeMessage(page, 'The patient was updated.');
+  await expect(button(page, /Ivy Abbott/)).toBeVisible();
+  expect(named(platform, 'Zoe Abbott')).toMatchObject([{ ...stored, zip: '10001', mrn: 'MR-9' }]);
+
+  const nurse = await anotherPage(browser, platform);
+  await openSignedIn(nurse, platform, 'nurse', '/patient-activity');
+  await expect(nurse.locator('app-patient-listing')).toContainText(/Zoe|Abbott/);
+  await nurse.context().close();
+});
+
+test('staff and a partner are added, and a colleague with a password signs in', async ({
+  browser,
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'scheduler', '/user/add');
+  await openTab(page, 'Staff');
+  await chooseSites(page, 'Eastgate', 'Millbrook');
+  await chooseSite(page, 'Millbrook', /^Home site/);
+  await chooseRole(page, 'Pharmacist');
+  await chooseTag(page, 'Night shift');
+  await fill(page, { 'First name': 'Vic', 'Last name': 'Ames', 'Staff ID': ' S-1 ' });
+  await fill(page, { Email: 'vic@larkfield.test' });
+  await submit(page, 'will be added');
+  await closeMessage(page, 'The staff member was added.');
+  expect(named(platform, 'Vic Ames')).toMatchObject([
+    { account: 'none', roleId: 5, staffId: 'S-1', homeSiteId: 12, userTagIds: [611] },
+  ]);
+
+  // Nothing of the last colleague goes with the next one.
+  await chooseSites(page, 'Millbrook');
+  await chooseRole(page, 'Nurse');
+  await toggle(page, 'Create a password').check();
+  await fill(page, { 'First name': 'Uma', 'Last name': 'Reed', Email: 'ann.lee@larkfield.test' });
+  await fill(page, { Password: 'first-Day-1', 'Confirm password': 'first-Day-1' });
+  await expectAccessible(page);
+  await button(page, 'Submit').click();
+  await closeMessage(page, 'ann.lee@larkfield.test belongs to Ann Lee.');
+  await fill(page, { Email: 'uma@larkfield.test' });
+  await field(page, 'Email').press('Enter');
+  await answerAlert(page, 'OK');
+  await closeMessage(page, 'The account is ready.');
+  expect(named(platform, 'Uma Reed')).toMatchObject([{ homeSiteId: undefined, userTagIds: [] }]);
+  await expect.poll(() => platform.reported('Create Enrollment Link')).toHaveLength(1);
+
+  await openTab(page, 'Partner');
+  await chooseRole(page, 'Provider');
+  await expect(toggle(page, /on behalf/)).toHaveCount(0);
+  await chooseSites(page, 'Eastgate');
+  await fill(page, {
+    "Provider's first name": 'Pia',
+    "Provider's last name": 'Lund',
+    'Mobile number': '2125550188',
+    Organization: 'Lund Practice',
+  });
+  await submit(page, 'will be added');
+  await closeMessage(page, 'The partner was added.');
+  expect(named(platform, 'Pia Lund')).toMatchObject([
+    { group: 20, roleName: 'Provider', organisation: 'Lund Practice' },
+  ]);
+
+  const colleague = await anotherPage(browser, platform);
+  await signIn(colleague, { username: 'uma@larkfield.test', password: 'first-Day-1' });
+  await expect(colleague).toHaveURL('/home');
+  await colleague.context().close();
+});
+
+test('the tabs follow the privileges while the page is open', async ({ page, platform }) => {
+  const scheduler = platform.account('scheduler');
+  await openSignedIn(page, platform, 'scheduler', '/user/add');
+  await expect(page.getByRole('tab')).toHaveCount(3);
+  await platform.sockets.untilJoined(scheduler);
+
+  changePrivileges(platform, scheduler, [Privileges.addVirtualPartnerUsers]);
+  await expect(page.getByRole('tab')).toHaveCount(1);
+  await expect(page.locator('app-invite-partner')).toBeVisible();
+  changePrivileges(platform, scheduler, [Privileges.allowStaffEnrollment]);
+  await expect(page).toHaveURL('/home');
+
+  scheduler.privileges = [];
+  await page.goto('/user/invite');
+  await expect(page).toHaveURL('/access-denied');
+});

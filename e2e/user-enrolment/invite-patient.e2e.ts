@@ -1,0 +1,209 @@
+import type { Page } from '@playwright/test';
+import { switchOn } from '../../local-platform/world/settings';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+import {
+  button,
+  chooseSite,
+  closeMessage,
+  field,
+  fill,
+  fillPatient,
+  lastBody,
+  named,
+  pickDuplicate,
+  submit,
+  toggle,
+} from './forms';
+
+async function openFromSearch(page: Page, name: string, action: string): Promise<void> {
+  await page.getByRole('searchbox', { name: 'Search patients' }).fill(name);
+  await page.keyboard.press('Enter');
+  await button(page, new RegExp(name)).click();
+  await button(page, action).click();
+}
+
+async function beginNewPatient(page: Page, name: string, born: string, more = {}): Promise<void> {
+  await button(page, 'Invite patient').click();
+  await chooseSite(page, 'Harbour Street');
+  await fillPatient(page, name, born, more);
+}
+
+test('a new patient is invited once, and a duplicate is picked in place of a second record', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  switchOn(world, ConfigKeys.allowPrefillingDuringPartialEnrollment);
+  const reach = { "Patient's mobile number": '2125550199', "Patient's email": 'zoe@mail.test' };
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await beginNewPatient(page, 'Zoe Abbott', '03/07/1950', reach);
+  await expectAccessible(page);
+  await field(page, "Patient's email").press('Enter');
+  await answerAlert(page, 'OK');
+  await closeMessage(page, 'The patient was registered and invited.');
+  expect(lastBody(platform, ApiEndpoints.enrollWrapper)).toMatchObject({
+    referralCodes: 'OKAFOR-PATIENT',
+    data: {
+      finalSubmission: '1',
+      userInfo: {
+        userId: 'zoe@mail.test',
+        birthDate: 'Mar 7, 1950',
+        virtualUserId: named(platform, 'Zoe Abbott')[0].id,
+        sites: [{ siteId: '7', siteName: 'Harbour Street' }],
+      },
+    },
+  });
+  expect(world.mailbox.sent).toMatchObject([{ to: 'zoe@mail.test' }]);
+  expect(world.enrolmentSubmissions).toMatchObject([{ allowPrefilling: 'no' }]);
+
+  await beginNewPatient(page, 'Zoe Abbott', '03/07/1950', { ...reach, MRN: 'MR-9' });
+  await button(page, 'Submit').click();
+  await closeMessage(page, 'Open invitations: 1');
+  await button(page, 'Back').click();
+
+  await beginNewPatient(page, 'Ravi Menon', '06/01/1976', { "Patient's email": 'r@mail.test' });
+  await button(page, 'Submit').click();
+  await page.getByRole('radio', { name: /Ravi Menon/ }).check();
+  await expectAccessible(page);
+  await page.keyboard.press('Escape');
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await button(page, 'Submit').click();
+  await pickDuplicate(page, /Ravi Menon.*Virtual patient/);
+  await expect(field(page, "Patient's email")).toHaveValue('ravi.menon@mail.test');
+  await submit(page, 'This patient will be invited');
+  await closeMessage(page, 'registered and invited');
+  expect(named(platform, 'Ravi Menon')).toHaveLength(1);
+  expect(world.invitations.at(-1)).toMatchObject({ virtualUserId: 136 });
+});
+
+test('a virtual patient from the search is saved only with her record, and keeps it', async ({
+  page,
+  platform,
+}) => {
+  const irene = Object.assign(platform.world.person(137), { userTagIds: [601] });
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  const outage = platform.faults.fail('getPatientDetails', 500);
+  platform.faults.fail(ApiEndpoints.getUserTags, 500);
+  await openFromSearch(page, 'Irene', 'Invite patient');
+  await expect(button(page, 'Try again')).toBeVisible();
+  await expect(button(page, 'Submit')).toBeDisabled();
+  outage.end();
+  await button(page, 'Try again').click();
+  await submit(page, 'Irene Kowalski has no account yet');
+  await closeMessage(page, 'registered and invited');
+
+  expect(irene).toMatchObject({ siteIds: [9], userTagIds: [601], optedOutOf: ['email', 'sms'] });
+  expect(platform.world.invitations).toMatchObject([{ virtualUserId: 137 }]);
+  await expect(page).toHaveURL('/user/search-patients');
+});
+
+test('a patient of a linked branch is deleted only when an invitation can follow', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const codes = world.referralCodes.splice(0);
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await openFromSearch(page, 'Peter', 'Invite patient');
+  await chooseSite(page, 'Eastgate');
+  await submit(page, 'The account of Peter Whitcomb will be deleted');
+  await closeMessage(page, 'no referral code');
+  expect(platform.received(ApiEndpoints.deleteUser)).toEqual([]);
+
+  world.referralCodes = codes;
+  const refusal = platform.faults.fail(ApiEndpoints.deleteUser, 200, { status: 0 });
+  await submit(page, 'Peter Whitcomb will be deleted');
+  await closeMessage(page, /couldn't delete the earlier account.*has an account/s);
+  refusal.end();
+
+  await button(page, /Peter Whitcomb/).click();
+  await button(page, 'Invite patient').click();
+  await chooseSite(page, 'Eastgate');
+  await submit(page, 'Peter Whitcomb will be deleted');
+  await closeMessage(page, 'registered and invited');
+  expect(named(platform, 'Peter Whitcomb')).toEqual([]);
+  expect(world.invitations).toMatchObject([{ email: 'peter.whitcomb@mail.test' }]);
+});
+
+test('a listed contact is invited, a new one comes with a new patient, an enrolled one is linked', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const nora = structuredClone(world.person(103));
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await openFromSearch(page, 'Nora', 'Invite alternate contact');
+  await button(page, /Sophie Whitaker/).click();
+  await expect(field(page, "Patient's first name")).toBeDisabled();
+  await button(page, 'Next').click();
+  await expect(field(page, 'Relation')).toHaveValue('Daughter');
+  await button(page, 'Next').click();
+  await expect(page.locator('app-review-step')).toContainText(/Nora.*Jan 1, 1960.*Sophie/);
+  await expectAccessible(page);
+  await submit(page, 'will be invited');
+  await closeMessage(page, 'registered and invited');
+  expect(world.person(103)).toMatchObject(nora);
+  expect(named(platform, 'Sophie Whitaker')).toHaveLength(1);
+  expect(world.mailbox.sent).toMatchObject([{ to: 'sophie.whitaker@mail.test' }]);
+
+  const signUpFor = async (patient: string, email: string) => {
+    await beginNewPatient(page, patient, '03/07/1950');
+    await toggle(page, 'Sign up an alternate contact').check();
+    await button(page, 'Next').click();
+    await fill(page, { "Contact's first name": 'Eli', "Contact's last name": 'Ross' });
+    await fill(page, { "Contact's email": email });
+    await button(page, 'Next').click();
+  };
+  await page.goto('/user/invite');
+  await signUpFor('Zoe Abbott', 'ann.lee@larkfield.test');
+  await answerAlert(page, 'OK');
+  await fill(page, { "Contact's email": 'eli@mail.test' });
+  await button(page, 'Next').click();
+  await submit(page, 'will be invited');
+  await closeMessage(page, 'remaining details');
+  const [zoe] = named(platform, 'Zoe Abbott');
+  expect(named(platform, 'Eli Ross')).toMatchObject([{ patientIds: [zoe.id] }]);
+
+  await signUpFor('Yan Abbott', 'elena.santos@mail.test');
+  await submit(page, 'enrolled already');
+  await closeMessage(page, 'remaining details');
+  const [yan] = named(platform, 'Yan Abbott');
+  expect(world.linkRequests.at(-1)).toMatchObject({ patientId: yan.id, contactId: 151 });
+  expect(world.person(151).patientIds).toEqual([61]);
+  expect(platform.received(ApiEndpoints.prescribe)).toEqual([]);
+});
+
+test("a caregiver is signed up without a change to the patient's record", async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  world.tenant.config[ConfigKeys.defaultPatientsWorkflow] = 'caregiver';
+  switchOn(world, ConfigKeys.enableMultiAdmissions);
+  const henry = structuredClone(Object.assign(world.person(104), { mobile: '+445550101234' }));
+  const signUp = async (email: string) => {
+    await openFromSearch(page, 'Henry', 'Invite caregiver');
+    await button(page, 'Next').click();
+    await expect(field(page, 'Relation')).toHaveCount(0);
+    await fill(page, { "Caregiver's first name": 'Cal', "Caregiver's last name": 'Moss' });
+    await fill(page, { "Caregiver's email": email });
+    await button(page, 'Next').click();
+  };
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await signUp('cal@mail.test');
+  await submit(page, 'This caregiver will be invited');
+  await closeMessage(page, 'The caregiver was invited');
+  expect(world.person(104)).toMatchObject(henry);
+  expect(world.invitations).toMatchObject([{ userType: 'caregiver', patientId: 104 }]);
+
+  await signUp('elena.santos@mail.test');
+  await submit(page, 'This caregiver is enrolled already');
+  await closeMessage(page, 'The caregiver was invited');
+  expect(world.linkRequests).toMatchObject([{ patientId: 104, contactId: 151 }]);
+  expect(platform.received(ApiEndpoints.saveVirtualUser)).toHaveLength(1);
+});

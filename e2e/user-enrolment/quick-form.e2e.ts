@@ -1,0 +1,45 @@
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { emitted, expect, openPiece, test } from '../support/gallery';
+import { button, chooseSite, closeMessage, fill, fillPatient, named, submit } from './forms';
+
+test('the quick form closes with a new patient, or with the one who was there', async ({
+  page,
+  platform,
+}) => {
+  const create = 'Create patient';
+  await openPiece(page, 'invite-patient/for-a-form');
+  await button(page, 'Open').click();
+  await button(page, create).click();
+  await fillPatient(page, 'Zoe Abbott', '03/07/1950', { MRN: 'MR-1061' });
+  await expect(button(page, create)).toBeDisabled();
+  await chooseSite(page, 'Eastgate');
+  await expectAccessible(page);
+  await button(page, create).click();
+  await closeMessage(page, 'The MRN MR-1061 belongs to Maria Santos, born 03/07/1950.');
+  await fill(page, { MRN: 'MR-9' });
+  await button(page, create).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+
+  await button(page, 'Open').click();
+  await button(page, create).click();
+  await button(page, 'Back').click();
+  await button(page, create).click();
+  await fillPatient(page, 'Zoe Abbott', '03/07/1950');
+  await chooseSite(page, 'Eastgate');
+  await button(page, create).click();
+  await answerAlert(page, 'Cancel');
+  await submit(page, 'is a patient already', create);
+
+  const [{ id: userid }, ...twins] = named(platform, 'Zoe Abbott');
+  expect(twins).toEqual([]);
+  const given = { form: { id: 12 }, facing: 'patient', tagId: '601' };
+  const recipient = { userid, displayname: 'Zoe Abbott' };
+  const createdPatientDetails = expect.objectContaining({ userid, mrn: 'MR-9', siteIds: '9' });
+  await expect
+    .poll(() => emitted(page))
+    .toEqual([
+      ['closed', { ...given, recipient: { ...recipient, createdPatientDetails } }],
+      ['closed', { ...given, recipient }],
+    ]);
+});

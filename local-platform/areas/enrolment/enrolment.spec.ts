@@ -1,0 +1,131 @@
+import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import type { AccountName } from '../../platform';
+import { callServer } from '../../server/testing';
+import { startPlatform, type RunningPlatform } from '../../start';
+
+let platform: RunningPlatform;
+
+beforeEach(async () => {
+  platform = await startPlatform();
+});
+afterEach(() => platform.close());
+
+async function post(account: AccountName, endpoint: string, body: object, version = 'v4') {
+  const answer = await callServer(platform, 'api', `/clinic/vorabel/${version}/${endpoint}`, {
+    method: 'POST',
+    headers: { 'authentication-token': platform.openSession(account).token },
+    body: JSON.stringify(body),
+  });
+  return { http: answer.status, ...(await answer.json()) };
+}
+
+const zoe = {
+  firstname: 'Zoe',
+  lastname: 'Abbott',
+  dob: '03/07/1950',
+  userType: 'patient',
+  source: 'addUser',
+  siteIds: '7',
+};
+const maria = { firstname: 'maria', lastname: 'Santos' };
+
+describe('creating a user', () => {
+  it.each<[AccountName, object, object, number]>([
+    ['scheduler', {}, { status: 1 }, 1],
+    ['nurse', {}, { http: 403 }, 0],
+    ['nurse', { page: 'form' }, { status: 1 }, 1],
+    ['patient', { page: 'form' }, { http: 403 }, 0],
+    ['nurse', { page: 'form', siteIds: '12' }, { http: 403 }, 0],
+    ['nurse', { page: 'form', virtualPatientId: 61 }, { http: 403 }, 0],
+    ['nurse', { page: 'form', userType: 'staff', tenantRoleId: 2 }, { http: 403 }, 0],
+    ['scheduler', { userType: 'partner', tenantRoleId: 4 }, { http: 422 }, 0],
+    ['scheduler', { mrn: 'MR-1061' }, { status: 0 }, 0],
+    ['scheduler', { dob: '02/31/1950' }, { http: 422 }, 0],
+    ['scheduler', { email: 'Maria.Santos@mail.test' }, { already: true, userId: 61 }, 0],
+    [
+      'scheduler',
+      { ...maria, dob: 'Mar 7, 1950', mrn: 'MR-1061' },
+      { already: true, userId: 61 },
+      0,
+    ],
+    ['scheduler', { virtualPatientId: 61, email: 'ann.lee@larkfield.test' }, { status: 0 }, 0],
+    ['scheduler', { virtualPatientId: 34 }, { http: 404 }, 0],
+    [
+      'scheduler',
+      {
+        ...maria,
+        alternateContacts: [{ firstName: 'Elena', lastName: 'Santos', relation: 'daughter' }],
+      },
+      { status: 0, alternateUserExists: true },
+      0,
+    ],
+  ])('as %s with %j answers %j', async (account, fields, reply, newPeople) => {
+    const before = structuredClone(platform.world.people);
+    expect(await post(account, ApiEndpoints.saveVirtualUser, { ...zoe, ...fields })).toMatchObject(
+      reply,
+    );
+    expect(platform.world.people.slice(0, before.length)).toEqual(before);
+    expect(platform.world.people).toHaveLength(before.length + newPeople);
+  });
+});
+
+it.each([
+  [{}, { userExist: false, esiExist: false, sameTenant: true }],
+  [
+    { ...maria, dob: '07-03-1950' },
+    { userExist: true, data: { userid: '61', realUser: true } },
+  ],
+  [{ ...maria, dob: '03-07-1950' }, { userExist: false }],
+  [
+    { ...maria, dob: '07-03-1950', MRNumber: 'MR-1061', userId: '61' },
+    { userExist: false, esiExist: false },
+  ],
+  [
+    { email: 'peter.whitcomb@mail.test' },
+    { sameTenant: true, data: expect.not.objectContaining({ realUser: true }) },
+  ],
+])('the check for %j finds %j', async (fields, reply) => {
+  const body = { operation: 'check', ...fields };
+  expect(await post('nurse', ApiEndpoints.checkPatientForCaregiverDocument, body)).toMatchObject(
+    reply,
+  );
+});
+
+it.each<[AccountName, number, string, object]>([
+  ['nurse', 120, 'larkfield-north', { http: 403 }],
+  ['scheduler', 61, 'larkfield', { http: 403 }],
+  ['scheduler', 140, 'larkfield-north', { http: 403 }],
+  ['scheduler', 120, 'larkfield', { status: 0 }],
+])('the %s does not delete user %i of %s', async (account, userId, tenantKey, reply) => {
+  const person = platform.world.person(userId);
+  const body = { userId, tenantKey, username: person.username };
+  expect(await post(account, ApiEndpoints.deleteUser, body)).toMatchObject(reply);
+  expect(platform.world.people).toContain(person);
+});
+
+it.each<[AccountName, string, number]>([
+  ['scheduler', 'Session ', 200],
+  ['scheduler', '', 401],
+  ['nurse', 'Session ', 403],
+])('the web hook answers the %s behind %j with %i', async (account, word, status) => {
+  const answer = await callServer(platform, 'api', '/hook/web/prescribe', {
+    method: 'POST',
+    headers: { authorization: word + platform.openSession(account).token },
+    body: JSON.stringify({ userInfo: { userType: 'staff', countryCode: '+1', mobile: '5550100' } }),
+  });
+  expect(answer.status).toBe(status);
+  expect(platform.world.mailbox.sent).toMatchObject(status === 200 ? [{ to: '+15550100' }] : []);
+});
+
+it('lets only the contact who was asked decline, and only once', async () => {
+  const request = { patientId: 61, contactId: 71, askedBy: 35, status: 'pending' as const };
+  platform.world.linkRequests.push(request);
+  const body = { action: 'reject', data: { patientId: 61, recipientId: 71 } };
+  const reject = (account: AccountName) =>
+    post(account, ApiEndpoints.sendNotificationEmail, body, 'v5');
+
+  expect(await reject('patient')).toMatchObject({ http: 403 });
+  expect(await reject('caregiver')).toMatchObject({ success: true });
+  expect(await reject('caregiver')).toMatchObject({ success: false });
+  expect(platform.world.mailbox.of(platform.account('scheduler'))).toHaveLength(1);
+});

@@ -1,0 +1,45 @@
+import { firstMissing } from '../fields/required-fields';
+import { judgeContactName } from './contact-flows';
+import { missingOfPatient, patientDraftOf } from './patient-drafts';
+import { judgeQuickSave } from './quick-patient-flow';
+
+const zoe = { firstname: 'Zoe', lastname: 'Abbott', dob: '1950-03-07T00:00:00Z' };
+
+it.each([
+  [{}, { site: true }, 'VALIDATION_MESSAGES.SITE_REQUIRED'],
+  [{ ...zoe, dob: null }, { contact: true }, 'VALIDATION_MESSAGES.DATE_OF_BIRTH_REQUIRED'],
+  [
+    { ...zoe, username: 'zoe' },
+    { contact: true, mrn: true },
+    'VALIDATION_MESSAGES.EMAIL_OR_PHONE_REQUIRED',
+  ],
+  [zoe, { mrn: true }, 'VALIDATION_MESSAGES.MRN_REQUIRED'],
+  [zoe, {}, undefined],
+])('the patient %j, where %j is needed, lacks %s', (record, needs, key) => {
+  const needed = { site: false, contact: false, mrn: false, ...needs };
+  expect(firstMissing(missingOfPatient(patientDraftOf(record), needed))?.key).toBe(key);
+});
+
+it.each([
+  [{}, { isTaken: false }],
+  [{ tenantid: 6 }, { isTaken: true }],
+  [{ realUser: true, users: { userType: 'Patient' } }, { isTaken: true }],
+  [
+    { realUser: true, users: { userType: 'Alternate Contact' } },
+    { isTaken: false, alternateContactId: 9 },
+  ],
+])("a contact's user name that %j holds gives %j", (holder, verdict) => {
+  const data = { userid: 9, tenantid: '5', ...holder };
+  expect(judgeContactName({ userExist: true, sameTenant: true, data }, 5)).toEqual(verdict);
+});
+
+it.each([
+  [{ status: 1, message: '0' }, 'saved'],
+  [{ status: 1, already: true, message: 1 }, 'offered'],
+  [{ status: 1, already: true, message: '0' }, 'exists'],
+  [{ status: 2, already: true, message: '1', virtualPatientId: 9 }, 'offered'],
+  [{ status: 2, already: true, message: '1' }, 'failed'],
+  [{ status: 0, already: true, message: '1', virtualPatientId: 9 }, 'failed'],
+])('the quick form takes %j as %s', (reply, verdict) => {
+  expect(judgeQuickSave(reply)).toBe(verdict);
+});

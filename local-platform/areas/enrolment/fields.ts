@@ -1,6 +1,4 @@
 // Reads the fields that several enrolment requests share.
-import { formatWallTime, readWallTime } from '../../../src/app/core/helpers/date-patterns';
-import type { DatePattern } from '../../../src/app/core/helpers/date-patterns';
 import { Refusal } from '../../server/route';
 import type { Person } from '../../world/people';
 
@@ -19,15 +17,29 @@ export function idsOf(value: unknown): number[] {
   return textOf(value).split(',').map(Number).filter(Boolean);
 }
 
+const months = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ');
+
+/** By their names in `AppConstants.dateFormat`. */
+const dayForms = {
+  mdy: /^(?<month>\d\d)\/(?<day>\d\d)\/(?<year>\d{4})$/,
+  dmy: /^(?<day>\d\d)-(?<month>\d\d)-(?<year>\d{4})$/,
+  MMMDYYYY: /^(?<month>[A-Z][a-z]{2}) (?<day>\d\d?), (?<year>\d{4})$/,
+};
+
 /** The day as people's records hold it. Each field has its form: "07-03-1950" is 7 March. */
-export function birthDateOf(value: unknown, ...patterns: DatePattern[]): string | undefined {
+export function birthDateOf(
+  value: unknown,
+  ...forms: (keyof typeof dayForms)[]
+): string | undefined {
   const text = textOf(value);
   if (!text) return undefined;
-  const day = patterns
-    .map((pattern) => ({ pattern, wall: readWallTime(text, pattern) }))
-    .find(({ pattern, wall }) => formatWallTime(wall, pattern) === text);
-  if (!day) throw new Refusal(422, 'This is no date of birth.');
-  return formatWallTime(day.wall, 'MM/DD/YYYY');
+  const parts = forms.map((form) => dayForms[form].exec(text)?.groups).find(Boolean) ?? {};
+  const month = Number(parts['month']) || months.indexOf(parts['month']) + 1;
+  const [day, year] = [Number(parts['day']), parts['year']];
+  if (new Date(Date.UTC(Number(year), month - 1, day)).getUTCMonth() !== month - 1) {
+    throw new Refusal(422, 'This is no date of birth.');
+  }
+  return [month, day, year].map((part) => String(part).padStart(2, '0')).join('/');
 }
 
 export function hasName(person: Person, firstName: unknown, lastName: unknown): boolean {

@@ -3,7 +3,7 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { ServerPaths } from '../../../src/app/core/constants/server-paths';
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
-import { tabPrivileges } from '../../../src/app/user-enrolment/invite/invite-tabs';
+import { tabPrivileges } from '../../../src/app/core/constants/invite-tabs';
 import type { Area } from '../../area';
 import { fieldsOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';

@@ -1,7 +1,7 @@
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import type { InviteTab } from '../../../src/app/user-enrolment/enrolment.records';
-import { tabPrivileges } from '../../../src/app/user-enrolment/invite/invite-tabs';
+import { tabPrivileges } from '../../../src/app/core/constants/invite-tabs';
 import { Refusal } from '../../server/route';
 import { isInPatientGroup, readablePatient } from '../../world/patient-access';
 import { isPatient, type Person } from '../../world/people';

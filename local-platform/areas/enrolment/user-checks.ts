@@ -30,7 +30,7 @@ export function namesakes(world: World, fields: Fields, dateOfBirth?: string): P
 
 function findMatches(world: World, fields: Fields): Person[] {
   if (textOf(fields['email'])) return [world.findPerson(fields['email']) ?? []].flat();
-  return namesakes(world, fields, birthDateOf(fields['dob'], AppConstants.dateFormat.dmy));
+  return namesakes(world, fields, birthDateOf(fields['dob'], 'dmy'));
 }
 
 /** Who has the user name, or the name and birth date, and who the MRN or staff id. */

@@ -32,7 +32,7 @@ import {
 } from './rights';
 import { branchOf, holderOfId, namesakes } from './user-checks';
 
-const { statusSuccess, statusFailure, dateFormat, duplicateUserRegType } = AppConstants;
+const { statusSuccess, statusFailure, duplicateUserRegType } = AppConstants;
 
 const idTaken = 'This MRN or staff ID belongs to somebody else.';
 const nameTaken = 'This email address belongs to somebody else.';
@@ -45,7 +45,7 @@ export function createUser(world: World, user: Person, fields: Fields): VirtualU
   if (isQuickForm && !isUpdate) requireStaff(user);
   else requireRight(user, fields['source'] === AppConstants.addUserSource ? 'add' : 'invite', kind);
 
-  const dateOfBirth = birthDateOf(fields['dob'], dateFormat.mdy, dateFormat.MMMDYYYY);
+  const dateOfBirth = birthDateOf(fields['dob'], 'mdy', 'MMMDYYYY');
   const known = isUpdate
     ? requirePatient(world, user, fields['virtualPatientId'])
     : (world.findPerson(fields['userId']) ??

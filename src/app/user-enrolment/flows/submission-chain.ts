@@ -16,6 +16,7 @@ import { FailureToast } from '../../core/ui/failure-toast';
 import { TextService } from '../../core/ui/text-service';
 import { ContactLinkClient } from '../clients/contact-link-client';
 import { EnrolmentClient } from '../clients/enrolment-client';
+import type { EnrolmentNews } from '../enrolment.events';
 import type { EnrollReply, InviteTab, MiddlewareReply } from '../enrolment.records';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
@@ -69,7 +70,7 @@ export class SubmissionChain {
       this.socket.emitEvent(SocketEvents.enrollmentUserLogin, {
         data: this.texts.translate('GENERAL.ENROLLMENT_USER_INVITE'),
         tenantId: this.settings.user()?.tenantId,
-      });
+      } satisfies EnrolmentNews);
     }
     return outcome?.isFinished ?? false;
   }

@@ -1,10 +1,10 @@
 import { NgModule } from '@angular/core';
 import { Route, RouterModule, Routes } from '@angular/router';
+import { tabPrivileges } from '../../core/constants/invite-tabs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { permissionGuard } from '../../core/permissions/permission-guard';
 import { loadAlternateContactListPageModule, loadSearchPatientsPageModule } from '../../patients';
 import { InvitePage } from './invite-page';
-import { tabPrivileges } from './invite-tabs';
 
 function pageFor(path: string, ...kinds: (keyof typeof tabPrivileges)[]): Route {
   const only = kinds.flatMap((kind) => Object.values(tabPrivileges[kind]));

@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, linkedSignal, signal } from '@angu
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../core/constants/app-constants';
+import { inviteTabs, tabPrivileges } from '../../core/constants/invite-tabs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -13,7 +14,6 @@ import { InvitePartnerComponent } from '../partner/invite-partner-component';
 import { InvitePatientComponent } from '../patient/invite-patient-component';
 import type { HandedPatient } from '../patient/patient-drafts';
 import { InviteStaffComponent } from '../staff/invite-staff-component';
-import { inviteTabs, tabPrivileges } from './invite-tabs';
 
 /** Adds users at "/user/add", and invites them at any other address of its route. */
 @Component({

@@ -1,7 +1,8 @@
-import { Privileges } from '../../core/constants/privileges';
-import type { InviteTab } from '../enrolment.records';
+import { Privileges } from './privileges';
 
-export const inviteTabs: readonly InviteTab[] = ['patient', 'staff', 'partner'];
+export const inviteTabs = ['patient', 'staff', 'partner'] as const;
+
+type InviteTab = (typeof inviteTabs)[number];
 
 /** What a user needs for each tab of each kind of page. */
 export const tabPrivileges: Readonly<Record<'add' | 'invite', Record<InviteTab, Privileges>>> = {

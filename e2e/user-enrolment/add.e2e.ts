@@ -86,8 +86,10 @@ test('a patient and her contact are added and edited, and a nurse finds her', as
   await fill(page, { Relation: 'Twin' });
   await submit(page, 'will be saved');
   await closeMessage(page, 'was updated');
-  await expect(button(page, /Ivy Abbott/)).toContainText('Twin');
-  expect(named(platform, 'Ivy Abbott')).toMatchObject([{ patientIds: [zoe.id] }]);
+  await expect(button(page, /Ivy Abbott/)).toBeVisible();
+  expect(named(platform, 'Ivy Abbott')).toMatchObject([
+    { patientIds: [zoe.id], contact: { relation: 'Twin' } },
+  ]);
 
   await page.goto('/user/add/search-patients/zoe');
   await button(page, /Zoe Abbott/).click();

@@ -45,3 +45,4 @@ export { userTags } from './user-center/user-tags';
 export { userProfile } from './user-profile';
 export { userSearch } from './user-search';
 export { video } from './video';
+export { visits } from './visits';

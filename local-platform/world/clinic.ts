@@ -1,5 +1,6 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { zoneName } from './time-zones';
 
 export interface Tenant {
   id: number;
@@ -63,7 +64,7 @@ export const demoClinic: Tenant = {
     [ConfigKeys.sessionTimeout]: '15',
     [ConfigKeys.sessionTimeoutWarning]: '60',
     [ConfigKeys.tenantTimezoneName]: eastern,
-    [ConfigKeys.tenantTimezoneNameValue]: '-5',
+    [ConfigKeys.tenantTimezoneNameValue]: zoneName(eastern),
     [ConfigKeys.workingHour]: on,
     [ConfigKeys.branchWorkingDays]: '1,2,3,4,5',
     [ConfigKeys.branchStartTime]: '8:0',

@@ -69,6 +69,8 @@ export interface Person {
   oneTimeCode?: 'instead' | 'also';
   outOfOffice?: OutOfOfficeInfo;
   notificationSound?: string;
+  /** What they stored as the default of their visit calendar. */
+  visitCalendar?: { view: string; calendarType?: string; timeZone?: string };
   /** A PNG in base64, and whether it goes into documents without being drawn anew. */
   savedSignature?: string;
   useSavedSign?: boolean;

@@ -2,6 +2,7 @@ import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import type { UserData } from '../../src/app/core/state/user-data';
 import type { Person } from './people';
+import { zoneName } from './time-zones';
 import type { World } from './world';
 
 /** What sign-in and session restore tell a client about its user. */
@@ -10,6 +11,7 @@ export function userRecord(world: World, person: Person, token: string): UserDat
   const mySites = world.sites
     .filter(({ id }) => person.siteIds.includes(id))
     .map(({ id, name, registrationId }) => ({ id, name, registrationId }));
+  const ownSite = world.sites.find(({ id }) => id === person.siteIds[0]);
   const partner = world.partners.find(({ id }) => id === person.partnerId);
   return {
     userId: person.id,
@@ -48,7 +50,11 @@ export function userRecord(world: World, person: Person, token: string): UserDat
     // Whole, because clients don't look at the clinic's settings for what a site lacks.
     siteConfigs: {
       ...tenant.config,
-      ...world.sites.find(({ id }) => id === person.siteIds[0])?.config,
+      ...(ownSite && {
+        [ConfigKeys.timezoneName]: ownSite.timeZone,
+        [ConfigKeys.timezoneNameValue]: zoneName(ownSite.timeZone),
+        ...ownSite.config,
+      }),
     },
     mySites,
     mySiteinfo: mySites[0],
@@ -58,6 +64,8 @@ export function userRecord(world: World, person: Person, token: string): UserDat
         ? []
         : world.sites.map(({ id, name }) => ({ id, name })),
     defaultSitesFilter: null,
+    userVisitDefaultView: person.visitCalendar?.view ?? '',
+    userVisitDefaultTimezone: person.visitCalendar?.timeZone ?? '',
 
     authenticationToken: token,
     privileges: person.privileges,

@@ -54,8 +54,8 @@ export const visitConstants = {
   specialChar: /[&/\\#,+()$~%'":*?<>{} ]/g,
   /** Hours and minutes of a 24-hour clock: 06:00, not six in the evening. */
   siteConfigs: { defaultBranchStartTime: '9:0', defaultBranchEndTime: '6:0' },
-  allVisit: 'allVisits',
-  myVisit: 'myVisits',
+  allVisit: 'allVisit',
+  myVisit: 'myVisit',
   myVisitPatient: 'patient',
   home: 'Home',
   yes: 'Yes',
@@ -66,15 +66,15 @@ export const visitConstants = {
   myAvailability: 'myAvailability',
   otherStaff: 'otherStaff',
   schedules: [
-    { id: '1', name: 'VISIT_STATUS.DRAFT', selected: false },
-    { id: '2', name: 'VISIT_STATUS.SCHEDULED', selected: false },
+    { id: '1', name: 'VISIT_STATUS.SCHEDULED', selected: false },
+    { id: '2', name: 'VISIT_STATUS.DRAFT', selected: false },
     { id: '3', name: 'VISIT_STATUS.COMPLETED', selected: false },
     { id: '4', name: 'VISIT_STATUS.REVIEW_COMPLETED', selected: false },
     { id: '5', name: 'VISIT_STATUS.CANCELED', selected: false },
   ],
   /** Pages tell the states by their position in the table. */
   staffVisitStatus: [
-    { value: 0, text: 'VISIT_STATUS.ASSIGNED', disabled: false },
+    { value: 0, text: 'VISIT_STATUS.UNASSIGNED', disabled: false },
     { value: 1, text: 'VISIT_STATUS.NOT_CONFIRMED', disabled: false },
     { value: 2, text: 'VISIT_STATUS.CONFIRMED', disabled: false },
     { value: 3, text: 'VISIT_STATUS.DECLINED', disabled: false },

@@ -56,6 +56,11 @@ export class TenantSettings {
     return this.platform.isNative && !!user && !user.appLessSession && !this.loggedUserIsPatient();
   }
 
+  /** The sites that the user may filter by, as records that the caller may mark. */
+  getSites(): { id: number; name: string }[] {
+    return (this.shared.userData()?.mySites ?? []).map(({ id, name = '' }) => ({ id, name }));
+  }
+
   getSiteAppName(siteId: SiteId): string | undefined {
     const site = this.shared.userData()?.mySites?.find(({ id }) => String(id) === String(siteId));
     return site?.app_name || undefined;

@@ -57,6 +57,9 @@ export interface UserData {
   savedUserSignature?: string;
   useSavedSign?: boolean;
   nursing_agencies?: unknown;
+  /** How the user's visit calendar opens: "month", "week" or "day", and in which zone. */
+  userVisitDefaultView?: string;
+  userVisitDefaultTimezone?: string;
   appLessSession?: boolean;
   isVirtual?: boolean;
   accessSecurityType?: string | number | boolean | null;

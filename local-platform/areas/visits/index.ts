@@ -1,0 +1,104 @@
+import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import { ChatThreadType } from '../../../src/app/core/constants/chat-enumerations';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import {
+  ColorCoding,
+  VisitScheduleConstants,
+} from '../../../src/app/core/constants/visit-schedule-constants';
+import type { Area } from '../../area';
+import type { Platform } from '../../platform';
+import { fieldsOf } from '../../server/incoming';
+import type { Route, SignedInCall } from '../../server/route';
+import { switchOn } from '../../world/settings';
+import { timeZones } from '../../world/time-zones';
+import type { World } from '../../world/world';
+import { addMember, createRoom, findRoom, memberOf } from '../messaging/rooms';
+import { catalogueRoutes, seedCatalogue } from './catalogue';
+import { changeVisit } from './changes';
+import { seedDemoVisits } from './demo-visits';
+import { attachmentRoute } from './files';
+import { listVisits } from './list';
+import { userListRoute } from './user-list';
+import { visitRecord } from './visit-record';
+import { VisitRefused, requireVisit, visitAnswer } from './visits';
+
+const oneVisit = `${ApiEndpoints.visits}/{visitKey}`;
+
+function visitRoute(
+  method: Route['method'],
+  endpoint: string,
+  work: (call: SignedInCall, platform: Platform) => unknown,
+): Route {
+  return {
+    method,
+    server: 'visits',
+    endpoint,
+    answer: (call, platform) => visitAnswer(() => work(call, platform)),
+  };
+}
+
+/** Made when it is first asked for; whoever has joined the visit since is let in. */
+function chatRoomOf({ params, user }: SignedInCall, world: World) {
+  const visit = requireVisit(world, params['visitKey'], user);
+  if (visit.state === 'draft') throw new VisitRefused('A draft has no chat yet.');
+  const before = findRoom(world, visit.chatRoomId);
+  // A visit that was handed to another patient must not show them the last one's messages.
+  const room =
+    before?.patientId === visit.patientId
+      ? before
+      : createRoom(world, {
+          kind: ChatThreadType.STAFF_TO_PATIENT,
+          createdBy: visit.staffIds[0] ?? visit.createdBy,
+          patientId: visit.patientId,
+          siteIds: visit.siteId ? [visit.siteId] : [],
+        });
+  visit.chatRoomId = room.id;
+  for (const id of [visit.patientId, ...visit.staffIds, user.id]) {
+    if (!memberOf(room, id)) addMember(room, id);
+  }
+  return { chatroomId: String(room.id) };
+}
+
+function keepDefaultView({ params: { view }, query, user }: SignedInCall) {
+  const { month, week, day } = VisitScheduleConstants;
+  if (![month, week, day].some((known) => known === view)) {
+    throw new VisitRefused('This view is not known.');
+  }
+  user.visitCalendar = {
+    view,
+    calendarType: query['visitPreferenceSettings'] ?? user.visitCalendar?.calendarType,
+    timeZone: query['timezonePreferenceSettings'] ?? user.visitCalendar?.timeZone,
+  };
+  return {};
+}
+
+export const visits: Area = {
+  seed: (world) => {
+    world.visits = [];
+    seedCatalogue(world);
+    seedDemoVisits(world);
+    world.tenant.config[ConfigKeys.visitColorCodingCategory] = ColorCoding.status;
+    switchOn(
+      world,
+      ConfigKeys.visitEnableTherapyFields,
+      ConfigKeys.visitEnableTotalMileageField,
+      ConfigKeys.visitEnableDriveTimeField,
+    );
+  },
+  routes: [
+    ...catalogueRoutes,
+    attachmentRoute,
+    userListRoute,
+    { method: 'GET', endpoint: ApiEndpoints.getTIimezones, answer: () => timeZones },
+    visitRoute('GET', ApiEndpoints.visits, (call, { world }) => listVisits(call, world)),
+    visitRoute('GET', oneVisit, ({ params, user }, { world }) =>
+      visitRecord(world, requireVisit(world, params['visitKey'], user), user),
+    ),
+    visitRoute('PUT', oneVisit, ({ params, user, body }, platform) => {
+      const visit = requireVisit(platform.world, params['visitKey'], user);
+      return changeVisit(platform, user, visit, fieldsOf(body));
+    }),
+    visitRoute('GET', ApiEndpoints.visitChat, (call, { world }) => chatRoomOf(call, world)),
+    visitRoute('PUT', `${ApiEndpoints.userSettings}/{view}`, keepDefaultView),
+  ],
+};

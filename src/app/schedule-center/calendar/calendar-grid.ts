@@ -1,0 +1,138 @@
+// eslint-disable-next-line @typescript-eslint/triple-slash-reference -- ambient, so it can't be imported
+/// <reference path="./calendar-styles.d.ts" />
+import { Calendar, type EventDisplayInfo, type EventInput } from 'fullcalendar';
+import dayGrid from 'fullcalendar/daygrid';
+import interaction from 'fullcalendar/interaction';
+import skeletonStyles from 'fullcalendar/skeleton.css' with { loader: 'text' };
+import classicTheme from 'fullcalendar/themes/classic';
+import themeStyles from 'fullcalendar/themes/classic/theme.css' with { loader: 'text' };
+import timeGrid from 'fullcalendar/timegrid';
+import { AppConstants } from '../../core/constants/app-constants';
+import { nowIn, wallOf, wallText } from '../rules/visit-time';
+import { entryText } from './calendar-rules';
+import type { CalendarEntry, DateClick } from './calendar.records';
+
+// The only file that knows the calendar library. It loads with the first calendar, styles and all.
+document.head.append(
+  Object.assign(document.createElement('style'), { textContent: skeletonStyles + themeStyles }),
+);
+
+export interface ShownDates {
+  view: string;
+  title: string;
+  start: number;
+  /** The midnight after the last day. */
+  end: number;
+}
+
+export interface GridSettings<Entry> {
+  isVisitMode: boolean;
+  /** Decides only where today and the now-line are. */
+  zone: string;
+  view: string;
+  date?: Date;
+  datesSet(dates: ShownDates): void;
+  entryClick(entry: Entry): void;
+  dateClick(clicked: DateClick['dateTimeParam']): void;
+}
+
+const availabilityBorder = '#3a87ad';
+
+/** The month, week and day grids. They run in UTC, where a wall time stays what it is. */
+export class CalendarGrid<Entry extends CalendarEntry> {
+  readonly calendar: Calendar;
+
+  constructor(
+    host: HTMLElement,
+    private readonly settings: GridSettings<Entry>,
+  ) {
+    const entryOf = ({ event }: Pick<EventDisplayInfo, 'event'>) =>
+      event.extendedProps['entry'] as Entry;
+    this.calendar = new Calendar(host, {
+      plugins: [classicTheme, dayGrid, timeGrid, interaction],
+      timeZone: 'UTC',
+      now: () => wallText(nowIn(settings.zone) || nowIn(undefined)),
+      initialView: settings.view,
+      initialDate: settings.date,
+      headerToolbar: false,
+      views: {
+        dayGridMonth: { dayMaxEventRows: 2, titleFormat: { month: 'long', year: 'numeric' } },
+        timeGridWeek: {
+          eventMaxStack: 0,
+          titleFormat: { month: 'short', day: 'numeric', year: 'numeric' },
+        },
+        timeGridDay: {
+          eventMaxStack: 1,
+          titleFormat: { month: 'long', day: 'numeric', year: 'numeric' },
+        },
+      },
+      allDaySlot: false,
+      height: 'auto',
+      expandRows: true,
+      fixedWeekCount: false,
+      showNonCurrentDates: false,
+      selectable: true,
+      nowIndicator: true,
+      eventDisplay: 'block',
+      eventInteractive: true,
+      eventClass: 'calendar-entry',
+      dayCellClass: 'calendar-day',
+      rowMoreLinkClass: 'calendar-more in-row',
+      columnMoreLinkClass: 'calendar-more in-column',
+      popoverClass: 'calendar-more-list',
+      popoverCloseClass: 'calendar-more-close',
+      eventContent: (info) => ({ domNodes: [this.label(entryOf(info))] }),
+      eventDidMount: (info) => this.paint(info.el, entryOf(info), info.isStart && info.isEnd),
+      eventClick: (info) => settings.entryClick(entryOf(info)),
+      dateClick: ({ date, allDay }) => {
+        const [day, time] = date.toISOString().split('T');
+        settings.dateClick(allDay ? { date: day } : { date: day, time: time.slice(0, 5) });
+      },
+      datesSet: ({ view }) =>
+        settings.datesSet({
+          view: view.type,
+          title: view.title,
+          start: view.currentStart.getTime(),
+          end: view.currentEnd.getTime(),
+        }),
+    });
+    this.calendar.render();
+  }
+
+  show(entries: readonly Entry[]): void {
+    const events = entries.filter(({ id }) => id).map((entry) => this.eventOf(entry));
+    this.calendar.batchRendering(() => {
+      this.calendar.removeAllEventSources();
+      this.calendar.addEventSource(events);
+    });
+  }
+
+  private eventOf(entry: Entry): EventInput {
+    const textColor = this.settings.isVisitMode ? undefined : AppConstants.whiteColor;
+    return {
+      id: String(entry.id),
+      start: wallText(wallOf(entry.start)),
+      end: wallText(wallOf(entry.end)) || undefined,
+      color: entry.backgroundColor,
+      contrastColor: entry.textColor ?? textColor,
+      extendedProps: { entry },
+    };
+  }
+
+  private label(entry: Entry): HTMLElement {
+    const label = document.createElement('span');
+    label.className = 'calendar-entry-text';
+    label.textContent = entryText(entry, this.settings.isVisitMode);
+    return label;
+  }
+
+  private paint({ style }: HTMLElement, entry: Entry, isWhole: boolean): void {
+    if (!entry.backgroundColor) return;
+    if (this.settings.isVisitMode) {
+      style.borderColor = entry.textColor ?? '';
+      style.boxShadow = `0 0 2px ${style.borderColor}`;
+    } else if (isWhole) {
+      style.border = `1px solid ${availabilityBorder}`;
+    }
+  }
+}

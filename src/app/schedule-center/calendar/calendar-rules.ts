@@ -1,0 +1,49 @@
+import { AppConstants } from '../../core/constants/app-constants';
+import { VisitScheduleConstants } from '../../core/constants/visit-schedule-constants';
+import { add } from '../../core/helpers/date-math';
+import { formatWallTime } from '../../core/helpers/date-patterns';
+import { wallOf } from '../rules/visit-time';
+import type { CalendarEntry } from './calendar.records';
+
+const { month, week, day, dayGridMonth, timeGridWeek, timeGridDay } = VisitScheduleConstants;
+
+/** `stored` is what the server calls the view. */
+export const calendarViews = [
+  { name: dayGridMonth, stored: month, label: 'CALENDAR.MONTH' },
+  { name: timeGridWeek, stored: week, label: 'CALENDAR.WEEK' },
+  { name: timeGridDay, stored: day, label: 'CALENDAR.DAY' },
+] as const;
+
+export function firstView(stored: string | undefined): string {
+  if (!stored) return dayGridMonth;
+  return calendarViews.find((view) => view.stored === stored)?.name ?? timeGridDay;
+}
+
+/** Such as "9a" or "9:30p". */
+function shortTime(dateTime: string): string {
+  return formatWallTime(wallOf(dateTime), 'h:mm a').replace(/(:00)? ([ap])m$/, '$2');
+}
+
+export function entryText(entry: CalendarEntry, isVisitMode: boolean): string {
+  const { visitTitle, title } = entry;
+  const start = shortTime(entry.start);
+  const times = entry.end ? `${start} - ${shortTime(entry.end)}` : start;
+  const join = (parts: (string | undefined)[], separator: string) =>
+    parts.filter((part) => part?.trim()).join(separator);
+
+  if (isVisitMode) {
+    return join([visitTitle || title, entry.patientName, times, entry.visitType], ' | ');
+  }
+  if (!visitTitle) return join([title, times], '\n');
+  const isPatients = entry.myVisitFor === AppConstants.myVisitPatient;
+  return join(isPatients ? [visitTitle, start] : [visitTitle, times, title], '\n');
+}
+
+/** The days that the page should load for a view, whose `end` is the midnight after its last day. */
+export function daysToLoad(start: number, end: number, isVisitMode: boolean) {
+  const { ymd } = AppConstants.dateFormat;
+  return {
+    startIntervalTime: formatWallTime(isVisitMode ? start : add(start, -1, 'days'), ymd),
+    endIntervalTime: formatWallTime(add(end, isVisitMode ? -1 : 1, 'days'), ymd),
+  };
+}

@@ -1,0 +1,4 @@
+declare module 'fullcalendar/*.css' {
+  const text: string;
+  export default text;
+}

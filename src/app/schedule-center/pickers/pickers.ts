@@ -1,0 +1,76 @@
+import { Service, Type, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import type { Observable } from 'rxjs';
+import { TextService } from '../../core/ui/text-service';
+import type { AsyncSelectPage, Id, PagedSearch } from '../visit.records';
+import {
+  AsyncAdvanceSelectComponent,
+  EmptyItemChoice,
+  ItemChoice,
+} from './async-advance-select-component';
+import { FilterComponent, UserChoice } from './filter-component';
+import { PatientChoice, PatientFilterComponent } from './patient-filter-component';
+import { ClinicianChoice, StaffPartnerSearchComponent } from './staff-partner-search-component';
+
+export interface ItemQuestion<Item> {
+  loadDataFunction: (search: PagedSearch) => Observable<AsyncSelectPage<Item>>;
+  searchParams: PagedSearch;
+  displayKey: keyof Item & string;
+  headerTitle: string;
+  selectedItems?: readonly { id: Id }[];
+  singleSelect?: boolean;
+}
+
+/** Opens the schedule's pickers. Each answers nothing when it was closed without a result. */
+@Service()
+export class Pickers {
+  private readonly modals = inject(ModalController);
+  private readonly texts = inject(TextService);
+
+  patient(inputs: { patientID?: Id; siteId?: string; form?: string }) {
+    return this.open<PatientChoice>(PatientFilterComponent, inputs, 'TITLES.PATIENTS');
+  }
+
+  staffOrPartner(inputs: {
+    siteId?: Id | readonly Id[];
+    singleSelect?: boolean;
+    isOtherStaffList?: boolean;
+    clinicianIds?: readonly Id[];
+  }) {
+    return this.open<ClinicianChoice>(
+      StaffPartnerSearchComponent,
+      inputs,
+      'LABELS.STAFF_CLINICIAN',
+    );
+  }
+
+  clinician(inputs: { type: string; siteId?: Id; userId?: Id }) {
+    return this.open<UserChoice>(FilterComponent, inputs, 'TITLES.CLINICIAN');
+  }
+
+  item<Item extends { id: Id }>(inputs: ItemQuestion<Item>) {
+    const { headerTitle } = inputs;
+    return this.open<ItemChoice<Item> | EmptyItemChoice>(
+      AsyncAdvanceSelectComponent,
+      inputs,
+      headerTitle,
+    );
+  }
+
+  /** For any other modal that closes with a choice. */
+  async open<Choice>(
+    component: Type<unknown>,
+    inputs: object,
+    title: string,
+  ): Promise<Choice | undefined> {
+    const modal = await this.modals.create({
+      component,
+      componentProps: { ...inputs },
+      cssClass: 'common-advanced-select',
+      htmlAttributes: { 'aria-label': this.texts.translate(title) },
+    });
+    const closing = modal.onWillDismiss<Choice>();
+    await modal.present();
+    return (await closing).data;
+  }
+}

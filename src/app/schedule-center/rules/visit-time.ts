@@ -1,0 +1,84 @@
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { isBlank } from '../../core/helpers/blank';
+import { formatWallTime } from '../../core/helpers/date-patterns';
+import { readDate } from '../../core/helpers/read-date';
+import { instantToWallTime, wallTimeToInstant } from '../../core/helpers/wall-time';
+import type { UserData } from '../../core/state/user-data';
+
+const dayMs = 86_400_000;
+
+const dateTimeFields = [
+  ...['start', 'end', 'startDate', 'endDate', 'startAt', 'endAt', 'untilDate'],
+  ...['eventStartAt', 'eventEndAt', 'actualTimeIn', 'actualStartTime', 'actualEndTime'],
+];
+
+/** The "Z" of the visit server does not mean UTC, but every date function would believe it. */
+export function stripZ(text: string): string {
+  return text.replace(/Z$/, '');
+}
+
+/** A record or list item of the visit server, its date-times without their "Z". */
+export function withWallTimes<Wire extends object>(record: Wire): Wire {
+  const read = { ...record } as Record<string, unknown>;
+  for (const field of dateTimeFields) {
+    const text = read[field];
+    if (typeof text === 'string') read[field] = stripZ(text);
+  }
+  return read as Wire;
+}
+
+/** The wall time of a date-time, or of a date and a time; NaN for a blank one. */
+export function wallOf(date: string | null | undefined, time?: string | null): number {
+  const text = stripZ(date ?? '');
+  return readDate(time ? `${text.split(/[T ]/)[0]} ${time}` : text).at;
+}
+
+/** As the visit server takes it: "2024-03-05T14:30Z". */
+export function wireTime(wall: number): string {
+  return `${formatWallTime(wall, 'YYYY-MM-DDTHH:mm')}Z`;
+}
+
+/** Without a zone, as the calendar and the date pickers take it: "2024-03-05T14:30:00". */
+export function wallText(wall: number): string {
+  return Number.isNaN(wall) ? '' : new Date(wall).toISOString().slice(0, 19);
+}
+
+/** What the zone's clocks show now. */
+export function nowIn(zone: string | undefined): number {
+  return instantToWallTime(Date.now(), zone);
+}
+
+/** The zone of the user's own site, else that of the organisation. */
+export function siteZone(user: UserData | undefined): string {
+  const ofSite = isBlank(user?.mySiteinfo) ? '' : user.siteConfigs?.[ConfigKeys.timezoneName];
+  return (
+    ofSite ||
+    user?.config?.[ConfigKeys.tenantTimezoneName] ||
+    Intl.DateTimeFormat().resolvedOptions().timeZone
+  );
+}
+
+/**
+ * Moves many wall times into one zone. Asking for a zone's offset is slow, so it is asked once a
+ * day, and for each time only around a change of the clocks. A time in an unknown zone stays.
+ */
+export function zoneConverter(toZone: string): (wall: number, fromZone: string) => number {
+  const offsets = new Map<string, number>();
+  const offsetOn = (day: number, zone: string) => {
+    const key = `${day} ${zone}`;
+    const offset = offsets.get(key) ?? instantToWallTime(day * dayMs, zone) - day * dayMs;
+    offsets.set(key, offset);
+    return offset;
+  };
+  const steadyOffset = (day: number, zone: string) =>
+    offsetOn(day - 1, zone) === offsetOn(day + 2, zone) ? offsetOn(day - 1, zone) : NaN;
+
+  return (wall, fromZone) => {
+    if (!fromZone || fromZone === toZone) return wall;
+    const day = Math.floor(wall / dayMs);
+    const shift = steadyOffset(day, toZone) - steadyOffset(day, fromZone);
+    if (!Number.isNaN(shift)) return wall + shift;
+    const exact = instantToWallTime(wallTimeToInstant(wall, fromZone), toZone);
+    return Number.isNaN(exact) ? wall : exact;
+  };
+}

@@ -1,0 +1,181 @@
+import { Service, inject } from '@angular/core';
+import { Observable, map } from 'rxjs';
+import { ApiEndpoints } from '../core/constants/api-endpoints';
+import { ApiBaseType } from '../core/constants/enumerations';
+import { isPresent } from '../core/helpers/blank';
+import { fillPath, pathSegment } from '../core/helpers/path-segment';
+import { QueryParams } from '../core/http/http-request-options';
+import { HttpService } from '../core/http/http-service';
+import { withWallTimes } from './rules/visit-time';
+import type {
+  AsyncSelectPage,
+  Id,
+  PagedSearch,
+  SavedVisit,
+  Therapy,
+  TherapyType,
+  VisitAnswer,
+  VisitChair,
+  VisitListItem,
+  VisitLocation,
+  VisitRecord,
+  VisitTypeRow,
+  VisitUserRow,
+} from './visit.records';
+
+const useBaseAs = ApiBaseType.VISIT_SCHEDULE;
+
+const below = (endpoint: string, id: Id) => `${endpoint}/${pathSegment(id)}`;
+
+function onlyInUse<Item extends { status?: unknown }>(page: AsyncSelectPage<Item>) {
+  return { ...page, content: page.content?.filter(({ status }) => status) };
+}
+
+/** The client of the visit server and of the core service's look-ups for visits. */
+@Service()
+export class VisitScheduleService {
+  private readonly http = inject(HttpService);
+
+  manageVisit(visit: object): Observable<SavedVisit> {
+    return this.post(ApiEndpoints.manageVisit, visit);
+  }
+
+  manageVisitData(visitKey: string, body: object, loader = false): Observable<SavedVisit> {
+    return this.put(below(ApiEndpoints.visits, visitKey), body, loader);
+  }
+
+  getVisits(query: QueryParams): Observable<VisitAnswer<VisitListItem[]>>;
+  getVisits(query: QueryParams, visitKey: string): Observable<VisitAnswer<VisitRecord>>;
+  getVisits(query: QueryParams, visitKey?: string): Observable<VisitAnswer<object>> {
+    const request = visitKey
+      ? this.get<object>(below(ApiEndpoints.visits, visitKey))
+      : this.get<object>(ApiEndpoints.visits, query);
+    return request.pipe(
+      map((answer) => {
+        const data = answer?.data;
+        if (!data) return { success: false, ...(answer as object) };
+        const read = Array.isArray(data) ? data.map(withWallTimes) : withWallTimes(data);
+        return { ...answer, data: read };
+      }),
+    );
+  }
+
+  checkVisitAvailability(body: object): Observable<VisitAnswer<{ visit_key?: string | string[] }>> {
+    return this.post(`${ApiEndpoints.visits}/${ApiEndpoints.checkAvailability}`, body);
+  }
+
+  fileAttach(form: FormData): Observable<VisitAnswer> {
+    return this.http.visitSchedulefileUpload(form, ApiEndpoints.attachment);
+  }
+
+  getChatForVisitPaitent(visitKey: string): Observable<VisitAnswer<{ chatroomId?: Id }>> {
+    return this.get(fillPath(ApiEndpoints.visitChat, { visitKey }));
+  }
+
+  setDefaultView(
+    view: string,
+    visitPreferenceSettings?: string,
+    timezonePreferenceSettings?: string,
+  ): Observable<VisitAnswer> {
+    const query = Object.entries({ visitPreferenceSettings, timezonePreferenceSettings })
+      .flatMap(([name, value]) => (isPresent(value) ? `${name}=${encodeURIComponent(value)}` : []))
+      .join('&');
+    return this.put(below(ApiEndpoints.userSettings, view) + (query && `?${query}`), {});
+  }
+
+  getUserList(query: QueryParams): Observable<VisitAnswer<{ response?: VisitUserRow[] }>> {
+    return this.get(ApiEndpoints.userList, query);
+  }
+
+  getLocationTypes(): Observable<VisitAnswer<VisitTypeRow[]>> {
+    return this.get(ApiEndpoints.visitTypes);
+  }
+
+  getAvailabilityData<Data>(query: QueryParams): Observable<VisitAnswer<Data>>;
+  getAvailabilityData<Data>(id: Id, byId: true): Observable<VisitAnswer<Data>>;
+  getAvailabilityData(wanted: QueryParams | Id, byId = false): Observable<VisitAnswer> {
+    return byId
+      ? this.get(below(ApiEndpoints.availability, wanted as Id))
+      : this.get(ApiEndpoints.availability, wanted as QueryParams);
+  }
+
+  createAvailability(body: object): Observable<VisitAnswer> {
+    return this.post(ApiEndpoints.availability, body);
+  }
+
+  manageAvailabilityData(id: Id, body: object): Observable<VisitAnswer> {
+    return this.put(below(ApiEndpoints.availability, id), body);
+  }
+
+  startStopVisit(visitKey: string, body: object): Observable<SavedVisit> {
+    return this.put(below(ApiEndpoints.visitUpdateActualTime, visitKey), body);
+  }
+
+  oldToNewSeries(payload: {
+    newSeriesId: Id;
+    oldSeriesEndDate: string;
+    oldSeriesId: number;
+  }): Observable<unknown> {
+    return this.http.doPut({ endpoint: ApiEndpoints.oldToNewSeriesEndpoint, payload });
+  }
+
+  // The searches are arrow functions, because the paged select is handed them as its loader.
+
+  readonly searchVisitLocations = (search: PagedSearch) =>
+    this.search<VisitLocation>(ApiEndpoints.visitLocationLookup, search);
+
+  readonly searchVisitChairs = (search: PagedSearch) =>
+    this.search<VisitChair>(ApiEndpoints.visitChairLookup, search);
+
+  readonly searchTherapyTypes = (search: PagedSearch): Observable<AsyncSelectPage<TherapyType>> =>
+    this.search<TherapyType>(ApiEndpoints.therapyTypesEndpoint, search).pipe(map(onlyInUse));
+
+  readonly searchTherapies = (search: PagedSearch): Observable<AsyncSelectPage<Therapy>> =>
+    this.search<Therapy>(ApiEndpoints.therapiesEndpoint, search).pipe(map(onlyInUse));
+
+  getVisitTypeLocation(id: Id): Observable<VisitLocation> {
+    return this.lookUp(ApiEndpoints.getVisitLocation, id);
+  }
+
+  getVisitChair(id: Id): Observable<VisitChair> {
+    return this.lookUp(ApiEndpoints.getVisitChair, id);
+  }
+
+  getTherapyTypeById(id: Id): Observable<TherapyType> {
+    return this.lookUp(ApiEndpoints.visitTherapyTypeByIdEndpoint, id);
+  }
+
+  getTherapyById(id: Id): Observable<Therapy> {
+    return this.lookUp(ApiEndpoints.visitTherapyByIdEndpoint, id);
+  }
+
+  getTherapyType(id: Id): Observable<TherapyType> {
+    return this.getTherapyTypeById(id);
+  }
+
+  getDosageAppointment(id: Id): Observable<Therapy> {
+    return this.getTherapyById(id);
+  }
+
+  private get<Data>(endpoint: string, extraParams?: QueryParams): Observable<VisitAnswer<Data>> {
+    return this.http.doGet({ endpoint, extraParams, useBaseAs });
+  }
+
+  private post<Data>(endpoint: string, payload: object): Observable<VisitAnswer<Data>> {
+    return this.http.doPost<VisitAnswer<Data>>({ endpoint, payload, useBaseAs });
+  }
+
+  private put<Data>(endpoint: string, payload: object, loader = false) {
+    return this.http.doPut<VisitAnswer<Data>>({ endpoint, payload, loader, useBaseAs });
+  }
+
+  private search<Item>(path: string, payload: PagedSearch): Observable<AsyncSelectPage<Item>> {
+    const { visitLocationId = '', therapyTypeId = '' } = payload;
+    const endpoint = fillPath(path, { visitLocationId, therapyTypeId });
+    return this.http.doPost<AsyncSelectPage<Item>>({ endpoint, payload });
+  }
+
+  private lookUp<Item>(path: string, id: Id): Observable<Item> {
+    return this.http.doGet({ endpoint: fillPath(path, { id }) });
+  }
+}

@@ -15,7 +15,8 @@ test('opens a document of the patient for whom the partner has started', async (
   await page.goto(partnerOf(platform));
   await page.getByRole('link', { name: 'Send a physician order' }).click();
   await page.getByRole('link', { name: 'Continue as Ann Lee' }).click();
-  await expect(page).toHaveURL('/document-center/select-document');
+  await expect(page).toHaveURL('/document-center/view-document');
+  expect(platform.world.signatureRequests.at(-1)).toMatchObject({ typeId: 41, patientId: 61 });
 
   const [, signIn] = platform.received(ApiEndpoints.chatWindowWrapperAuthenticateForgerok);
   expect(signIn.body).toMatchObject({

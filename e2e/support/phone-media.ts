@@ -30,6 +30,7 @@ export function phoneMedia(): PhonePlugins {
       requestPermissions: () => ({ recordAudio: (recordAudio = 'granted') }),
     },
     Clipboard: { write: () => undefined },
+    DocumentScanner: { scanDocument: () => ({ status: 'success', scannedImages: [onePixel] }) },
     FilePicker: {
       pickFiles: () => pickedFile('Care plan.pdf', 'application/pdf', Buffer.from('%PDF-1.4')),
     },

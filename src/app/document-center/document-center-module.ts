@@ -25,7 +25,13 @@ const routes: Routes = [
       },
     },
   },
-  { path: 'select-document', component: PlaceholderPage },
+  {
+    path: 'select-document',
+    loadChildren: () =>
+      import('./select-document/select-document-page-module').then(
+        (m) => m.SelectDocumentPageModule,
+      ),
+  },
 
   { path: 'view-document/:documentId/:senderTenant', component: PlaceholderPage },
   { path: 'view-document', component: PlaceholderPage },

@@ -1,6 +1,7 @@
 import { dateConstants } from '../constants/date-constants';
 import { fileConstants } from '../constants/file-constants';
 import { formatDate } from '../helpers/dates';
+import { fillNameFormat } from './name-format';
 
 export interface DocFilenameRequest {
   resultDocument: {
@@ -19,23 +20,18 @@ export interface DocFilenameRequest {
 export function setDocFilename(request: DocFilenameRequest, now = new Date()): string {
   const { resultDocument, typeName, associatePatient, esi } = request;
   const { text, document } = resultDocument.displayText;
-  const values = new Map([
-    ['tagName', typeName],
-    ['documentName', document ? document.replace(/\.[^/.]+$/, '') : (text.split('-')[1] ?? text)],
-    ['date', formatDate(now, dateConstants.dateFormat.mmddyy)],
-    ['firstName', associatePatient.firstName],
-    ['lastName', associatePatient.lastName],
-    ['ESI', esi],
-  ]);
-  // In one pass, so that a value that looks like a placeholder stays as it is.
-  const name = resultDocument.type.fileSavingFormatText.replace(
-    /\{(\w+)\}/g,
-    (placeholder, key: string) => {
-      const value = values.get(key) ?? placeholder;
-      values.delete(key);
-      // A slash would lead into another folder.
-      return value.replace(/[/\\]/g, '-');
-    },
+  const values = Object.entries({
+    tagName: typeName,
+    documentName: document ? document.replace(/\.[^/.]+$/, '') : (text.split('-')[1] ?? text),
+    date: formatDate(now, dateConstants.dateFormat.mmddyy),
+    firstName: associatePatient.firstName,
+    lastName: associatePatient.lastName,
+    ESI: esi,
+  });
+  const name = fillNameFormat(
+    resultDocument.type.fileSavingFormatText,
+    // A slash would lead into another folder.
+    Object.fromEntries(values.map(([key, value]) => [key, value.replace(/[/\\]/g, '-')])),
   );
   return `${name}-${now.getTime()}.${fileConstants.documentTypes.pdf}`
     .replace('--', '-')

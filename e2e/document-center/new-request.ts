@@ -1,0 +1,45 @@
+import type { Locator, Page } from '@playwright/test';
+import type { SignatureRequest } from '../../local-platform/areas/documents/requests';
+import type { RunningPlatform } from '../../local-platform/start';
+import { onePagePdf } from '../../local-platform/world/pdf';
+import { openSignedIn } from '../support/session';
+import { expect } from '../support/test';
+
+/** The nurse picks a type, which opens the source sheet. */
+export async function startRequest(page: Page, platform: RunningPlatform, typeName: string) {
+  await openSignedIn(page, platform, 'nurse', '/document-center/request-signature');
+  await page.getByRole('button', { name: typeName, exact: true }).click();
+}
+
+export function pdfNamed(name: string) {
+  return { name, mimeType: 'application/pdf', buffer: onePagePdf(name) };
+}
+
+/** From the open source sheet, by way of whatever chooser comes before the file dialog. */
+export async function pickFiles(page: Page, names: string[], chooseFirst?: () => Promise<void>) {
+  const dialog = page.waitForEvent('filechooser');
+  await page.locator('#action-gallery').click();
+  await chooseFirst?.();
+  await (await dialog).setFiles(names.map(pdfNamed));
+  await expect(page.locator('ion-action-sheet, ion-modal')).toHaveCount(0);
+}
+
+/** Reads the message that lies over the page, and taps it away. */
+export async function expectMessage(page: Page, text: string): Promise<void> {
+  const message = page.locator('ion-popover');
+  await message.getByText(text).click();
+  await expect(message).toHaveCount(0);
+}
+
+export function topModal(page: Page): Locator {
+  return page.locator('ion-modal').last();
+}
+
+/** The request that was created last, once the design view has it. */
+export async function designedRequest(
+  page: Page,
+  platform: RunningPlatform,
+): Promise<SignatureRequest | undefined> {
+  await expect(page).toHaveURL('/document-center/view-document');
+  return platform.world.signatureRequests.at(-1);
+}

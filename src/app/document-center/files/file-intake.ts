@@ -1,0 +1,46 @@
+import { Service, computed, inject } from '@angular/core';
+import { messageSettings } from '../../core/config/message-settings';
+import { ServerConfigService } from '../../core/config/server-config-service';
+import { CommonService } from '../../core/ui/common-service';
+import { decodedName, problemOfFile, type PickedFile, type Problem } from './file-rules';
+
+/** Lets picked files in, or tells the user why not. */
+@Service()
+export class FileIntake {
+  private readonly common = inject(CommonService);
+  private readonly config = inject(ServerConfigService);
+
+  readonly allowedFileTypes = computed<readonly string[]>(
+    () =>
+      this.config.appConfig()?.configurations?.allowedFileFormat ??
+      messageSettings.allowedFileFormat,
+  );
+
+  accept(files: readonly File[], first: 'size' | 'format'): PickedFile[] {
+    return files
+      .filter((file) => !this.refuses(problemOfFile(file, this.allowedFileTypes(), first)))
+      .map((file) => ({
+        e: file,
+        name: decodedName(file),
+        size: file.size,
+        type: file.type,
+        extension: this.common.getFileType(file.type),
+      }));
+  }
+
+  /** True when there is a problem, which the user then sees. */
+  refuses(problem: Problem | undefined): boolean {
+    if (!problem) return false;
+    this.common.showMessage(
+      this.common.getTranslateDataWithParam(problem.key, problem.params ?? {}),
+    );
+    return true;
+  }
+}
+
+/** The files of an input's change event. The input is emptied, so that it takes them again. */
+export function takeFiles(input: HTMLInputElement): File[] {
+  const files = Array.from(input.files ?? []);
+  input.value = '';
+  return files;
+}

@@ -1,0 +1,111 @@
+import { Component, ElementRef, computed, inject, input, signal, viewChild } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { AppConstants } from '../../core/constants/app-constants';
+import { PlatformInfo } from '../../core/device/platform-info';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { CommonService } from '../../core/ui/common-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FileIntake, takeFiles } from './file-intake';
+import { FilePreviewComponent } from './file-preview-component';
+import {
+  problemOfAdding,
+  problemOfSending,
+  totalFileSize,
+  type FileSource,
+  type PickedFile,
+} from './file-rules';
+import { FileSizePipe } from './file-size-pipe';
+import { PhoneSources } from './phone-sources';
+
+export interface FileSelectionResult {
+  /** In the shape of a file input's change event. */
+  multipleFileUploadData: { target: { files: File[] } };
+  selectedFilesListData: PickedFile[];
+}
+
+/** Gathers files from one source of the phone, which gives them one or a few at a time. */
+@Component({
+  selector: 'app-multiple-file-selection',
+  imports: [FilePreviewComponent, FileSizePipe, IonContent, TranslatePipe],
+  templateUrl: './multiple-file-selection-component.html',
+  styleUrl: './multiple-file-selection-component.scss',
+})
+export class MultipleFileSelectionComponent {
+  private readonly common = inject(CommonService);
+  private readonly intake = inject(FileIntake);
+  private readonly modals = inject(ModalController);
+  private readonly platform = inject(PlatformInfo);
+  private readonly sources = inject(PhoneSources);
+
+  readonly sourceType = input.required<FileSource>();
+  private readonly fileInput = viewChild.required<ElementRef<HTMLInputElement>>('fileInput');
+
+  protected readonly selectedFilesList = signal<PickedFile[]>([]);
+  protected readonly totalFileSize = computed(() => totalFileSize(this.selectedFilesList()));
+
+  protected readonly selectFileFromType = oneAtATime(async () => {
+    if (this.intake.refuses(problemOfAdding(this.selectedFilesList()))) return;
+    this.loadDocument(await this.filesFromSource());
+  });
+
+  ionViewDidEnter(): void {
+    void this.selectFileFromType();
+  }
+
+  protected kindOf({ extension }: PickedFile): string {
+    return extension.includes('image') ? this.common.getTranslateData('LABELS.IMAGE') : extension;
+  }
+
+  protected takeFromInput(): void {
+    this.loadDocument(takeFiles(this.fileInput().nativeElement));
+  }
+
+  protected async showConfirmToRemoveFile(file: PickedFile): Promise<void> {
+    const isSure = await this.common.showAlert({
+      header: 'TITLES.SIGNATURE_DOCUMENTS',
+      message: 'MESSAGES.DO_YOU_WANT_TO_REMOVE_FILE',
+      buttons: [
+        { text: 'BUTTONS.CANCEL', confirm: false },
+        { text: 'BUTTONS.OK', confirm: true },
+      ],
+      backDrop: false,
+    });
+    if (isSure) this.selectedFilesList.update((files) => files.filter((one) => one !== file));
+  }
+
+  protected finish(): void {
+    const list = this.selectedFilesList();
+    if (this.intake.refuses(problemOfSending(list))) return;
+    const result: FileSelectionResult = {
+      multipleFileUploadData: { target: { files: list.map(({ e }) => e) } },
+      selectedFilesListData: list,
+    };
+    void this.modals.dismiss(result);
+  }
+
+  protected cancel(): void {
+    void this.modals.dismiss();
+  }
+
+  private async filesFromSource(): Promise<File[]> {
+    switch (this.sourceType()) {
+      case AppConstants.docSourceCam:
+        return this.sources.takePicture('camera');
+      case AppConstants.docSourceScan:
+        return this.sources.openScanner();
+      case AppConstants.docSourceiCloud:
+        return this.sources.uploadFileFromiCloud();
+      case AppConstants.docSourceGallery:
+        if (this.platform.platformValue === 'ios') return this.sources.takePicture('library');
+        // Its file comes with the change event.
+        this.fileInput().nativeElement.click();
+        return [];
+    }
+  }
+
+  private loadDocument(files: File[]): void {
+    const accepted = this.intake.accept(files, 'format');
+    this.selectedFilesList.update((held) => [...held, ...accepted]);
+  }
+}

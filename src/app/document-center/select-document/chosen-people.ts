@@ -1,0 +1,145 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { AppConstants } from '../../core/constants/app-constants';
+import { toNumberArray } from '../../core/helpers/lists';
+import type { AdmissionRecord } from '../../core/people/admission-choice';
+import type { ChosenPerson, Id } from '../records';
+import { admittedPatient, userIdOf } from './person-rules';
+import { RequestDraft } from './request-draft';
+import type { PersonKind, StepBeforeSource } from './source-rules';
+
+/** A choice, and what its field says of it. */
+export interface Choice<T> {
+  value: T;
+  text: string;
+}
+
+interface Choices {
+  recipient?: Choice<ChosenPerson>;
+  patient?: Choice<ChosenPerson>;
+  associate?: Choice<ChosenPerson>;
+  admission?: Choice<string>;
+  /** Who else gets the completed document. */
+  copies?: Choice<Id[]>;
+}
+
+interface Locks {
+  /** The person who told the document's site. */
+  disablePatientorRecipient?: boolean;
+  disableRecipientField?: boolean;
+  disablePatientAdmission?: boolean;
+}
+
+const { interactionChannel, magicLink, mobileapp, patientValue } = AppConstants;
+
+/** The people of the request that is being prepared, with their sites, locks and channel. */
+@Injectable()
+export class ChosenPeople {
+  private readonly draft = inject(RequestDraft);
+
+  private readonly chosen = signal<Choices>({});
+  private readonly locks = signal<Locks>({});
+  private readonly isLinkOnly = signal(false);
+  private readonly channelShown = signal(false);
+
+  /** The person who was chosen last, in whatever role. */
+  selectedRecipient?: ChosenPerson;
+  /** The site of the document, and the sites that the chooser's filter had. */
+  selectedSite: number[] = [];
+  selectedSites: number[] = [];
+
+  readonly allowPersonalSignature = signal(
+    this.draft.hasType && this.draft.documentType.allowPersonalSignature,
+  );
+  readonly interactionMethod = signal<string>(AppConstants.defaultInteractionMethod);
+  readonly interactionMethodValues = computed(() =>
+    interactionChannel.slice(0, this.isLinkOnly() ? 1 : undefined),
+  );
+  readonly showsChannel = computed(() => this.draft.enableApplessMode && this.channelShown());
+
+  readonly choices = this.chosen.asReadonly();
+  readonly data = computed(() => {
+    const { recipient, patient, associate, admission } = this.chosen();
+    return {
+      allowPersonalSignature: this.allowPersonalSignature(),
+      recipient: recipient?.value,
+      patient: patient?.value,
+      associate: associate?.value,
+      patientAdmissionId: admission?.value,
+    };
+  });
+  readonly admissionId = computed(() =>
+    this.draft.isMultiAdmissions ? this.chosen().admission?.value : undefined,
+  );
+  readonly admittedPatient = computed(() => admittedPatient(this.draft.documentType, this.data()));
+
+  /** Which fields take no taps. With one site nothing depends on the order of the choices. */
+  readonly locked = computed(() => {
+    const locks = this.draft.enableMultiSite ? this.locks() : {};
+    const byPatient = this.draft.documentType.allowAssociatePatient;
+    return {
+      recipient: !!((locks.disablePatientorRecipient && !byPatient) || locks.disableRecipientField),
+      patient: !!locks.disablePatientorRecipient && byPatient,
+      admission: !!locks.disablePatientAdmission,
+    };
+  });
+
+  choose(kind: PersonKind, person: ChosenPerson, text: string): void {
+    const former = this.chosen()[kind]?.value;
+    // The recipient was looked for among the people of the former patient.
+    const isOtherPatient = kind === patientValue && former && userIdOf(former) !== userIdOf(person);
+    this.change({
+      [kind]: { value: person, text },
+      ...(isOtherPatient && { recipient: undefined }),
+    });
+  }
+
+  chooseAdmission({ admissionId, admissionName = '' }: AdmissionRecord): void {
+    this.change({ admission: { value: String(admissionId), text: admissionName } });
+  }
+
+  chooseCopies(copies: Choice<Id[]>): void {
+    this.change({ copies });
+  }
+
+  forget(what: keyof Choices): void {
+    this.change({ [what]: undefined });
+  }
+
+  /** With several sites, those who were chosen for one patient may be at the wrong one. */
+  resetAllPatientDependentData(): void {
+    if (this.selectedSites.length > 1) this.change({ recipient: undefined, associate: undefined });
+  }
+
+  /** What a chooser leaves out stays as it is. */
+  takeSites(result: { selectedSite?: unknown; selectedSites?: unknown }): void {
+    const [site, sites] = [result.selectedSite, result.selectedSites].map(toNumberArray);
+    if (site.length) this.selectedSite = site;
+    if (sites.length) this.selectedSites = sites;
+  }
+
+  lock(locks: Locks): void {
+    this.locks.update((before) => ({ ...before, ...locks }));
+  }
+
+  lockBeforeSource({ lock }: StepBeforeSource): void {
+    if (lock === 'site') this.lock({ disablePatientorRecipient: true });
+    // Adding a page must not lock the field again, which only another patient would open.
+    if (lock === 'recipient' && !this.chosen().patient) this.lock({ disableRecipientField: true });
+  }
+
+  /** A person without an account can be reached by a link only. */
+  offerChannels(isVirtual: boolean): void {
+    this.isLinkOnly.set(isVirtual);
+    if (!this.draft.enableApplessMode) return;
+    this.channelShown.set(true);
+    this.interactionMethod.set(isVirtual ? magicLink : mobileapp);
+  }
+
+  hideChannels(): void {
+    this.channelShown.set(false);
+  }
+
+  private change(changes: Choices): void {
+    this.chosen.update((before) => ({ ...before, ...changes }));
+  }
+}

@@ -1,0 +1,84 @@
+import { Injectable, inject } from '@angular/core';
+import { AppConstants } from '../../core/constants/app-constants';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { AdmissionChoice } from '../../core/people/admission-choice';
+import { DocumentChoosers } from '../choosers/document-choosers';
+import { FileIntake } from '../files/file-intake';
+import { RecipientPickers } from '../recipient-pickers/recipient-pickers';
+import { ChosenPeople } from './chosen-people';
+import { HeldDocument } from './held-document';
+import { PersonIntake } from './person-intake';
+import { chartOwner, userIdOf, validationForRecipients } from './person-rules';
+import { RequestDraft } from './request-draft';
+import type { PersonKind } from './source-rules';
+
+/** Opens the choosers of people and of the admission, and takes their results. */
+@Injectable()
+export class PeopleChoosers {
+  private readonly admissions = inject(AdmissionChoice);
+  private readonly draft = inject(RequestDraft);
+  private readonly held = inject(HeldDocument);
+  private readonly intake = inject(PersonIntake);
+  private readonly modals = inject(DocumentChoosers);
+  private readonly people = inject(ChosenPeople);
+  private readonly pickers = inject(RecipientPickers);
+  private readonly problems = inject(FileIntake);
+
+  /** @param afterChoice not called when the chooser closes without one */
+  readonly chooseFromModal = oneAtATime(async (kind: PersonKind, afterChoice?: () => void) => {
+    const { people } = this;
+    const { documentType } = this.draft;
+    const byPatient = documentType.allowAssociatePatient;
+    const result = await this.modals.choosePerson({
+      recipientType: kind,
+      documentType,
+      sites: people.selectedSite,
+      admissionId: (byPatient && people.admissionId()) || '',
+      selectedAssociatePatient: byPatient
+        ? (people.data().patient ?? people.selectedRecipient)
+        : undefined,
+    });
+    people.forget('copies');
+    if (kind === AppConstants.recipient) people.hideChannels();
+    if (!result) return;
+    this.intake.takeFromChooser(kind, result);
+    afterChoice?.();
+  });
+
+  readonly selectAdmission = oneAtATime(async () => {
+    const { people } = this;
+    const admission = await this.admissions.chooseAdmission({
+      userId: userIdOf(people.admittedPatient()) ?? '',
+      admissionId: people.data().patient?.patientAdmissionId,
+      siteIds: people.selectedSites.length === 1 ? people.selectedSites : undefined,
+    });
+    if (this.draft.documentType.allowAssociatePatient) people.resetAllPatientDependentData();
+    if (!admission) return;
+    people.takeSites({ selectedSite: admission.siteId });
+    people.lock({ disableRecipientField: false });
+    people.chooseAdmission(admission);
+    void this.intake.fetchSiteRegistrationId(people.selectedSite[0]);
+  });
+
+  readonly selectRecipientsCompleteDoc = oneAtATime(async () => {
+    if (this.lacksSomething()) return;
+    const result = await this.pickers.chooseDocumentCopyRecipients(
+      chartOwner(this.people.data()) ?? {},
+      this.people.admissionId(),
+    );
+    const { selectedStaffRoles: ids = [], selectedStaff: chosen = [] } = result ?? {};
+    const text = chosen.map(({ displayName }) => displayName).join(', ');
+    if (ids.length) this.people.chooseCopies({ value: ids, text });
+  });
+
+  /** True when a field is still empty, which the user is then told. */
+  lacksSomething(): boolean {
+    const key = validationForRecipients(
+      this.draft.documentType,
+      this.people.data(),
+      this.held.documentDisplayText(),
+      this.draft.isMultiAdmissions,
+    );
+    return this.problems.refuses(key ? { key } : undefined);
+  }
+}

@@ -1,0 +1,148 @@
+import { Injectable, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { GraphqlService } from '../../core/graphql/graphql-service';
+import { isPresent, isTrueValue } from '../../core/helpers/blank';
+import { toNumberArray } from '../../core/helpers/lists';
+import { SharedService } from '../../core/state/shared-service';
+import { getPatientDisplayName } from '../../core/ui/display-names';
+import { TextService } from '../../core/ui/text-service';
+import type { PersonChoice } from '../choosers/chooser.records';
+import type { ChosenPerson, Id } from '../records';
+import { ChosenPeople } from './chosen-people';
+import { isRolePatient } from './person-rules';
+import { contactText, createdPatientText, foundPatientText, statusText } from './person-texts';
+import { RequestDraft } from './request-draft';
+import { signerDecidesSite, type PersonKind } from './source-rules';
+
+/** A person as the page keeps them. `isVirtual` is unset where the list does not tell. */
+interface Taken {
+  person: ChosenPerson;
+  isVirtual?: boolean;
+}
+
+const { associate, patientValue, recipient } = AppConstants;
+
+/** Turns what the choosers hand back into the people of the request. */
+@Injectable()
+export class PersonIntake {
+  private readonly activities = inject(ActivityService);
+  private readonly draft = inject(RequestDraft);
+  private readonly graphql = inject(GraphqlService);
+  private readonly people = inject(ChosenPeople);
+  private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
+
+  private readonly mrn = this.texts.translate('GENERAL.MRN');
+
+  takeFromChooser(kind: PersonKind, result: PersonChoice): void {
+    const { people, draft } = this;
+    const type = draft.documentType;
+    const { person, isVirtual } = result.recipient
+      ? this.addedPatient(result.recipient)
+      : this.listedPerson(result.data ?? {}, result.alternateIndex);
+    people.takeSites(result);
+    people.selectedRecipient = person;
+    if (!(draft.isMultiAdmissions && isRolePatient(people.data().recipient))) {
+      void this.fetchSiteRegistrationId(person.siteId);
+    }
+    if (!signerDecidesSite(type, draft.enableMultiSite)) {
+      // The recipients of a patient who has admissions depend on the one that is chosen next.
+      const awaitsAdmission = draft.isMultiAdmissions && kind === patientValue;
+      people.lock({ disableRecipientField: awaitsAdmission && !person.createdPatientDetails });
+    }
+    if (kind === (type.allowAssociatePatient ? patientValue : recipient))
+      people.forget('admission');
+
+    people.choose(
+      kind,
+      person,
+      (kind === associate ? person.displayName : person.displayText) ?? '',
+    );
+    if (kind === patientValue) people.resetAllPatientDependentData();
+    if (isVirtual !== undefined) people.offerChannels(isVirtual);
+  }
+
+  /** The filing center has asked for a person only in order to know the site's folder. */
+  takeFromFilingCenter(listed: ChosenPerson | undefined, alternateIndex?: number): void {
+    const { people, draft } = this;
+    const type = draft.documentType;
+    const bySigner = signerDecidesSite(type, draft.enableMultiSite);
+    const byPatient = draft.enableMultiSite && type.allowAssociatePatient;
+    if (!isPresent(listed) || !(bySigner || byPatient)) return;
+    people.lock({ disablePatientorRecipient: true });
+    people.forget('copies');
+    if (bySigner) this.takeSigner(listed, alternateIndex);
+    else this.takePatient(listed);
+  }
+
+  /** The id is noted on those who are chosen now, whoever is by the time of the answer. */
+  async fetchSiteRegistrationId(siteId: Id | undefined): Promise<void> {
+    const [id] = toNumberArray(siteId);
+    if (!this.draft.enableMultiSite || !id) return;
+    const asked = [this.people.selectedRecipient, this.people.data().patient];
+    const answer = await firstValueFrom(
+      this.graphql.siteDetails(id, this.people.admissionId()),
+    ).catch(() => undefined);
+    const site = answer?.data.getSiteDetails;
+    if (!site) {
+      const { signatureRequest: type, fetchSiteRegistrationId: name } = ActivityNames;
+      this.activities.trackActivity({ type, name, des: ActivityNames.siteIdNotFound });
+      return;
+    }
+    for (const person of asked) if (person) person.siteRegistrationId = site.registrationId;
+  }
+
+  private takeSigner(listed: ChosenPerson, alternateIndex?: number): void {
+    const { people } = this;
+    const { person, isVirtual } = this.listedPerson(listed, alternateIndex);
+    person.siteId ||= people.selectedSite[0];
+    people.selectedRecipient = person;
+    void this.fetchSiteRegistrationId(person.siteId);
+    if (!this.draft.documentType.allowRecipientRoles) {
+      people.choose(associate, person, person.displayName ?? '');
+      return;
+    }
+    const name = getPatientDisplayName(this.texts, person, recipient);
+    const text = person.alternate ? person.displayText : `${name} ${statusText(!!isVirtual)}`;
+    people.choose(recipient, person, text ?? '');
+    if (isVirtual !== undefined) people.offerChannels(isVirtual);
+  }
+
+  private takePatient(listed: ChosenPerson): void {
+    // The patient list gives a ready text, the add-patient screen does not.
+    const isListed = !!listed.displayText && !listed.createdPatientDetails;
+    const { person } = isListed ? this.listedPerson(listed) : this.addedPatient(listed);
+    const site = isListed ? (listed.sitename ?? listed.site_name) : undefined;
+    this.people.choose(
+      patientValue,
+      person,
+      [person.displayText, site].filter(Boolean).join(' - '),
+    );
+    void this.fetchSiteRegistrationId(person.siteId);
+  }
+
+  private listedPerson(listed: ChosenPerson, alternateIndex = -1): Taken {
+    const alternate = listed.alternateContacts?.[alternateIndex];
+    if (!alternate) return { person: { ...listed }, isVirtual: listed.isVirtual };
+    return {
+      person: { ...listed, alternate, displayText: contactText(alternate, this.mrn) },
+      isVirtual: !isTrueValue(alternate.password),
+    };
+  }
+
+  private addedPatient(added: ChosenPerson): Taken {
+    const { createdPatientDetails: details, displayname = '', isVirtual } = added;
+    if (!details) {
+      return { person: { ...added, displayText: foundPatientText(added, this.mrn) }, isVirtual };
+    }
+    const { userid: userId, siteIds: siteId, userType: role } = { ...added, ...details };
+    const site = this.shared.userData()?.mySites?.find(({ id }) => id === Number(siteId));
+    const siteName = this.draft.enableMultiSite && siteId ? (site?.name ?? '') : undefined;
+    const displayText = createdPatientText(displayname, details, this.mrn, siteName);
+    this.people.interactionMethod.set(AppConstants.mobileapp);
+    return { person: { ...added, ...details, userId, siteId, role, displayText }, isVirtual };
+  }
+}

@@ -1,0 +1,6 @@
+import { NgModule } from '@angular/core';
+import { RouterModule } from '@angular/router';
+import { SelectDocumentPage } from './select-document-page';
+
+@NgModule({ imports: [RouterModule.forChild([{ path: '', component: SelectDocumentPage }])] })
+export class SelectDocumentPageModule {}

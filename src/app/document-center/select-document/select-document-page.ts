@@ -1,0 +1,170 @@
+import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonToggle } from '@ionic/angular/ion-toggle';
+import { NavController } from '@ionic/angular/nav-controller';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FieldComponent } from '../../shared-ui/field/field-component';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { takeFiles } from '../files/file-intake';
+import { FilePreviewComponent } from '../files/file-preview-component';
+import type { PickedFile } from '../files/file-rules';
+import { DocumentUpload } from '../upload/document-upload';
+import { FilingExit } from '../upload/filing-exit';
+import { RequestActivities } from '../upload/request-activities';
+import { RequestSender } from '../upload/request-sender';
+import { ChosenPeople } from './chosen-people';
+import { DocumentSources } from './document-sources';
+import { HeldDocument } from './held-document';
+import { PartnerEntry } from './partner-entry';
+import { PeopleChoosers } from './people-choosers';
+import { PersonIntake } from './person-intake';
+import { RequestDraft } from './request-draft';
+
+/** The services of one visit of the page. */
+export const requestDraftProviders = [
+  ChosenPeople,
+  DocumentSources,
+  DocumentUpload,
+  FilingExit,
+  HeldDocument,
+  PartnerEntry,
+  PeopleChoosers,
+  PersonIntake,
+  RequestDraft,
+  RequestSender,
+];
+
+/** Where the sender brings in a document and says whom it is for. */
+@Component({
+  selector: 'app-select-document',
+  imports: [
+    FieldComponent,
+    FilePreviewComponent,
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    IonToggle,
+    TranslatePipe,
+  ],
+  providers: requestDraftProviders,
+  templateUrl: './select-document-page.html',
+  styleUrl: './select-document-page.scss',
+})
+export class SelectDocumentPage {
+  private readonly choosers = inject(PeopleChoosers);
+  private readonly nav = inject(NavController);
+  protected readonly draft = inject(RequestDraft);
+  protected readonly held = inject(HeldDocument);
+  protected readonly people = inject(ChosenPeople);
+  protected readonly sender = inject(RequestSender);
+  protected readonly sources = inject(DocumentSources);
+
+  private readonly docInput = viewChild.required<ElementRef<HTMLInputElement>>('docInput');
+  private readonly cameraInput = viewChild.required<ElementRef<HTMLInputElement>>('cameraInput');
+
+  /** False after a partner's launch that lacks something. */
+  private readonly isPrepared = signal(this.draft.hasType);
+  protected readonly showsForm = computed(() => this.isPrepared() && !this.sender.isSending());
+  protected readonly docUploadTitle =
+    this.draft.hasType && this.draft.documentType.sendDocumentWithoutSignature
+      ? 'BUTTONS.SUBMIT'
+      : 'BUTTONS.NEXT';
+
+  /** The fields that open a chooser, as far as the type and the choices so far ask for them. */
+  protected readonly pickers = computed(() => {
+    const { choosers, people } = this;
+    const { documentType: type, isMultiAdmissions } = this.draft;
+    const [choices, locked] = [people.choices(), people.locked()];
+    const hasPatient = !!people.admittedPatient();
+    return [
+      {
+        id: 'select-recipient',
+        isShown: type.allowRecipientRoles,
+        label: 'LABELS.RECIPIENT',
+        prompt: 'TITLES.CHOOSE_RECIPIENTS',
+        text: choices.recipient?.text,
+        isLocked: locked.recipient,
+        open: () => choosers.chooseFromModal('recipient'),
+      },
+      {
+        id: 'select-patient',
+        isShown: type.allowAssociatePatient,
+        label: 'LABELS.ASSOCIATED_PATIENT',
+        prompt: 'TITLES.CHOOSE_ASSOCIATED_PATIENT',
+        text: choices.patient?.text,
+        isLocked: locked.patient,
+        open: () => choosers.chooseFromModal('patient'),
+      },
+      {
+        id: 'select-patient-admission',
+        isShown: isMultiAdmissions && hasPatient,
+        label: 'LABELS.ADMISSION',
+        prompt: 'TITLES.CHOOSE_ADMISSION',
+        text: choices.admission?.text,
+        isLocked: locked.admission,
+        open: choosers.selectAdmission,
+      },
+      {
+        id: 'select-associate',
+        isShown: type.allowAssociateRoles,
+        label: 'LABELS.DELEGATED_STAFF',
+        prompt: 'TITLES.CHOOSE_DELEGATED_STAFF',
+        text: choices.associate?.text,
+        open: () => choosers.chooseFromModal('associate'),
+      },
+      {
+        id: 'select-recipients-complete',
+        isShown:
+          type.sendCompletedDocument && hasPatient && (!isMultiAdmissions || choices.admission),
+        label: 'LABELS.COMPLETED_DOCUMENT_GOES_TO',
+        prompt: 'TITLES.CHOOSE_RECIPIENTS_OF_COMPLETED_DOCUMENTS',
+        text: choices.copies?.text,
+        open: choosers.selectRecipientsCompleteDoc,
+      },
+    ].filter(({ isShown }) => isShown);
+  });
+
+  constructor() {
+    if (!this.draft.hasType) {
+      this.nav.back();
+      return;
+    }
+    this.sources.inputWanted
+      .pipe(takeUntilDestroyed())
+      .subscribe((kind) =>
+        (kind === 'camera' ? this.cameraInput() : this.docInput()).nativeElement.click(),
+      );
+    if (this.draft.selectDocState) {
+      void this.sources.chooseOptionsForUpload();
+    } else if (inject(PartnerEntry).prepare()) {
+      void this.sender.upload();
+    } else {
+      this.isPrepared.set(false);
+      return;
+    }
+    inject(RequestActivities).track(ActivityNames.tagSelect, ActivityNames.tagSelectDescription, {
+      docName: this.draft.documentType.name,
+    });
+  }
+
+  protected loadDocument(input: HTMLInputElement): void {
+    this.held.loadDocument(takeFiles(input));
+  }
+
+  protected removeFile(): void {
+    this.held.clear();
+    this.people.forget('copies');
+  }
+
+  protected removeGalleryFile(file: PickedFile): void {
+    this.held.removeGalleryFile(file);
+    if (!this.held.document()) this.removeFile();
+  }
+
+  protected cancel(): void {
+    this.nav.back();
+  }
+}

@@ -1,0 +1,147 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { GraphqlService } from '../../core/graphql/graphql-service';
+import { HttpService } from '../../core/http/http-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import type { DesignViewState, DocDeliveryDetails, SignatureRequest } from '../records';
+import { ChosenPeople } from '../select-document/chosen-people';
+import { HeldDocument } from '../select-document/held-document';
+import { RequestDraft } from '../select-document/request-draft';
+import { FilingExit, type Filing } from './filing-exit';
+import { argsForGql, withChannel, type Description } from './meta-data';
+import { setPatientPrePopulatedData } from './prefill';
+import { UploadFailure } from './upload-failure';
+
+/** Creates the request, and goes on to the design view or files the document. */
+@Injectable()
+export class DocumentUpload {
+  private readonly draft = inject(RequestDraft);
+  private readonly failure = inject(UploadFailure);
+  private readonly filingExit = inject(FilingExit);
+  private readonly graphql = inject(GraphqlService);
+  private readonly held = inject(HeldDocument);
+  private readonly http = inject(HttpService);
+  private readonly people = inject(ChosenPeople);
+  private readonly router = inject(Router);
+  private readonly shared = inject(SharedService);
+  private readonly tenant = inject(TenantSettings);
+
+  /** Ends once the page has been left, or the user told why not. */
+  async documentUpload(externalIdentityDetails?: Filing['externalIdentityDetails']): Promise<void> {
+    const sent = this.describe();
+    if (!sent) return;
+    const siteId = this.filingSiteId();
+    this.shared.isLoading.set(true);
+    const [reply] = await Promise.all([this.send(sent), this.fetchDefaultFolder(siteId)]);
+    this.shared.isLoading.set(false);
+
+    const request = reply?.gqlResp;
+    if (!request || reply.gqlError) {
+      void this.failure.handleFileUploadError(sent.type.name, reply?.gqlError || reply?.msg);
+    } else if (sent.type.sendDocumentWithoutSignature) {
+      const { enableMultiSite, defaultFilingCenterFolder } = this.draft;
+      const folder = enableMultiSite ? defaultFilingCenterFolder : request.type?.fromFilingCenter;
+      await this.filingExit.finish(request, sent, { folder, siteId, externalIdentityDetails });
+    } else {
+      await this.redirectToPage(request, sent, reply);
+    }
+  }
+
+  private describe(): Description | undefined {
+    const { draft, people } = this;
+    const [sender, document] = [this.shared.userData(), this.held.document()];
+    if (!sender || !document) return undefined;
+    const partner = this.shared.automaticLinkedItems();
+    const patientsWorkflow = this.tenant.getConfigValue(ConfigKeys.defaultPatientsWorkflow);
+    const hasAlternateContacts = patientsWorkflow === AppConstants.workflowAlternateContact;
+    // A partner's user has chosen no channel.
+    const channel = draft.selectDocState && people.interactionMethod();
+    const data = people.data();
+    return {
+      ...setPatientPrePopulatedData(data, hasAlternateContacts, partner),
+      sender,
+      type: draft.enableApplessMode ? withChannel(draft.documentType, channel) : draft.documentType,
+      document,
+      text: this.held.requestText(),
+      patient: data.patient,
+      associate: data.associate,
+      admissionId: people.admissionId(),
+      siteIds: people.selectedSite,
+      completedDocumentRecipients: people.choices().copies?.value.join() ?? '',
+      externalDocumentId: partner?.externalDocumentId,
+      hasDocumentManagement: draft.enableDocumentManagement,
+      patientsWorkflow,
+    };
+  }
+
+  private filingSiteId(): number {
+    const { selectedSite } = this.people;
+    const onlySite = selectedSite.length === 1 && selectedSite[0];
+    return onlySite || Number(this.people.data().patient?.siteId) || 0;
+  }
+
+  /** For a file of a folder, the chooser has found the site's outgoing folder already. */
+  private async fetchDefaultFolder(siteId: number): Promise<void> {
+    const { draft } = this;
+    const mode = this.tenant.getConfigValue(ConfigKeys.documentExchangeMode);
+    const hasSiteFolders = draft.enableMultiSite && mode === AppConstants.documentExchangeFC;
+    if (!hasSiteFolders || !siteId || this.held.selectedDocument()) return;
+    const { id } = draft.documentType;
+    const folder = await this.graphql.fetchSites(siteId, id, undefined, this.people.admissionId());
+    if (folder) draft.defaultFilingCenterFolder = folder;
+  }
+
+  /** Nothing when the server can't be reached or refuses. */
+  private send(sent: Description): Promise<DocDeliveryDetails | undefined> {
+    const file = this.held.selectedDocument();
+    // A partner names its file by the path, whatever the tenant keeps its own files in.
+    const byId = sent.hasDocumentManagement && file?.fileId !== undefined;
+    const upload = this.http.fileUpload<DocDeliveryDetails>({
+      endpoint: ApiEndpoints.proofOfDeliveryMultipleUpload,
+      payload: {
+        documentFile: file?.path ?? this.held.galleryFile(),
+        fileId: file?.fileId,
+        sendDocumentStatus: sent.type.sendDocumentWithoutSignature,
+        argsForGql: argsForGql(sent),
+      },
+      field: !file ? 'file' : byId ? 'fileId' : 'url',
+      socketId: this.shared.socketClientId(),
+      page: 'docUpload',
+      loader: false,
+    });
+    return firstValueFrom(upload).catch(() => undefined);
+  }
+
+  private async redirectToPage(
+    document: SignatureRequest,
+    { sender, recipient, type }: Description,
+    docDeliveryDetails: DocDeliveryDetails,
+  ): Promise<void> {
+    const { held, people } = this;
+    const data = people.data();
+    const isRecipientLast = people.selectedRecipient === data.recipient;
+    const state: DesignViewState = {
+      folder: {
+        document,
+        senderTenant: sender.tenantId,
+        selectedFileDetails: {
+          documentDisplayText: held.documentDisplayText(),
+          originalFileName: held.selectedDocument()?.name,
+          isFileFromGallery: !held.selectedDocument(),
+        },
+        recipientDetails: isRecipientLast ? recipient : people.selectedRecipient,
+        data: { ...data, recipient, documentName: held.documentName() },
+        docDeliveryDetails,
+        vorabelInteractionChannnel: people.interactionMethod(),
+      },
+      selectDocument: this.draft.selectDocState ?? type,
+    };
+    await this.router.navigate([RoutePaths.documentCenter, 'view-document'], { state });
+  }
+}

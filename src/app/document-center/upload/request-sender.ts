@@ -1,0 +1,126 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { IntegrationAction } from '../../core/constants/enumerations';
+import { HttpService } from '../../core/http/http-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+import { FileIntake } from '../files/file-intake';
+import { problemOfSending } from '../files/file-rules';
+import type { Id } from '../records';
+import { ChosenPeople } from '../select-document/chosen-people';
+import { HeldDocument } from '../select-document/held-document';
+import { PeopleChoosers } from '../select-document/people-choosers';
+import { chartOwner, isUnverified } from '../select-document/person-rules';
+import { RequestDraft } from '../select-document/request-draft';
+import { DocumentUpload } from './document-upload';
+import { UploadFailure } from './upload-failure';
+
+interface IntegrationStatus {
+  success?: boolean;
+  status?: { message?: string };
+}
+
+/** What the Next button does: the page's checks, the server's, and then the upload. */
+@Injectable()
+export class RequestSender {
+  private readonly choosers = inject(PeopleChoosers);
+  private readonly common = inject(CommonService);
+  private readonly draft = inject(RequestDraft);
+  private readonly failure = inject(UploadFailure);
+  private readonly held = inject(HeldDocument);
+  private readonly http = inject(HttpService);
+  private readonly people = inject(ChosenPeople);
+  private readonly problems = inject(FileIntake);
+  private readonly shared = inject(SharedService);
+  private readonly tenant = inject(TenantSettings);
+  private readonly uploads = inject(DocumentUpload);
+
+  private readonly sending = signal(false);
+  readonly isSending = this.sending.asReadonly();
+
+  next(): Promise<void> {
+    return this.whileSending(async () => {
+      if (!this.passesChecks()) return;
+      this.warnOfUnverifiedLink();
+      const patient = chartOwner(this.people.data());
+      if (!patient) await this.uploads.documentUpload();
+      else if (patient.userid) await this.checkIntegrationAndUpload(patient.userid);
+    });
+  }
+
+  /** Without any check. */
+  upload(integration?: IntegrationStatus): Promise<void> {
+    return this.whileSending(() => this.uploads.documentUpload(integration));
+  }
+
+  private async whileSending(work: () => Promise<void>): Promise<void> {
+    if (this.sending()) return;
+    this.sending.set(true);
+    await work().finally(() => this.sending.set(false));
+  }
+
+  private passesChecks(): boolean {
+    // Some phones leave the name field focused when a button is tapped.
+    if (!this.held.checkValidInputDocumentName()) return false;
+    const isIncomplete = this.choosers.lacksSomething();
+    return !this.problems.refuses(problemOfSending(this.held.galleryFile())) && !isIncomplete;
+  }
+
+  private warnOfUnverifiedLink(): void {
+    const { recipient } = this.people.data();
+    const isChecked =
+      this.draft.enableApplessMode &&
+      this.tenant.isEnableConfig(ConfigKeys.enableVerificationOfCellAndMobile) &&
+      this.people.interactionMethod() === AppConstants.magicLink;
+    if (isChecked && recipient && isUnverified(recipient)) {
+      this.common.showMessage(
+        this.common.getTranslateData('VALIDATION_MESSAGES.MAGICLINK_VALIDATION'),
+      );
+    }
+  }
+
+  private async checkIntegrationAndUpload(patientId: Id): Promise<void> {
+    const check = this.http.doPost<IntegrationStatus | null>({
+      endpoint: ApiEndpoints.checkDocIntegrationStatus,
+      extraParams: {
+        patient_id: patientId,
+        documentTypeId: this.draft.documentType.id,
+        action: IntegrationAction.DOCUMENT_SUBMIT,
+        admissionId: this.people.admissionId(),
+      },
+      contentType: 'form',
+      payload: '',
+      loader: false,
+      skipErrorHandling: true,
+    });
+    let reply: IntegrationStatus | null;
+    this.shared.isLoading.set(true);
+    try {
+      reply = await firstValueFrom(check);
+    } catch (error) {
+      // Not waited for: an alert that another one replaces never answers.
+      void this.askToContinue(error as IntegrationStatus | undefined);
+      return;
+    } finally {
+      this.shared.isLoading.set(false);
+    }
+    if (reply?.success) await this.uploads.documentUpload(reply);
+    else this.common.showMessage(this.failure.markupOf());
+  }
+
+  private async askToContinue(objection: IntegrationStatus | undefined): Promise<void> {
+    const problem = this.failure.markupOf(objection?.status?.message);
+    const advice = this.common.getTranslateData('MESSAGES.YOU_CAN_CONTINUE_ANYWAY');
+    const goesOn = await this.common.showAlert({
+      header: '',
+      cssClass: 'common-alert visit-alert',
+      message: `<div style="text-align: center"><b>${problem}</b><br><br>${advice}</div>`,
+      buttons: [{ text: 'BUTTONS.GO_BACK' }, { text: 'BUTTONS.CONTINUE_ANYWAY' }],
+    });
+    if (goesOn) await this.upload(objection);
+  }
+}

@@ -1,0 +1,43 @@
+import { Service, inject } from '@angular/core';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { PartnerExit } from '../../core/session/partner-exit';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+import { RequestActivities } from './request-activities';
+
+const partnerExitDelayMs = 1000;
+
+/** Tells the user that a document was not sent. */
+@Service()
+export class UploadFailure {
+  private readonly activities = inject(RequestActivities);
+  private readonly common = inject(CommonService);
+  private readonly partnerExit = inject(PartnerExit);
+  private readonly shared = inject(SharedService);
+
+  /** The server's words as markup, or a general text without them. */
+  markupOf(serverText?: string): string {
+    return serverText
+      ? escapeHtml(serverText)
+      : this.common.getTranslateData('ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN');
+  }
+
+  /** A partner's user has no form to go back to, so their session ends. */
+  async handleFileUploadError(documentType: string, errorMessage = ''): Promise<void> {
+    const isHarbrookFlow = !!this.shared.automaticLinkedItems();
+    const message = this.markupOf(errorMessage);
+    this.shared.harbrookLoader.set(false);
+    this.activities.track(ActivityNames.sendDocument, ActivityNames.documentSendErrorDes, {
+      documentType,
+      errorMessage,
+      isHarbrookFlow,
+    });
+    if (!isHarbrookFlow) {
+      this.common.showMessage(message);
+      return;
+    }
+    await this.common.showWarningAlert({ message, header: 'LABELS.ERROR' });
+    this.partnerExit.harbrookAppExit(partnerExitDelayMs, 'MESSAGES.HARBROOK_ATTEMPTING_CLOSE');
+  }
+}

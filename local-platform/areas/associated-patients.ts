@@ -47,6 +47,7 @@ function patientRow(world: World, patient: Person): AssociatedPatientRow {
       patientDob: row.dob,
       patientMrn: row.IdentityValue,
     })),
+    patientAssociation: true,
     siteId: patient.siteIds[0],
     sitename: row.siteName ?? '',
     formattedDisplayName: [displayName(patient), patient.dateOfBirth].filter(Boolean).join(' - '),

@@ -5,6 +5,7 @@ import type { Area } from '../area';
 import { contactsOf, hasAccount, type Person } from '../world/people';
 import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
+import { formSearchedFor, isFormRecipient, linkFields } from './form-center/recipient-rows';
 import { pdgInfo } from './new-chat/groups';
 
 type Query = Record<string, string | undefined>;
@@ -19,6 +20,7 @@ export const userSearch: Area = {
       answer: ({ user, query }, { world }) =>
         pageOfPeople(findUsers(world, user, query), query).map((person) => ({
           ...userRow(world, person),
+          ...(formSearchedFor(world, query) && formRecipientFields(world, person)),
           ...(query['includePDGInfo'] === 'true' &&
             pdgInfo(world, user, patientsOf(world, person)[0] ?? person)),
         })),
@@ -31,6 +33,7 @@ export function findUsers(world: World, user: Person, query: Query): Person[] {
   return world.people
     .filter((person) => mayFind(user, person) && String(person.id) !== query['excludeLogginedUser'])
     .filter((person) => isListed(person, query) && hasRole(person, query))
+    .filter((person) => isFormRecipient(world, user, person, query))
     .filter((person) => isAtSites(person, query) && matchesKeyword(world, person, query))
     .sort((a, b) => displayName(a).localeCompare(displayName(b)) || a.id - b.id);
 }
@@ -125,6 +128,19 @@ function alternateContactRows(world: World, patient: Person): AlternateContactRo
       tenantRoleId: person.roleId,
       ...contactFields(person),
     }));
+}
+
+function formRecipientFields(world: World, person: Person) {
+  return {
+    ...linkFields(person),
+    alternateContacts: alternateContactRows(world, person).map((row) => ({
+      ...row,
+      ...linkFields(world.person(Number(row.userId))),
+      patientDisplayName: displayName(person),
+      patientDobFormatted: person.dateOfBirth,
+      patientMrn: person.mrn,
+    })),
+  };
 }
 
 /** Whether somebody can be reached; never the address or the number itself. */

@@ -1,17 +1,15 @@
 import { NgModule } from '@angular/core';
-import { Route, RouterModule } from '@angular/router';
-import { RoutePaths } from '../core/constants/route-paths';
+import { Route, RouterModule, Routes } from '@angular/router';
+import { AppConstants } from '../core/constants/app-constants';
 import { UserRoleId } from '../core/constants/enumerations';
+import { RoutePaths } from '../core/constants/route-paths';
 import { configPermissionGuard } from '../core/permissions/config-permission-guard';
 import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
 
 /** Closed to patients, or for patients only on one `type` of list. */
-const notForPatients = (path: string, restrictedType?: string): Route => ({
-  path,
-  component: PlaceholderPage,
+const notForPatients = (restrictedType?: string): Route => ({
   canActivate: [configPermissionGuard],
   data: {
-    title: 'TITLES.FORM_CENTER',
     permissions: {
       restrictedTo: { userTypes: [UserRoleId.PATIENT], restrictedType },
       redirectTo: RoutePaths.accessDenied,
@@ -19,11 +17,33 @@ const notForPatients = (path: string, restrictedType?: string): Route => ({
   },
 });
 
-const routes = [
-  notForPatients('send-forms'),
-  notForPatients('form-flow'),
-  notForPatients(':type', 'draft-forms'),
-  { path: '**', component: PlaceholderPage, data: { title: 'TITLES.FORM_CENTER' } },
+const routes: Routes = [
+  {
+    path: '',
+    pathMatch: 'full',
+    loadChildren: () => import('./home/forms-page-module').then((m) => m.FormsPageModule),
+  },
+  {
+    path: 'send-forms',
+    ...notForPatients(),
+    loadChildren: () =>
+      import('./sending/send-forms-page-module').then((m) => m.SendFormsPageModule),
+  },
+  { path: 'view-forms', component: PlaceholderPage },
+
+  { path: 'view-offline-form', component: PlaceholderPage },
+  {
+    path: 'form-flow',
+    ...notForPatients(),
+    loadChildren: () => import('./sending/form-flow-page-module').then((m) => m.FormFlowPageModule),
+  },
+  // Last, since it takes any name.
+  {
+    path: ':type',
+    ...notForPatients(AppConstants.formTypes.draft),
+    loadChildren: () =>
+      import('./worklist/form-types-page-module').then((m) => m.FormTypesPageModule),
+  },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -1,0 +1,121 @@
+import { Service, inject } from '@angular/core';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { SharedService } from '../../core/state/shared-service';
+import { FormActivities } from '../form-activities';
+import { FormChecks } from './form-checks';
+import { facingOf, pickOutcome, summaryOf } from './form-pick';
+import type { FormRecipient, FormViewData, SendableForm } from './form-view-data';
+import { RecipientChooser } from './recipients/recipient-chooser';
+
+/** Where the user came from to pick a form. */
+export interface PickOrigin {
+  /** The worklist. */
+  formType?: string;
+  /** Chosen before the form. */
+  patient?: FormRecipient;
+}
+
+/** Leads from a picked form to its people. */
+@Service()
+export class FormStart {
+  private readonly activities = inject(FormActivities);
+  private readonly checks = inject(FormChecks);
+  private readonly chooser = inject(RecipientChooser);
+  private readonly shared = inject(SharedService);
+
+  /** What the viewer is to open; nothing when the form was sent or stored, or the user gave up. */
+  async selectForm(
+    picked: SendableForm,
+    { formType, patient }: PickOrigin,
+  ): Promise<FormViewData | undefined> {
+    const form = summaryOf(picked);
+    if (!patient) {
+      const data = { formName: form.name, formId: form.id };
+      this.activities.track(ActivityNames.selectForm, ActivityNames.selectFormDes, data);
+    }
+    const isOffline = formType === AppConstants.formTypes.offline;
+    const outcome = pickOutcome(picked, { isOffline, hasPatient: !!patient });
+    if (outcome === 'viewer') {
+      return { form, recipient: patient ?? this.self(), facing: facingOf(picked) };
+    }
+    if (outcome === 'download') {
+      // TODO: store it with OfflineDownload.addFormToOffline.
+      return undefined;
+    }
+    return this.chooseFromModal(picked, outcome === 'chooserWithPatient', formType);
+  }
+
+  private async chooseFromModal(
+    picked: SendableForm,
+    associatedPatient: boolean,
+    formType?: string,
+  ): Promise<FormViewData | undefined> {
+    const choice = await this.chooser.choose({
+      formFacing: facingOf(picked),
+      tagId: picked.tagId,
+      form: summaryOf(picked),
+      associatedPatient,
+      formType,
+      admissionId: '',
+    });
+    if (choice?.facing !== AppConstants.practitioner) return choice;
+
+    const { form, facing, interactionChannel, recipient } = choice;
+    if (!associatedPatient) {
+      const practitionerId = recipient.userid;
+      return { form, practitionerId, recipient: this.self(), facing, interactionChannel };
+    }
+    const goesOn = await this.checkPatient(choice);
+    return goesOn ? this.chooseRecipientsForPractitioner(choice, formType) : undefined;
+  }
+
+  private async checkPatient({ form, recipient }: FormViewData): Promise<boolean> {
+    const data = {
+      recipientName: recipient.displayname,
+      recipientId: recipient.userid,
+      formName: form.name,
+      formId: form.id,
+    };
+    const { selectAssociatedPatient, selectAssociatedPatientDes } = ActivityNames;
+    this.activities.track(selectAssociatedPatient, selectAssociatedPatientDes, data);
+    const request = {
+      formId: form.id,
+      patientId: recipient.patientId || recipient.userid,
+      formName: form.name,
+      patientName: recipient.displayname,
+      admissionId: form.admissionId,
+    };
+    return (await this.checks.checkAllowEditForm(request, data)).status;
+  }
+
+  private async chooseRecipientsForPractitioner(
+    first: FormViewData,
+    formType?: string,
+  ): Promise<FormViewData | undefined> {
+    const { admissionId } = first.form;
+    const choice = await this.chooser.choose({
+      tagId: first.tagId,
+      form: first.form,
+      selectedAssociatedPatient: first.recipient,
+      formFacing: first.facing,
+      associatedPatient: true,
+      copyOfRecipient: first.copyOfRecipient,
+      formType,
+      admissionId,
+    });
+    return (
+      choice && {
+        ...choice,
+        form: { ...choice.form, admissionId: choice.form.admissionId || admissionId },
+        recipient: { ...choice.recipient, patientAssociation: true },
+      }
+    );
+  }
+
+  /** The recipient of a form that is about no patient. */
+  private self(): FormRecipient {
+    const user = this.shared.userData();
+    return { tenantid: user?.tenantId, userid: user?.userId ?? '', patientAssociation: false };
+  }
+}

@@ -1,0 +1,201 @@
+import { Service, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { ActivityNames } from '../../../core/constants/activity-names';
+import { AppConstants } from '../../../core/constants/app-constants';
+import { ConfigKeys } from '../../../core/constants/config-keys';
+import { RoutePaths } from '../../../core/constants/route-paths';
+import { escapeHtml } from '../../../core/helpers/escape-html';
+import { ErrorReporter } from '../../../core/http/error-reporter';
+import { SharedService } from '../../../core/state/shared-service';
+import { TenantSettings } from '../../../core/state/tenant-settings';
+import { CommonService } from '../../../core/ui/common-service';
+import { FormActivities } from '../../form-activities';
+import { FormSender } from '../form-sender';
+import type { ChosenForm, FormViewData } from '../form-view-data';
+import type { ChooserRequest } from './chooser-request';
+import { asRecipient } from './recipient-entries';
+import type { Chosen } from './recipient-selection';
+import { type SendStep, isSingleRecipient, sendFormPayload, sendSteps } from './send-plan';
+import { SendQuestions } from './send-questions';
+
+const { practitioner, trueAsString } = AppConstants;
+
+/** One press of the chooser's Send or Next. */
+export interface Send extends ChooserRequest {
+  form: ChosenForm;
+  /** Never empty. */
+  chosen: readonly Chosen[];
+  /** Closes the chooser; with a result, staff go on to fill the form. */
+  close(result?: FormViewData): Promise<unknown>;
+  clearAll(): void;
+}
+
+/** Takes the chooser's selection through its questions to the recipients, or to the viewer. */
+@Service()
+export class SendFlow {
+  private readonly activities = inject(FormActivities);
+  private readonly common = inject(CommonService);
+  private readonly errors = inject(ErrorReporter);
+  private readonly questions = inject(SendQuestions);
+  private readonly sender = inject(FormSender);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+
+  async sendFormRecipients(send: Send): Promise<void> {
+    const [{ entry, contact }, ...others] = send.chosen;
+    const asksChannel =
+      others.length === 0 && this.sendsLinks() && (contact ?? entry).hasBothChannels;
+    const channel = asksChannel ? await this.questions.askChannel() : undefined;
+    if (asksChannel && !channel) return;
+
+    this.trackChoice(send);
+    const steps = sendSteps({
+      facing: send.formFacing,
+      ids: idsOf(send),
+      isStaffFill: send.form.staffFill === trueAsString,
+      usesSftp: this.settings.isEnableConfig(ConfigKeys.enableSftp),
+    });
+    for (const step of steps) {
+      if (!(await this.take(step, send, channel))) return;
+    }
+  }
+
+  private take(step: SendStep, send: Send, channel?: string): Promise<boolean> {
+    switch (step) {
+      case 'confirmSingle':
+        return this.questions.confirm('MESSAGES.SINGLE_RECIPIENT');
+      case 'confirmMultiple':
+        return this.questions.confirm('MESSAGES.MULTIPLE_RECIPIENTS');
+      case 'checkIntegration':
+        return this.questions.checkIntegrationStatus({
+          // Also for a contact, whose row is the patient's.
+          patient_id: send.chosen[0].entry.id,
+          form_id: send.form.id,
+          admissionId: this.admissionOf(send),
+        });
+      case 'staffFill':
+        return this.handToStaff(send, channel);
+      case 'send':
+        return this.sendForm(send);
+    }
+  }
+
+  private async handToStaff(send: Send, interactionChannel?: string): Promise<boolean> {
+    const [{ entry, contact }] = send.chosen;
+    const { formFacing: facing, form } = send;
+    const { id, name, populatePreviousSubmission, confirmActionPrefill } = form;
+    const filled = {
+      ...{ id, name, populatePreviousSubmission, confirmActionPrefill },
+      staffFilling: form.staffFill,
+      admissionId: this.admissionOf(send),
+    };
+    // A single recipient is no tag.
+    const row = entry.row!;
+
+    if (facing === practitioner) {
+      await send.close({
+        form: filled,
+        recipient: row,
+        associatedPatient: send.selectedAssociatedPatient,
+        facing,
+        interactionChannel,
+        copyOfRecipient: send.copyOfRecipient,
+      });
+      return true;
+    }
+    const recipient = asRecipient(row);
+    const copyOfRecipient = await this.questions.openCompletedDocumentRecipientsModal(
+      form,
+      recipient,
+      filled.admissionId,
+    );
+    if (copyOfRecipient === undefined) {
+      send.clearAll();
+      return false;
+    }
+    const { externalFileExchange } = form;
+    await send.close({
+      form: { ...filled, externalFileExchange, alternateSelectedId: contact?.id },
+      recipient,
+      facing,
+      interactionChannel,
+      copyOfRecipient,
+    });
+    return true;
+  }
+
+  private async sendForm(send: Send): Promise<boolean> {
+    this.trackSending(send);
+    const payload = sendFormPayload({
+      formId: send.form.id,
+      facing: send.formFacing,
+      ids: idsOf(send),
+      patientId: send.selectedAssociatedPatient?.userid,
+      userSiteIds: this.shared.userData()?.mySites?.map(({ id }) => id) ?? [],
+      sendsLinks: this.sendsLinks(),
+      socketClientId: this.shared.socketClientId(),
+    });
+    const answer = await firstValueFrom(this.sender.sendFormToRecipients(payload)).catch(
+      (error: unknown) => void this.errors.errorHandler(error),
+    );
+    const isSent = String(answer?.success) === trueAsString;
+    if (answer && isSent) {
+      this.sender.formPolling(answer);
+      await send.close();
+      this.common.redirectToPage(RoutePaths.pendingForms);
+    }
+    const outcome = isSent
+      ? 'SUCCESS_MESSAGES.FORM_HAS_BEEN_SENT_SUCCESSFULLY'
+      : 'ERROR_MESSAGES.FORM_SENDING_FAILED';
+    this.common.showMessage(
+      this.common.getTranslateDataWithParam(outcome, { form: escapeHtml(send.form.name) }),
+    );
+    return isSent;
+  }
+
+  /** Before any confirmation. */
+  private trackChoice(send: Send): void {
+    const ids = idsOf(send);
+    if (send.formFacing !== practitioner) {
+      if (!isSingleRecipient(ids)) return;
+      const data = { ...activityDataOf(send), recipientId: ids };
+      return this.activities.track(ActivityNames.sendForm, ActivityNames.sendFormDes, data);
+    }
+    if (!send.associatedPatient && ids.length > 1) return;
+    const person = send.selectedAssociatedPatient ?? send.chosen[0].entry.row;
+    const data = { ...activityDataOf(send), recipientName: person?.displayname };
+    this.activities.track(ActivityNames.selectRecipient, ActivityNames.selectRecipientDes, data);
+  }
+
+  /** After the last confirmation. */
+  private trackSending(send: Send): void {
+    const isSingle = isSingleRecipient(idsOf(send));
+    const data = activityDataOf(send);
+    if (send.formFacing === practitioner) {
+      const des = isSingle ? ActivityNames.sendFormDes : ActivityNames.sendFormMultipleUsersDes;
+      this.activities.track(ActivityNames.sendForm, des, data);
+    } else if (!isSingle) {
+      this.activities.track(ActivityNames.sendApplessForm, ActivityNames.sendApplessFormDes, data);
+    }
+  }
+
+  private admissionOf({ chosen: [{ admission }], admissionId }: Send) {
+    if (!this.settings.isMultiAdmissionsEnabled) return undefined;
+    return admission?.admissionId ?? admissionId;
+  }
+
+  private sendsLinks(): boolean {
+    return this.settings.isEnableConfig(ConfigKeys.enableApplessModel);
+  }
+}
+
+function idsOf({ chosen }: Send): string[] {
+  return chosen.map(({ id }) => id);
+}
+
+function activityDataOf(send: Send) {
+  const recipientId = idsOf(send)
+    .map((id) => `(${id})`)
+    .join(',');
+  return { formName: send.form.name, formId: send.form.id, recipientId };
+}

@@ -1,0 +1,106 @@
+import { Service, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { ApiEndpoints } from '../../../core/constants/api-endpoints';
+import { AppConstants } from '../../../core/constants/app-constants';
+import { IntegrationAction } from '../../../core/constants/enumerations';
+import { isConfigTrue } from '../../../core/helpers/config-flag';
+import { escapeHtml } from '../../../core/helpers/escape-html';
+import { HttpService } from '../../../core/http/http-service';
+import { SharedService } from '../../../core/state/shared-service';
+import { CommonService } from '../../../core/ui/common-service';
+import { RecipientPickers } from '../../../document-center';
+import type { FormRecipientRow, FormSummary, FormViewData } from '../form-view-data';
+
+type Id = number | string;
+
+/** What the sender is asked before a form goes out or opens. */
+@Service()
+export class SendQuestions {
+  private readonly common = inject(CommonService);
+  private readonly http = inject(HttpService);
+  private readonly pickers = inject(RecipientPickers);
+  private readonly shared = inject(SharedService);
+
+  /** `AppConstants.appless` or `mobileapp`; nothing after a tap beside the question. */
+  async askChannel(): Promise<string | undefined> {
+    const text = (key: string) => this.common.getTranslateData(key);
+    const kit = await this.common.preloadOverlays();
+    let channel: string | undefined;
+    // Not `showAlert`, which takes a tap beside it for its first button.
+    const alert = await kit.alert({
+      message: text('MESSAGES.SEND_FORM_VIA'),
+      htmlAttributes: { 'aria-label': text('MESSAGES.SEND_FORM_VIA') },
+      cssClass: 'common-alert send-form-via-modal',
+      mode: 'md',
+      buttons: [
+        {
+          id: 'app-less',
+          text: `${text('BUTTONS.APP_LESS')} ${text('BUTTONS.MAGIC_LINK')}`,
+          handler: () => void (channel = AppConstants.appless),
+        },
+        {
+          id: 'in-app',
+          text: text('BUTTONS.IN_APP'),
+          handler: () => void (channel = AppConstants.mobileapp),
+        },
+      ],
+    });
+    const closed = alert.onDidDismiss();
+    await alert.present();
+    await closed;
+    return channel;
+  }
+
+  confirm(message: string): Promise<boolean> {
+    return this.common.showAlert({ header: 'MESSAGES.ARE_YOU_SURE', message });
+  }
+
+  /** Whether the completed form would reach the patient's chart, or the user sends it all the same. */
+  async checkIntegrationStatus(payload: {
+    patient_id: Id;
+    form_id: Id;
+    admissionId?: Id;
+  }): Promise<boolean> {
+    const problem = await this.integrationProblem(payload);
+    if (problem === undefined) return true;
+    const advice = this.common.getTranslateData('MESSAGES.YOU_CAN_CONTINUE_ANYWAY');
+    return this.common.showAlert({
+      cssClass: 'common-alert visit-alert ',
+      message: `<div class="ion-text-center"><b>${escapeHtml(problem)}</b><br><br>${advice}</div>`,
+      buttons: [{ text: 'BUTTONS.GO_BACK' }, { text: 'BUTTONS.CONTINUE_ANYWAY' }],
+    });
+  }
+
+  /** Who gets a copy of the completed form; nothing when the user went back instead. */
+  async openCompletedDocumentRecipientsModal(
+    form: FormSummary | undefined,
+    recipient: FormRecipientRow,
+    admissionId?: Id,
+  ): Promise<FormViewData['copyOfRecipient']> {
+    if (!isConfigTrue(form?.sendCompletedForm)) return '';
+    const choice = await this.pickers.chooseFormCopyRecipients(recipient, admissionId);
+    return choice === 'SKIP' ? '' : choice;
+  }
+
+  private async integrationProblem(payload: object): Promise<string | undefined> {
+    this.shared.isLoading.set(true);
+    try {
+      await firstValueFrom(
+        this.http.doPost({
+          endpoint: ApiEndpoints.getIntegrationStatus,
+          payload: { ...payload, action: IntegrationAction.FORM_SUBMIT },
+          loader: false,
+          skipErrorHandling: true,
+        }),
+      );
+      return undefined;
+    } catch (error) {
+      return (
+        (error as { status?: { message?: string } } | null)?.status?.message ||
+        this.common.getTranslateData('ERROR_MESSAGES.INTEGRATION_NOT_CHECKED')
+      );
+    } finally {
+      this.shared.isLoading.set(false);
+    }
+  }
+}

@@ -1,0 +1,83 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { map } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { onPageEntry } from '../../patients';
+import { plainName } from '../../shared-ui/data-list/row-view';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
+import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import { facingOf } from './form-pick';
+import { FormStart, type PickOrigin } from './form-start';
+import type { FormViewData, SendableForm } from './form-view-data';
+import { OrderByPipe } from './order-by-pipe';
+import { SendableForms } from './sendable-forms';
+
+const badges = {
+  staff: 'GENERAL.STAFF',
+  patient: 'GENERAL.PATIENT',
+  practitioner: 'GENERAL.PRACTITIONER',
+} as const;
+
+/** The forms to pick from. */
+@Component({
+  selector: 'app-send-forms',
+  imports: [
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    ListStateComponent,
+    OrderByPipe,
+    TranslatePipe,
+  ],
+  templateUrl: './send-forms-page.html',
+  styleUrl: './send-forms-page.scss',
+})
+export class SendFormsPage {
+  private readonly navigation = inject(NavController);
+  private readonly sendable = inject(SendableForms);
+  private readonly start = inject(FormStart);
+
+  protected readonly loadedForms = new PagedList<SendableForm, PickOrigin>({
+    fetchPage: ({ query: { patient, formType } }) =>
+      this.sendable.list(patient).pipe(
+        map((forms) => forms.filter((form) => isOffered(form, formType))),
+        map((rows) => ({ rows, isLast: true })),
+      ),
+    idOf: ({ id }) => id,
+  });
+  protected readonly searchText = signal('');
+  protected readonly forms = computed(() => {
+    const wanted = this.searchText().toLowerCase();
+    return this.loadedForms
+      .rows()
+      .map((form) => ({ form, name: plainName(form.name), badge: badges[facingOf(form)] }))
+      .filter(({ name }) => name.toLowerCase().includes(wanted));
+  });
+
+  protected readonly selectForm = oneAtATime(async (selectedForm: SendableForm) => {
+    const viewData = await this.start.selectForm(selectedForm, this.loadedForms.query() ?? {});
+    if (!viewData) return;
+    this.searchText.set('');
+    const state = { viewData, selectedForm };
+    await this.navigation.navigateForward(RoutePaths.viewForms, { state });
+  });
+
+  constructor() {
+    onPageEntry<{ patient: FormViewData; formType: string }>(({ patient, formType }) => {
+      // The way back from the viewer finds the list as it was left.
+      if (this.loadedForms.status() !== 'idle' && !patient) return;
+      void this.loadedForms.load({ patient: patient?.recipient, formType });
+    });
+  }
+}
+
+/** Only what staff fill themselves can be filled without a network. */
+function isOffered(form: SendableForm, formType?: string): boolean {
+  return formType !== AppConstants.formTypes.offline || facingOf(form) === AppConstants.staffValue;
+}

@@ -1,0 +1,104 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { filter, merge } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { SocketEvents } from '../../core/constants/socket-events';
+import { SocketService } from '../../core/socket/socket-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { ActionButtonComponent } from '../../shared-ui/action-button/action-button-component';
+import { DataGridComponent } from '../../shared-ui/data-grid/data-grid-component';
+import { DataListComponent } from '../../shared-ui/data-list/data-list-component';
+import type { DataListExtraData } from '../../shared-ui/data-list/data-list-extra-data';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
+import { SearchBarComponent } from '../../shared-ui/search-bar/search-bar-component';
+import { SelectListGridComponent } from '../../shared-ui/select-list-grid/select-list-grid-component';
+import { ShowMessageComponent } from '../../shared-ui/show-message/show-message-component';
+import { SitesComponent } from '../../shared-ui/sites/sites-component';
+import { SendFormButton } from '../send-form-button';
+import { Worklist } from './worklist';
+import { findTab } from './worklist-tabs';
+
+/** One of the five worklists. */
+@Component({
+  selector: 'app-form-types',
+  imports: [
+    ActionButtonComponent,
+    DataGridComponent,
+    DataListComponent,
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    IonRefresher,
+    IonRefresherContent,
+    ListStateComponent,
+    SearchBarComponent,
+    SelectListGridComponent,
+    ShowMessageComponent,
+    SitesComponent,
+  ],
+  templateUrl: './form-types-page.html',
+  styleUrl: './form-types-page.scss',
+})
+export class FormTypesPage {
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  protected readonly sendButton = inject(SendFormButton);
+
+  /** The route's guard has refused any other type. */
+  protected readonly tab = findTab(inject(ActivatedRoute).snapshot.params['type'])!;
+  protected readonly worklist = new Worklist(this.tab);
+
+  protected readonly isList = signal(true);
+  protected readonly networkOnline = navigator.onLine;
+  protected readonly siteLabel = this.settings.getSiteLabelBasedOnMultiAdmission('SITES');
+  protected readonly hasSiteFilter =
+    this.settings.isEnableConfig(ConfigKeys.enableMultiSite) &&
+    (this.shared.userData()?.mySites?.length ?? 0) > 1;
+  protected readonly button = computed(() => this.sendButton.config(this.tab.formType));
+  protected readonly extraData = computed<DataListExtraData>(() => ({
+    image: 'icon/forms/form-grid.png',
+    type: AppConstants.forms,
+    trackBy: 'id',
+    formType: this.tab.formType,
+    search: { text: this.worklist.searchedText() },
+  }));
+
+  private isInView = false;
+
+  constructor() {
+    const formsChanged = this.shared.messageFormCountUpdated.pipe(
+      filter(
+        ({ countType, isPolling }) => countType === AppConstants.countTypes.forms && !!isPolling,
+      ),
+    );
+    merge(formsChanged, inject(SocketService).subscribeEvent(SocketEvents.formAllowEditPolling))
+      .pipe(
+        // A page under another one loads anew when it is shown again.
+        filter(() => this.isInView),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.worklist.reload());
+  }
+
+  ionViewWillEnter(): void {
+    this.isInView = true;
+    this.worklist.initializeFormPage();
+  }
+
+  ionViewWillLeave(): void {
+    this.isInView = false;
+  }
+
+  protected async pullRefresh(refresher: IonRefresher): Promise<void> {
+    await this.worklist.reload();
+    await refresher.complete();
+  }
+}

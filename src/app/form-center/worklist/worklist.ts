@@ -1,0 +1,126 @@
+import { computed, inject } from '@angular/core';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { NavController } from '@ionic/angular/nav-controller';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { CommonService } from '../../core/ui/common-service';
+import type { DataListEvent } from '../../shared-ui/data-list/data-list-extra-data';
+import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import type { DateFilterChange } from '../../shared-ui/search-bar/search-bar-component';
+import { FormActivities } from '../form-activities';
+import { FormReminder } from './form-reminder';
+import type { FormWorklistItem } from './form-worklist-item';
+import { WorklistActions } from './worklist-actions';
+import { WorklistFilters } from './worklist-filters';
+import type { WorklistFilter } from './worklist-query';
+import { WorklistSource } from './worklist-source';
+import type { WorklistTab } from './worklist-tabs';
+
+type Row = FormWorklistItem;
+
+/** The rows of one tab, and what the user does to them. Make it where `inject` works. */
+export class Worklist {
+  private readonly actions = inject(WorklistActions);
+  private readonly activities = inject(FormActivities);
+  private readonly common = inject(CommonService);
+  private readonly navigation = inject(NavController);
+  private readonly reminder = inject(FormReminder);
+  private readonly source = inject(WorklistSource);
+
+  private readonly isOffline: boolean;
+  readonly filters: WorklistFilters;
+  readonly list = new PagedList<Row, WorklistFilter>({
+    fetchPage: ({ query, offset }) => this.source.getForms(this.tab, query, offset),
+    idOf: ({ id }) => id,
+    pageSize: AppConstants.offset,
+  });
+  /** What the rows answer; forms on the phone are not searched. */
+  readonly searchedText = computed(() => (this.isOffline ? '' : this.list.query()?.searchText));
+
+  readonly selectAction = oneAtATime(({ action, item }: DataListEvent<Row>) =>
+    action === 'click' ? this.viewForm(item) : this.act(action, item),
+  );
+
+  constructor(private readonly tab: WorklistTab) {
+    this.isOffline = tab.formType === AppConstants.formTypes.offline;
+    this.filters = new WorklistFilters(tab);
+  }
+
+  /** At each showing of the page. */
+  initializeFormPage(): void {
+    if (this.list.status() !== 'idle') return void this.reload();
+    this.startOver();
+    if (!this.isOffline && this.filters.isApplied()) this.common.notifySearchFilterApplied(true);
+  }
+
+  /** The first page again; the rows stay until it has come. */
+  reload(): Promise<boolean> {
+    this.common.notifySearchFilterApplied(false);
+    return this.list.refresh(this.filters.current());
+  }
+
+  searchForms(text: string): void {
+    // The bar also reports the tap that only opens its field.
+    if (!text && !this.filters.searchText()) return;
+    this.filters.setSearchText(text);
+    this.startOver();
+    this.activities.track(ActivityNames.searchForms, ActivityNames.searchFormDes, {
+      formType: this.tab.formStatus,
+      keyWord: text,
+    });
+  }
+
+  closeSearch(): void {
+    this.filters.setSearchText('');
+    this.startOver();
+  }
+
+  loadFilterData(change: DateFilterChange): void {
+    this.filters.setDates(change);
+    this.startOver();
+  }
+
+  initialSiteData(siteIds: readonly number[]): void {
+    this.filters.setSites(siteIds);
+  }
+
+  filterSitesData(siteIds: readonly number[]): void {
+    if (this.filters.setSites(siteIds)) this.startOver();
+  }
+
+  private startOver(): void {
+    this.common.notifySearchFilterApplied(false);
+    void this.list.load(this.filters.current());
+  }
+
+  private async viewForm(form: Row): Promise<void> {
+    const path = this.isOffline ? RoutePaths.viewOfflineForm : RoutePaths.viewForms;
+    const state = { viewData: { form }, formStatus: this.tab.formStatus };
+    await this.navigation.navigateForward(path, { state });
+  }
+
+  private async act(action: string, row: Row): Promise<void> {
+    if (!(await this.run(action, row))) return;
+    if (action !== 'reminder') this.list.remove(row.id);
+    void this.reload();
+  }
+
+  /** Whether the action has changed anything. */
+  private async run(action: string, row: Row): Promise<boolean> {
+    switch (action) {
+      case 'reminder':
+        return this.reminder.doResend(row);
+      case 'cancel':
+        return this.actions.doCancel(row, this.tab.formType);
+      case 'archive':
+        return this.actions.doArchive(row);
+      case 'restore':
+        return this.actions.doRestore(row);
+      case 'cancelDraft':
+        return this.actions.doDeleteDraft(row);
+      default:
+        return false;
+    }
+  }
+}

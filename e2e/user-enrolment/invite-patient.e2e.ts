@@ -126,6 +126,9 @@ test('a patient of a linked branch is deleted only when an invitation can follow
   await chooseSite(page, 'Eastgate');
   await submit(page, 'Peter Whitcomb will be deleted');
   await closeMessage(page, 'registered and invited');
+  await expect(page).toHaveURL('/user/search-patients');
+  await expect(page.locator('app-patients-list:visible')).toHaveCount(1);
+  await expect(button(page, /Peter Whitcomb/)).toHaveCount(0);
   expect(named(platform, 'Peter Whitcomb')).toEqual([]);
   expect(world.invitations).toMatchObject([{ email: 'peter.whitcomb@mail.test' }]);
 });
@@ -144,6 +147,7 @@ test('a listed contact is invited, a new one comes with a new patient, an enroll
   await expect(field(page, 'Relation')).toHaveValue('Daughter');
   await button(page, 'Next').click();
   await expect(page.locator('app-review-step')).toContainText(/Nora.*Jan 1, 1960.*Sophie/);
+  await expect(page.getByRole('heading', { name: 'Your entry' })).toBeInViewport();
   await expectAccessible(page);
   await submit(page, 'will be invited');
   await closeMessage(page, 'registered and invited');

@@ -55,6 +55,11 @@ export class PatientSearchClient {
     return isSameQuery(query, cache?.query) ? cache : undefined;
   }
 
+  /** After a patient has changed: the last search stays, and its list fetches it anew. */
+  forgetRows(): void {
+    this.handOver.patientDataList.update((cache) => cache && { ...cache, rows: [], isLast: false });
+  }
+
   /** One page of rows. */
   search(
     query: PatientSearchQuery,

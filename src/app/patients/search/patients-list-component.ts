@@ -71,7 +71,7 @@ export class PatientsListComponent implements OnChanges {
     if (cache?.rows.length) {
       const pageCount = Math.ceil(cache.rows.length / AppConstants.defaultLimit);
       this.list.startWith(query, cache, pageCount);
-    } else if (!isSameQuery(query, this.list.query())) {
+    } else if (cache?.isLast === false || !isSameQuery(query, this.list.query())) {
       void this.list.load(query);
     }
   }

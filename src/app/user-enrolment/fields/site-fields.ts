@@ -9,11 +9,13 @@ import { EnrolmentSettings } from '../flows/enrolment-settings';
   template: `
     <div class="pair">
       <app-sites
+        class="as-field"
         [mandatory]="true"
         [selectedSiteIds]="siteIds()"
         (filterSites)="getSiteIds($event)"
       />
       <app-sites
+        class="as-field"
         siteLabel="LABELS.HOME_SITE"
         [singleSiteSelection]="true"
         [availableSites]="chosenSites()"

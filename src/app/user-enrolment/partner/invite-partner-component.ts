@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, linkedSignal, output } from '@angu
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TextService } from '../../core/ui/text-service';
 import { ReviewGroup, ReviewStep } from '../fields/review-step';
+import { startAtTop } from '../fields/start-at-top';
 import { DelegateeStepComponent } from './delegatee-step-component';
 import { PartnerEntry } from './partner-entry';
 import { PartnerFlows } from './partner-flows';
@@ -67,6 +68,7 @@ export class InvitePartnerComponent {
   protected readonly finalSubmit = oneAtATime(() => this.flows.finalSubmit());
 
   constructor() {
+    startAtTop(this.entry.step);
     const hasMovedOn = linkedSignal<string, boolean>({
       source: this.entry.step,
       computation: (step, previous) => step !== 'partner' && previous?.source !== 'review',

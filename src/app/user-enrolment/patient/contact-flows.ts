@@ -48,7 +48,7 @@ export class ContactFlows {
   async registerAlternate(entry: PatientEntry): Promise<void> {
     const { patientUid: patientId, record } = entry;
     if (!patientId || !this.validateCaregiverDetails(entry)) return;
-    const contact = entry.contact().value();
+    const contact = entry.caregiverDetailsForm().value();
     const params = { user: alternateContact, site: this.settings.appName() };
     const isConfirmed = await this.addFlow.confirm({
       personCheck: {
@@ -89,7 +89,7 @@ export class ContactFlows {
   async caregiverDetailsSubmit(entry: PatientEntry): Promise<void> {
     entry.alternateContactId = undefined;
     if (!this.validateCaregiverDetails(entry)) return;
-    const { firstName, lastName, userName } = entry.contact().value();
+    const { firstName, lastName, userName } = entry.caregiverDetailsForm().value();
     if (userName) {
       const tenantId = this.settings.user()?.tenantId;
       const reply = await this.service.checkPatientForCaregiver({
@@ -111,7 +111,7 @@ export class ContactFlows {
   async finalSubmit(entry: PatientEntry): Promise<void> {
     const { patientUid, alternateContactId } = entry;
     const invitee = contactInvitee(this.patients.factsOf(entry), {
-      contact: entry.contact().value(),
+      contact: entry.caregiverDetailsForm().value(),
       patientUserName: entry.record?.username,
       patientUid,
       alternateContactId,
@@ -127,8 +127,8 @@ export class ContactFlows {
     if (isFinished) entry.cancel();
   }
 
-  private validateCaregiverDetails({ contact }: PatientEntry): boolean {
-    return this.dialogs.accepts(contact, missingOfPerson(contact().value()));
+  private validateCaregiverDetails({ caregiverDetailsForm: form }: PatientEntry): boolean {
+    return this.dialogs.accepts(form, missingOfPerson(form().value()));
   }
 
   private askToLink(): Promise<boolean> {

@@ -26,14 +26,14 @@ export class ContactReviewComponent {
   private readonly settings = inject(EnrolmentSettings);
 
   protected readonly groups = computed<ReviewGroup[]>(() => {
-    const patient = this.entry().patient().value();
-    const contact = this.entry().contact().value();
+    const patient = this.entry().invitePatientForm().value();
+    const contact = this.entry().caregiverDetailsForm().value();
     const dob = formatCalendarDay(patient.dob, AppConstants.dateFormat.MMMDYYYY);
     const ofPatient = [
       { label: 'LABELS.FIRST_NAME', value: patient.firstName },
       { label: 'LABELS.LAST_NAME', value: patient.lastName },
       { label: 'LABELS.DATE_OF_BIRTH', value: dob },
-      { label: 'LABELS.MRN', value: patient.mrn },
+      { label: 'LABELS.MRN', value: patient.mrnForPatient },
     ];
     const facts = [
       { label: 'LABELS.FIRST_NAME', value: contact.firstName },
@@ -44,7 +44,7 @@ export class ContactReviewComponent {
     ];
     const ofAlternateContact = [
       { label: 'LABELS.RELATION', value: contact.relation },
-      { label: 'LABELS.ALTERNATE_CONTACT_ID', value: contact.externalId },
+      { label: 'LABELS.ALTERNATE_CONTACT_ID', value: contact.contactAlternateContactId },
     ];
     return [
       { title: 'LABELS.PATIENT', facts: ofPatient },

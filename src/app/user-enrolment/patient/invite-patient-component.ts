@@ -16,7 +16,13 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { SharedService } from '../../core/state/shared-service';
-import { AlternateListState, PatientHandOver, PatientPaths } from '../../patients';
+import {
+  AlternateListState,
+  PatientHandOver,
+  PatientPaths,
+  PatientSearchClient,
+} from '../../patients';
+import { startAtTop } from '../fields/start-at-top';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { ContactReviewComponent } from './contact-review-component';
 import { ContactStepComponent } from './contact-step-component';
@@ -55,6 +61,7 @@ export class InvitePatientComponent implements OnChanges {
 
   private readonly handOver = inject(PatientHandOver);
   private readonly settings = inject(EnrolmentSettings);
+  private readonly searches = inject(PatientSearchClient);
   private readonly loader = inject(PatientLoader);
   private readonly navigation = inject(NavController);
   private readonly injector = inject(Injector);
@@ -75,6 +82,7 @@ export class InvitePatientComponent implements OnChanges {
   });
 
   constructor() {
+    startAtTop(this.step);
     const isAboutContact = computed(() => this.step() === 'contact' || this.step() === 'review');
     effect(() => this.hideTabEvent.emit(isAboutContact()));
     inject(SharedService)
@@ -119,6 +127,7 @@ export class InvitePatientComponent implements OnChanges {
   private leave(entry: PatientEntry, ending: Ending): void {
     if (entry !== this.shown()) return;
     this.backToSearch();
+    this.searches.forgetRows();
     const { isInvitePage, inviteFromAdd } = entry.start;
     const leadsBack = !entry.inviteByAddPatient && this.settings.hasAlternateContacts();
     if (ending === 'contacts' || (leadsBack && (inviteFromAdd || !isInvitePage))) {

@@ -1,5 +1,5 @@
+import { isBlank } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
-import { isBlank, isPresent } from '../../core/helpers/blank';
 import { validateEmail } from '../../core/helpers/validate-email';
 import type { AlternateContact, PatientNewInfo, PatientRecord } from '../../patients';
 import { findCountry } from '../../shared-ui/country/find-country';
@@ -10,7 +10,7 @@ export interface PatientDraft extends PersonDraft, Placement, NotificationChoice
   /** MM/DD/YYYY, or empty. */
   dob: string;
   zipCode: string;
-  mrn: string;
+  mrnForPatient: string;
   isCaregiverSignup: boolean;
   showPrefilled: boolean;
 }
@@ -18,7 +18,7 @@ export interface PatientDraft extends PersonDraft, Placement, NotificationChoice
 export interface ContactDraft extends PersonDraft, NotificationChoice {
   relation: string;
   /** The contact's id in the clinic's other systems. */
-  externalId: string;
+  contactAlternateContactId: string;
 }
 
 /** What the details page or the contact list hands over; `type` says what is to be done. */
@@ -66,7 +66,7 @@ export function patientDraftOf(record: Partial<PatientRecord & PatientNewInfo> =
     email,
     userName: email,
     zipCode: record.zip ?? '',
-    mrn: record.mrn ?? '',
+    mrnForPatient: record.mrn ?? '',
     siteIds: [],
     // Their names come later or never; a save must keep them either way.
     tags: idsIn(record.userTags).map((tagId) => ({ tagId, tagName: '' })),
@@ -86,7 +86,7 @@ export function withStored(
   return {
     ...draft,
     siteIds: idsIn(stored.siteId),
-    mrn: stored.patientIdentity?.IdentityValue ?? draft.mrn,
+    mrnForPatient: stored.patientIdentity?.IdentityValue ?? draft.mrnForPatient,
     enableSmsNotifications: isOnUnlessOff(stored.enableSmsNotifications),
     enableEmailNotifications: isOnUnlessOff(stored.enableEmailNotifications),
     ...(isLocked && {
@@ -110,7 +110,7 @@ export function contactDraftOf(contact: Partial<AlternateContact> = {}): Contact
     userName,
     isUserameSameAsEmail: email === userName,
     relation: contact.relation ?? '',
-    externalId: contact.ESIValue ?? '',
+    contactAlternateContactId: contact.ESIValue ?? '',
     enableSmsNotifications: isOnUnlessOff(contact.enable_sms_notifications),
     enableEmailNotifications: isOnUnlessOff(contact.enable_email_notifications),
   };
@@ -123,8 +123,8 @@ export function missingOfPatient(
   return {
     ...missingSite(patient, needs.site),
     ...missingName(patient),
-    dob: !isPresent(patient.dob),
+    dob: isBlank(patient.dob),
     contact: needs.contact && isUnreachable(patient),
-    mrnForPatients: needs.mrn && isBlank(patient.mrn),
+    mrnForPatients: needs.mrn && isBlank(patient.mrnForPatient),
   };
 }

@@ -54,8 +54,8 @@ export class PatientEntry {
   readonly virtualPatientId: WireId;
 
   readonly step: WritableSignal<'patient' | 'contact' | 'review'>;
-  readonly patient: FieldTree<PatientDraft>;
-  readonly contact: FieldTree<ContactDraft>;
+  readonly invitePatientForm: FieldTree<PatientDraft>;
+  readonly caregiverDetailsForm: FieldTree<ContactDraft>;
 
   /** A handed-over patient is saved only when their record is there. */
   readonly recordState = signal<'ready' | 'loading' | 'failed'>('ready');
@@ -89,7 +89,7 @@ export class PatientEntry {
     this.step = signal(isAboutContact ? 'contact' : 'patient');
 
     const draft = { ...patientDraftOf(record), isCaregiverSignup: this.inputDisable };
-    this.patient = form(
+    this.invitePatientForm = form(
       signal<PatientDraft>(draft),
       (path) => {
         personRules(path);
@@ -97,14 +97,14 @@ export class PatientEntry {
         for (const field of [path.firstName, path.lastName, path.dob, path.zipCode]) {
           disabled(field, () => this.inputDisable);
         }
-        disabled(path.mrn, () => !this.inviteByAddPatient);
+        disabled(path.mrnForPatient, () => !this.inviteByAddPatient);
         for (const field of [path.mobile, path.email, path.userName]) {
           hidden(field, ({ valueOf }) => valueOf(path.isCaregiverSignup));
         }
       },
       { injector },
     );
-    this.contact = form(
+    this.caregiverDetailsForm = form(
       signal(contactDraftOf(record?.selectedAlternateContact)),
       (path) => {
         personRules(path);

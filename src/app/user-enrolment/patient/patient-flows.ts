@@ -32,7 +32,7 @@ export class PatientFlows {
   private readonly dialogs = inject(EnrolmentDialogs);
 
   factsOf(entry: PatientEntry): PatientFacts {
-    const patient = entry.patient().value();
+    const patient = entry.invitePatientForm().value();
     const { searchSiteIds = [] } = entry.start;
     const isSearchSite = patient.siteIds.length === 0 && searchSiteIds.length === 1;
     return {
@@ -58,7 +58,10 @@ export class PatientFlows {
   private validatePatient(entry: PatientEntry, contact: boolean): boolean {
     const { isMultiSite, isMRNFieldMandatory } = this.settings;
     const needs = { site: isMultiSite(), mrn: isMRNFieldMandatory(), contact };
-    return this.dialogs.accepts(entry.patient, missingOfPatient(entry.patient().value(), needs));
+    return this.dialogs.accepts(
+      entry.invitePatientForm,
+      missingOfPatient(entry.invitePatientForm().value(), needs),
+    );
   }
 
   private async addPatient(entry: PatientEntry): Promise<void> {
@@ -86,7 +89,7 @@ export class PatientFlows {
     entry.inviteUserDetails = inviteUserDetails;
     if (isFinished) entry.cancel();
     if (picked) {
-      entry.patient().value.update((draft) => ({
+      entry.invitePatientForm().value.update((draft) => ({
         ...withPicked(draft, picked),
         zipCode: picked.zip ?? '',
         dob: formatCalendarDay(picked.dob),
@@ -96,7 +99,7 @@ export class PatientFlows {
 
   private async verifyNewPatient(entry: PatientEntry): Promise<boolean> {
     if (!this.validatePatient(entry, false)) return false;
-    const patient = entry.patient().value();
+    const patient = entry.invitePatientForm().value();
     const user = this.settings.user();
     const reply = await this.service.checkPatientForCaregiver({
       ...byBirthDate(patient),
@@ -123,7 +126,7 @@ export class PatientFlows {
       email: patient.email,
       dob: patient.dob,
       country_code: countryOf(patient).countryCode,
-      mrn: patient.mrn.trim(),
+      mrn: patient.mrnForPatient.trim(),
       siteIds: patient.siteIds.join(','),
       userTags: patient.tags.map(({ tagId }) => tagId).join(','),
     };

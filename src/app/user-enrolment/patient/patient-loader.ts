@@ -37,7 +37,9 @@ export class PatientLoader {
     if (!stored) return entry.recordState.set('failed');
 
     entry.patientDetails.set(stored);
-    entry.patient().value.update((draft) => withStored(draft, stored, entry.inputDisable));
+    entry
+      .invitePatientForm()
+      .value.update((draft) => withStored(draft, stored, entry.inputDisable));
     if (this.tenant.isMultiAdmissionsEnabled) await this.getAllAdmissionSites(entry);
     await this.nameTags(entry);
     entry.recordState.set('ready');
@@ -56,7 +58,7 @@ export class PatientLoader {
     }));
     entry.admissionSites.set(sites);
     // A locked picker keeps the stored sites: nobody could put a lost one back.
-    if (sites[0] && !entry.inputDisable) entry.patient.siteIds().value.set([sites[0].id]);
+    if (sites[0] && !entry.inputDisable) entry.invitePatientForm.siteIds().value.set([sites[0].id]);
   }
 
   /** The details page has usually fetched the names already. */
@@ -68,7 +70,7 @@ export class PatientLoader {
       const rows = await this.answerOf(this.tags.getUserTags('', AppConstants.patientGroupId));
       named = pickUserTags(userTags, rows ?? []);
     }
-    entry.patient
+    entry.invitePatientForm
       .tags()
       .value.update((tags) =>
         tags.map((tag) => ({ ...(named.find(({ tagId }) => tagId === tag.tagId) ?? tag) })),

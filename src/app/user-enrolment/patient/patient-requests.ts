@@ -51,8 +51,8 @@ export function patientChecks({
   return {
     idCheck: {
       operation: AppConstants.operationCheck,
-      esiOperation: isPresent(patient.mrn),
-      MRNumber: patient.mrn.trim(),
+      esiOperation: isPresent(patient.mrnForPatient),
+      MRNumber: patient.mrnForPatient.trim(),
       externalSystemId: clinic.patientSystemId,
       ...scope,
     },
@@ -80,7 +80,7 @@ export function virtualPatient({
     ...virtualUserOf(patient, 'patient'),
     dob: patient.dob,
     zipcode: patient.zipCode,
-    mrn: patient.mrn.trim(),
+    mrn: patient.mrnForPatient.trim(),
     externalSystemId: clinic.patientSystemId,
     virtualPatientId,
     ...notificationFlags(patient),
@@ -100,7 +100,7 @@ export function patientInvitee(facts: PatientFacts): Invitee {
       sex: '',
       birthDate: formatCalendarDay(patient.dob, dateFormat.MMMDYYYY),
       zipCode: patient.zipCode,
-      MRNumber: patient.mrn.trim(),
+      MRNumber: patient.mrnForPatient.trim(),
       externalSystemId: clinic.patientSystemId,
       tags: typedTags(patient, 'patient'),
     }),
@@ -118,7 +118,14 @@ export function patientInvitee(facts: PatientFacts): Invitee {
 }
 
 export function contactFields(contact: ContactDraft): ContactFields {
-  const { firstName, lastName, email, mobile, relation, externalId: ESIValue } = contact;
+  const {
+    firstName,
+    lastName,
+    email,
+    mobile,
+    relation,
+    contactAlternateContactId: ESIValue,
+  } = contact;
   return { firstName, lastName, email, mobile, relation, ESIValue, ...countryOf(contact) };
 }
 
@@ -136,14 +143,14 @@ export function contactInvitee(facts: PatientFacts, contactFacts: ContactFacts):
       email: patientUserName ?? '',
       tags: typedTags(patient, 'patient'),
       dateofBirth: birthDate,
-      MRNumber: patient.mrn.trim(),
+      MRNumber: patient.mrnForPatient.trim(),
       externalSystemId: clinic.patientSystemId,
     },
   ];
   const ofWorkflow: Partial<UserInfo> = clinic.hasAlternateContacts
     ? {
         userType: AppConstants.userAlternateContact,
-        MRNumber: contact.externalId,
+        MRNumber: contact.contactAlternateContactId,
         isRelative: yesValue,
         relation: contact.relation,
         virtualUserId: alternateContactId,

@@ -51,7 +51,7 @@ export class PatientStepComponent {
   protected readonly patientGroupId = AppConstants.patientGroupId;
 
   protected readonly isCaregiverSignup = computed(() =>
-    this.entry().patient.isCaregiverSignup().value(),
+    this.entry().invitePatientForm.isCaregiverSignup().value(),
   );
   protected readonly signupLabel = computed(() => {
     if (this.settings.hasAlternateContacts()) return 'LABELS.ALTERNATE_CONTACT_SIGNUP';
@@ -71,7 +71,7 @@ export class PatientStepComponent {
 
   protected getSiteIds(ids: readonly number[]): void {
     this.entry()
-      .patient.siteIds()
+      .invitePatientForm.siteIds()
       .value.set([...ids]);
   }
 }

@@ -1,0 +1,95 @@
+import type { Page } from '@playwright/test';
+import { switchOn } from '../../local-platform/world/settings';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { expect, test } from '../support/test';
+import { designedRequest, expectMessage, pickFiles, startRequest, topModal } from './new-request';
+
+async function choose(page: Page, field: string, row: string, search?: string): Promise<void> {
+  await page.locator(`#select-${field}`).click();
+  const modal = topModal(page);
+  if (search) {
+    await modal.getByRole('searchbox').fill(search);
+    await modal.getByRole('button', { name: 'Search', exact: true }).click();
+  }
+  await modal.getByText(row).first().click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+}
+
+test("a document without signature is filed at the patient's site", async ({ page, platform }) => {
+  const { world } = platform;
+  const outgoing = () => world.folderFiles.filter(({ direction }) => direction === 'outgoing');
+  await startRequest(page, platform, 'Insurance card');
+  await pickFiles(page, ['front.pdf']);
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expectMessage(page, 'Please choose the associated patient.');
+
+  await choose(page, 'patient', 'Tessa Whiting', 'Whiting');
+  await page.locator('#next').click();
+  await expect(page.getByText('Tessa Whiting has no record number')).toBeVisible();
+  await answerAlert(page, 'Go back');
+  expect(platform.received(ApiEndpoints.proofOfDeliveryMultipleUpload)).toEqual([]);
+
+  await choose(page, 'patient', 'Maria Santos', 'Santos');
+  await page.locator('#next').click();
+  await expectMessage(page, 'The document was submitted.');
+  await expect(page).toHaveURL('/document-center/pending-documents');
+  const request = world.signatureRequests.at(-1);
+  expect(request).toMatchObject({ name: 'Insurance card - front', status: 'SIGNED', siteId: 7 });
+  await expect.poll(outgoing).toMatchObject([
+    {
+      folder: 'harbour-street/signed',
+      name: expect.stringMatching(/^Insurance card-Santos-MR-1061-.*\.pdf$/),
+      storedName: request?.originalFile,
+    },
+  ]);
+  await expect
+    .poll(() => platform.receivedEvents('obtainSignPollingToServer'))
+    .toMatchObject([{ args: [{ signed: true, notifyOnSubmitSignatureRoles: ['4'] }] }]);
+});
+
+test('a document that is sent in spite of an objection is not filed', async ({
+  page,
+  platform,
+}) => {
+  await startRequest(page, platform, 'Insurance card');
+  await pickFiles(page, ['front.pdf']);
+  await choose(page, 'patient', 'Tessa Whiting', 'Whiting');
+  await page.locator('#next').click();
+  await answerAlert(page, 'Continue anyway');
+  await expectMessage(page, 'The document was submitted.');
+  await expect.poll(() => platform.reported('Copy To Filing Center Failure')).toHaveLength(1);
+  expect(platform.received('copyToFilingCenterAfterSignature')).toEqual([]);
+});
+
+test("the patient and the admission come first, then the patient's people", async ({
+  page,
+  platform,
+}) => {
+  switchOn(platform.world, ConfigKeys.enableMultiAdmissions, ConfigKeys.enableApplessModel);
+  await startRequest(page, platform, 'Release of information');
+  await pickFiles(page, ['release.pdf']);
+  await choose(page, 'patient', 'Maria Santos', 'Santos');
+  await expect(page.locator('#select-recipient')).toBeDisabled();
+  await choose(page, 'patient-admission', 'Specialty pharmacy');
+  await choose(page, 'recipient', 'Paulo Santos', 'Santos');
+  await expect(page.locator('#channel-method option')).toHaveText(['Send a link']);
+
+  await page.locator('#select-recipients-complete').click();
+  await topModal(page).getByLabel('Elena Santos').check();
+  await topModal(page).getByRole('button', { name: 'Next' }).click();
+  await expect(page.locator('#select-recipients-complete')).toContainText('Elena Santos');
+  await expectAccessible(page);
+
+  await page.locator('#next').click();
+  expect(await designedRequest(page, platform)).toMatchObject({
+    patientId: 61,
+    admissionId: 'adm-61-2',
+    recipientId: 152,
+    actsForPatientId: 61,
+    isSentAsLink: true,
+    completedDocumentRecipients: [151],
+  });
+});

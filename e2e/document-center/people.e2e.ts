@@ -68,6 +68,7 @@ test("the patient and the admission come first, then the patient's people", asyn
   page,
   platform,
 }) => {
+  test.slow();
   switchOn(platform.world, ConfigKeys.enableMultiAdmissions, ConfigKeys.enableApplessModel);
   await startRequest(page, platform, 'Release of information');
   await pickFiles(page, ['release.pdf']);

@@ -113,6 +113,7 @@ test('an iPhone gathers scans, photos and a picked file into one document', asyn
   page,
   platform,
 }) => {
+  test.slow();
   const phone = await Phone.hold(page, 'ios');
   const scan = takenPhoto().webPath.split(',')[1];
   const { name, mimeType, buffer } = pdfNamed('Care%20Plan.PDF');

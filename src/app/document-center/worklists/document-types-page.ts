@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, ElementRef, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -61,6 +61,7 @@ export class DocumentTypesPage {
   private readonly actions = inject(WorklistActions);
   private readonly activities = inject(ActivityService);
   private readonly common = inject(CommonService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly router = inject(Router);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
@@ -84,6 +85,14 @@ export class DocumentTypesPage {
 
   ionViewWillEnter(): void {
     void this.getDocuments({ keepsRows: true });
+  }
+
+  /**
+   * A document opens under this page's URL, and Ionic does not hide the page of the current URL.
+   * It takes the class off again when the page returns.
+   */
+  ionViewDidLeave(): void {
+    this.host.classList.add('ion-page-hidden');
   }
 
   protected searchDocuments({ text, date }: { text: string; date: DateRange | '' }): void {

@@ -15,6 +15,7 @@ import {
   fillPatient,
   lastBody,
   named,
+  openTab,
   pickDuplicate,
   submit,
   toggle,
@@ -210,4 +211,33 @@ test("a caregiver is signed up without a change to the patient's record", async 
   await closeMessage(page, 'The caregiver was invited');
   expect(world.linkRequests).toMatchObject([{ patientId: 104, contactId: 151 }]);
   expect(platform.received(ApiEndpoints.saveVirtualUser)).toHaveLength(1);
+});
+
+test('a hand-over ends with its page, and Cancel leads back only to where it began', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'scheduler', '/user/add');
+  await openFromSearch(page, 'Nora', 'Edit Patient');
+  await submit(page, 'will be saved', 'Save patient details');
+  await closeMessage(page, 'The patient was updated.');
+  const sophie = page.getByRole('listitem').filter({ hasText: 'Sophie' });
+  await sophie.getByRole('button', { name: 'Invite', exact: true }).click();
+  await answerAlert(page, 'OK');
+  await expect(field(page, "Patient's first name")).toHaveValue('Nora');
+  await page.locator('app-patient-step').getByRole('button', { name: 'Cancel' }).click();
+  await expect(page).toHaveURL('/user/add/alternate-lists');
+  await expect(sophie).toBeVisible();
+
+  // Peter would be deleted by his invitation; the next person's must know nothing of him.
+  await page.goto('/user/invite');
+  await openFromSearch(page, 'Peter', 'Invite patient');
+  await expect(field(page, "Patient's first name")).toHaveValue('Peter');
+  await openTab(page, 'Staff');
+  await openTab(page, 'Patient');
+  await beginNewPatient(page, 'Zoe Abbott', '03/07/1950', { "Patient's email": 'zoe@mail.test' });
+  await submit(page, 'This patient will be invited');
+  await closeMessage(page, 'remaining details');
+  await expect(page).toHaveURL('/user/invite');
+  expect(platform.received(ApiEndpoints.deleteUser)).toEqual([]);
 });

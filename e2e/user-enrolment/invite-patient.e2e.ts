@@ -152,7 +152,7 @@ test('a listed contact is invited, a new one comes with a new patient, an enroll
   await expectAccessible(page);
   await submit(page, 'will be invited');
   await closeMessage(page, 'registered and invited');
-  expect(world.person(103)).toMatchObject(nora);
+  expect(world.person(103)).toMatchObject({ ...nora });
   expect(named(platform, 'Sophie Whitaker')).toHaveLength(1);
   expect(world.mailbox.sent).toMatchObject([{ to: 'sophie.whitaker@mail.test' }]);
 
@@ -203,7 +203,7 @@ test("a caregiver is signed up without a change to the patient's record", async 
   await signUp('cal@mail.test');
   await submit(page, 'This caregiver will be invited');
   await closeMessage(page, 'The caregiver was invited');
-  expect(world.person(104)).toMatchObject(henry);
+  expect(world.person(104)).toMatchObject({ ...henry });
   expect(world.invitations).toMatchObject([{ userType: 'caregiver', patientId: 104 }]);
 
   await signUp('elena.santos@mail.test');

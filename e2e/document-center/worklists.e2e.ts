@@ -108,6 +108,7 @@ test('filters narrow the list and come back, and a failure is not an empty list'
 
   await page.getByRole('button', { name: /^Period/ }).click();
   await page.getByRole('radio', { name: 'All' }).click();
+  await page.locator('ion-popover').getByRole('button', { name: 'Apply' }).click();
   await expect(rows(page)).toHaveCount(3);
   await page.getByRole('button', { name: 'Search', exact: true }).click();
   await page.getByRole('searchbox').fill('pump');

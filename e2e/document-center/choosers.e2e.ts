@@ -1,0 +1,133 @@
+import type { Page } from '@playwright/test';
+import { demoTypes } from '../../local-platform/areas/documents/demo-documents';
+import { addFolderFile } from '../../local-platform/areas/documents/folders';
+import { switchOff, switchOn } from '../../local-platform/world/settings';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { expectAccessible } from '../support/accessibility';
+import { expect, test } from '../support/test';
+import { designedRequest, pickFiles, startRequest, topModal } from './new-request';
+
+const row = (page: Page, name: string | RegExp) => topModal(page).getByRole('button', { name });
+const files = (page: Page) => page.locator('app-existing-file-list [id^="item-"]');
+
+async function chooseFirstSite(page: Page): Promise<void> {
+  await topModal(page).locator('#site-dropdown').click();
+  await topModal(page).getByRole('checkbox').first().click();
+}
+
+async function search(page: Page, text: string): Promise<void> {
+  await topModal(page).locator('#search-recipients').fill(text);
+  await topModal(page).locator('#staffroles-search').click();
+}
+
+async function send(page: Page): Promise<void> {
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await page.locator('#next').click();
+}
+
+test('a recipient is searched for at a site, and must be within reach', async ({
+  page,
+  platform,
+}) => {
+  await startRequest(page, platform, 'Consent to treatment');
+  await pickFiles(page, ['Consent.pdf'], async () => {
+    await expect(topModal(page).locator('#site-dropdown')).toBeVisible();
+    await expect(page.locator('#search-recipients')).toHaveCount(0);
+    await chooseFirstSite(page);
+    await expect(page.getByText('Search for the people who should get this.')).toBeVisible();
+
+    await search(page, platform.world.person(133).lastName);
+    await page.locator('.disabled-user').first().click({ force: true });
+    await expect(page.getByText('there is no way to reach them')).toBeVisible();
+    await expect(page.locator('ion-toast')).toHaveCount(0);
+    await search(page, 'Santos');
+    await expect(row(page, /Elena Santos - Daughter/)).toBeVisible();
+    await expectAccessible(page);
+    await row(page, /Elena Santos - Daughter/).click();
+  });
+  await send(page);
+  expect(await designedRequest(page, platform)).toMatchObject({ recipientId: 151, siteId: 7 });
+});
+
+test('delegated staff are listed at once and narrowed while typing', async ({ page, platform }) => {
+  const colleague = platform.world.person(36);
+  await startRequest(page, platform, 'Medication review');
+  await pickFiles(page, ['Review.pdf'], async () => {
+    await topModal(page).getByRole('searchbox').fill(colleague.lastName.toUpperCase());
+    await expect(page.locator('app-people-list .row')).toHaveCount(1);
+    await row(page, colleague.lastName).click();
+  });
+  await send(page);
+  expect(await designedRequest(page, platform)).toMatchObject({ associateId: 36 });
+});
+
+test("the filing center pages through patients, and opens the admission's folder", async ({
+  page,
+  platform,
+}) => {
+  switchOn(platform.world, ConfigKeys.enableMultiAdmissions);
+  const [admission] = platform.world.admissions.filter(({ patientId }) => patientId === 61);
+  admission.siteId = 9;
+  await startRequest(page, platform, 'Delivery receipt');
+  await page.locator('#action-filing').click();
+  const people = page.locator('app-people-list .row');
+  await expect(people).toHaveCount(20);
+  await row(page, /Load more/i).click();
+  await expect(people.nth(20)).toBeVisible();
+
+  await search(page, 'Maria Santos');
+  await row(page, /^Maria Santos/).click();
+  await topModal(page).getByText(admission.name).click();
+  const site = platform.world.sites.find(({ id }) => id === 9);
+  await expect(files(page)).toContainText([`Delivery receipt ${site?.name}.pdf`]);
+  await expectAccessible(page);
+  await files(page).click();
+  await send(page);
+  expect(await designedRequest(page, platform)).toMatchObject({
+    patientId: 61,
+    admissionId: admission.id,
+    siteId: 9,
+  });
+});
+
+for (const [folder, option] of [
+  ['filing center', '#action-filing'],
+  ['document folder', '#action-document-folder'],
+]) {
+  test(`without multi-site the ${folder} lists its files at once`, async ({ page, platform }) => {
+    const { world } = platform;
+    switchOff(world, ConfigKeys.enableMultiSite);
+    if (folder === 'document folder') switchOn(world, ConfigKeys.enableDocumentManagement);
+    addFolderFile(world, { name: 'Fax 17.pdf', typeId: demoTypes.recipient });
+    await startRequest(page, platform, 'Consent to treatment');
+    await page.locator(option).click();
+    await expect(files(page).nth(1)).toBeVisible();
+    await search(page, 'fax');
+    await expect(files(page)).toHaveCount(1);
+    await row(page, 'Fax 17.pdf').click();
+
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+    await page.locator('#select-recipient').click();
+    await row(page, /^Maria Santos - /).click();
+    await send(page);
+    expect(await designedRequest(page, platform)).toMatchObject({
+      recipientId: 61,
+      name: 'Fax 17',
+    });
+  });
+}
+
+test('a site without a folder has an empty list, which closes the chooser too', async ({
+  page,
+  platform,
+}) => {
+  platform.world.folderMappings = [];
+  platform.world.requestTypes[0].allowRecipientRoles = false;
+  await startRequest(page, platform, 'Consent to treatment');
+  await page.locator('#action-filing').click();
+  await chooseFirstSite(page);
+  await expect(page.locator('app-existing-file-list').getByRole('status')).toBeVisible();
+  await page.locator('app-existing-file-list app-header-plain button').click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await expect(page.locator('#obtain-sign-snap')).toBeVisible();
+});

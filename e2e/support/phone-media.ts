@@ -34,6 +34,7 @@ export function phoneMedia(): PhonePlugins {
     FilePicker: {
       pickFiles: () => pickedFile('Care plan.pdf', 'application/pdf', Buffer.from('%PDF-1.4')),
     },
+    Keyboard: {},
     ScreenOrientation: { lock: () => undefined, unlock: () => undefined },
   };
 }

@@ -4,6 +4,7 @@ import { RoutePaths } from '../core/constants/route-paths';
 import { UserRoleId } from '../core/constants/enumerations';
 import { configPermissionGuard } from '../core/permissions/config-permission-guard';
 import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
+import { loadViewDocumentPage } from '../document-signing';
 
 const routes: Routes = [
   {
@@ -33,8 +34,8 @@ const routes: Routes = [
       ),
   },
 
-  { path: 'view-document/:documentId/:senderTenant', component: PlaceholderPage },
-  { path: 'view-document', component: PlaceholderPage },
+  { path: 'view-document/:documentId/:senderTenant', loadChildren: loadViewDocumentPage },
+  { path: 'view-document', loadChildren: loadViewDocumentPage },
 
   // Last, since it takes any name.
   {

@@ -24,6 +24,7 @@ export const storageKeys = {
   routeHistory: 'routeHistory',
   applessRememberDays: 'applessRememberDays',
   applessDocTokenVerified: 'applessDocTokenVerified',
+  enableSaveSignFlow: 'enableSaveSignFlow',
   dateRangeFilterForms: 'dateRangeFilterForms',
   dateRangeFilterFormsDateOptions: 'dateRangeFilterFormsDateOptions',
   selectedSites: 'selectedSites',

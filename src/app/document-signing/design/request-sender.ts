@@ -1,0 +1,141 @@
+import { Injectable, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '../../../environments/environment';
+import { localConfig } from '../../core/config/local-config';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { ServerPaths } from '../../core/constants/server-paths';
+import { SocketEvents } from '../../core/constants/socket-events';
+import { GraphqlService } from '../../core/graphql/graphql-service';
+import { HttpService } from '../../core/http/http-service';
+import { SocketService } from '../../core/socket/socket-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+import {
+  SignNotification,
+  type DesignViewState,
+  type SignatureRequest,
+} from '../../document-center';
+import { DocumentActivities } from '../page/document-activities';
+import { PageExits } from '../page/page-exits';
+import { showFailure } from '../page/refusal-text';
+import { notifiedOfSend } from '../signing/who-is-notified';
+import type { ReminderSettings, SignaturePaletteInput } from '../wire.records';
+import type { Design } from './signers';
+
+type Folder = DesignViewState['folder'];
+type SentRequest = SignatureRequest & { crossTenant?: number | string };
+
+/** Sends the placed fields, announces the new request and has its recipient reminded. */
+@Injectable()
+export class RequestSender {
+  private readonly activities = inject(DocumentActivities);
+  private readonly common = inject(CommonService);
+  private readonly exits = inject(PageExits);
+  private readonly graphql = inject(GraphqlService);
+  private readonly http = inject(HttpService);
+  private readonly notification = inject(SignNotification);
+  private readonly shared = inject(SharedService);
+  private readonly socket = inject(SocketService);
+  private readonly tenant = inject(TenantSettings);
+
+  /** Whether the server took the fields. */
+  async send(folder: Folder, design: Design, fields: SignaturePaletteInput[]): Promise<boolean> {
+    const reply = await this.complete(folder, fields);
+    const actualFileName = folder.selectedFileDetails.documentDisplayText;
+    const description = reply ? ActivityNames.sendDocumentDes : ActivityNames.documentSendErrorDes;
+    const data = {
+      actualFileName,
+      recipient: design.recipient?.userName ?? '',
+      recipientId: design.recipient?.userId ?? '',
+      obtainSignature: design.type.obtainSignature,
+    };
+    if (reply) this.announce(reply, design, folder.vorabelInteractionChannnel);
+    this.activities.track(ActivityNames.sendDocument, description, data, actualFileName);
+    if (reply) this.exits.afterSend(reply.id);
+    return Boolean(reply);
+  }
+
+  private async complete(
+    { document, selectedFileDetails }: Folder,
+    fields: SignaturePaletteInput[],
+  ): Promise<SentRequest | undefined> {
+    this.shared.isLoading.set(true);
+    try {
+      const { data } = await firstValueFrom(
+        this.graphql.completeDocumentSignatureRequest<SentRequest | null>(
+          Number(document.id),
+          fields,
+          selectedFileDetails.isFileFromGallery,
+        ),
+      );
+      const reply = data.completeDocumentSignatureRequest;
+      if (reply && Number(reply.id)) return reply;
+      showFailure(this.common);
+    } catch (error) {
+      showFailure(this.common, error);
+    } finally {
+      this.shared.isLoading.set(false);
+    }
+    return undefined;
+  }
+
+  private announce(reply: SentRequest, design: Design, channel: string): void {
+    const isLink = channel === AppConstants.magicLink;
+    if (!isLink) {
+      const { notifyOnSubmitSignatureUsers: users, notifyOnSubmitSignatureRoles: roles } = reply;
+      const notified = notifiedOfSend(design);
+      this.notification.send({ request: reply, notify: { users, roles }, ...notified });
+    }
+    const isAppless = isLink && this.tenant.isEnableConfig(ConfigKeys.enableApplessModel);
+    const otherData = this.reminderSettings(reply, isAppless);
+    const recipient = reply.signatureByUsers;
+    if (!reply.type?.allowPendingApproveSignature) {
+      this.socket.emitEvent(SocketEvents.reminderForDocument, recipient, otherData);
+    }
+    this.reminderForDocument({ recipient, otherData });
+  }
+
+  private reminderForDocument(payload: { recipient: object; otherData: ReminderSettings }): void {
+    const endpoint = ApiEndpoints.initiateDocumentReminder;
+    this.http
+      .doPost({ endpoint, payload, contentType: 'json', loader: false })
+      // The request is on its way, whatever becomes of its reminders.
+      .subscribe({ error: () => undefined });
+  }
+
+  private reminderSettings(reply: SentRequest, isAppless: boolean): ReminderSettings {
+    const user = this.shared.userData();
+    const setting = (key: string) => this.tenant.getConfigValue(key);
+    return {
+      patientReminderTime: parseInt(setting(ConfigKeys.patientReminderTime) ?? '', 10),
+      patientReminderTypes: setting(ConfigKeys.patientReminderTypes),
+      messageReplyTimeout: parseInt(setting(ConfigKeys.messageReplyTimeout) ?? '', 10),
+      docId: reply.id,
+      senderName: user?.displayName,
+      senderId: user?.userId,
+      tenantId: user?.tenantId,
+      tenantName: user?.tenantName,
+      serverBaseUrl: environment.apiServer,
+      apiVersion: localConfig.apiVersion,
+      message: this.common.getTranslateDataWithParam('MESSAGES.UNREAD_SIGNATURE_REQUEST', {
+        displayName: this.activities.displayName,
+      }),
+      cmisServerBaseUrl: environment.cmisApiBaseUrl
+        .replace(ServerPaths.cmisAPI, '')
+        .replace(ServerPaths.https, ''),
+      documentId: reply.id,
+      organizationId: user?.['tenantCmisId'],
+      signDocReminderType: setting(ConfigKeys.patientReminderCheckingType),
+      environment: environment.alias,
+      docTenantId: Number(reply.crossTenant) ? reply.crossTenant : user?.tenantId,
+      ...(isAppless && {
+        docSendMode: AppConstants.appless,
+        applessDevices: AppConstants.applessDevices,
+      }),
+    };
+  }
+}

@@ -1,0 +1,92 @@
+import { Injectable, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { SignatureConstants } from '../../core/constants/signature-constants';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+import { SignatureModal } from '../../shared-ui/signature/signature-modal';
+import { PageOrientation } from '../page/page-orientation';
+import { askYesOrNo } from '../page/yes-or-no';
+
+const { signReplaceValue: prefix } = SignatureConstants;
+
+export interface GivenSignature {
+  /** A PNG data URL. */
+  image: string;
+  isDrawn: boolean;
+}
+
+/** Gets a signature from the user's profile or from the pad, and keeps the profile up to date. */
+@Injectable()
+export class SavedSignature {
+  private readonly common = inject(CommonService);
+  private readonly orientation = inject(PageOrientation);
+  private readonly pad = inject(SignatureModal);
+  private readonly people = inject(PeopleGraphqlService);
+  private readonly shared = inject(SharedService);
+  private readonly tenant = inject(TenantSettings);
+
+  /** Whether to ask before the profile's signature is used or saved. */
+  confirmSaveSignToProfile = false;
+
+  enableSaveSignWorkFlow(isUserSigning: boolean): void {
+    sessionStorage.setItem(storageKeys.enableSaveSignFlow, JSON.stringify(Boolean(isUserSigning)));
+  }
+
+  async obtain(): Promise<GivenSignature | undefined> {
+    const isOffered =
+      this.tenant.isEnableConfig(ConfigKeys.enableSaveSignatureToProfile) &&
+      sessionStorage.getItem(storageKeys.enableSaveSignFlow) === 'true';
+    const saved = this.shared.userData()?.savedUserSignature;
+    if (isOffered && saved && (await this.showLoadSignature())) {
+      return { image: prefix + saved.replace(prefix, ''), isDrawn: false };
+    }
+
+    const image = await this.pad.presentSignatureModal();
+    void this.orientation.lockDeviceOrientation();
+    if (!image) return undefined;
+    if (isOffered && !saved && this.confirmSaveSignToProfile) await this.offerToSave(image);
+    return { image, isDrawn: true };
+  }
+
+  private async showLoadSignature(): Promise<boolean> {
+    if (!this.confirmSaveSignToProfile) return this.shared.userData()?.useSavedSign === true;
+    const useSavedSign = await askYesOrNo(
+      this.common,
+      'LABELS.LOAD_SIGNATURE',
+      'MESSAGES.DO_YOU_WANT_USE_SAVED_SIGNATURE',
+    );
+    this.confirmSaveSignToProfile = false;
+    this.shared.userData.update((user) => user && { ...user, useSavedSign });
+    void this.saveSignatureToProfile('', useSavedSign);
+    return useSavedSign;
+  }
+
+  private async offerToSave(image: string): Promise<void> {
+    this.confirmSaveSignToProfile = await askYesOrNo(
+      this.common,
+      'LABELS.SAVE_SIGNATURE',
+      'MESSAGES.WOULD_YOU_SAVE_SIGNATURE',
+    );
+    const kept = this.confirmSaveSignToProfile ? image.replace(prefix, '') : '';
+    void this.saveSignatureToProfile(kept);
+  }
+
+  private async saveSignatureToProfile(image: string, useSavedSign?: boolean): Promise<void> {
+    this.shared.isLoading.set(true);
+    try {
+      const update = { useSavedSign, encodedUserSignature: image, removeIsCaregiverKey: true };
+      const { data } = await firstValueFrom(this.people.updateUser(update));
+      if (data.updateUser && (image || useSavedSign === undefined)) {
+        this.shared.userData.update((user) => user && { ...user, savedUserSignature: image });
+      }
+    } catch {
+      this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
+    } finally {
+      this.shared.isLoading.set(false);
+    }
+  }
+}

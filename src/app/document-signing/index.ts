@@ -1,0 +1,2 @@
+export const loadViewDocumentPage = () =>
+  import('./view-document-page-module').then((m) => m.ViewDocumentPageModule);

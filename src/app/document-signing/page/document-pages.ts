@@ -1,0 +1,80 @@
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { Subject } from 'rxjs';
+import { environment } from '../../../environments/environment';
+import { ServerPaths } from '../../core/constants/server-paths';
+import { SharedService } from '../../core/state/shared-service';
+import type { SignatureRequest } from '../../document-center';
+import type { ShownImage } from '../fields/geometry';
+
+export function buildImageUrl({ ownerId, document }: SignatureRequest, page: number): string {
+  const folder = `${ServerPaths.writableFilePath}/${ownerId}${ServerPaths.documentSignaturePath}`;
+  const name = `${String(page).padStart(3, '0')}_${document.displayText}.png`;
+  return environment.apiServer + folder + name;
+}
+
+/** Which page of the document is shown, and how large. */
+@Injectable()
+export class DocumentPages {
+  private readonly shared = inject(SharedService);
+
+  private readonly request = signal<SignatureRequest | undefined>(undefined);
+  private readonly page = signal(1);
+
+  readonly currentDocPage = this.page.asReadonly();
+  readonly totalDocsCount = computed(() => Number(this.request()?.document.pageCount) || 1);
+  readonly currentImagePath = computed(() => {
+    const request = this.request();
+    return request && buildImageUrl(request, this.page());
+  });
+
+  // The sheet reports these.
+  /** The page whose image is on the screen; it lags behind while the next one loads. */
+  readonly shownPage = signal(0);
+  readonly image = signal<ShownImage | undefined>(undefined);
+  readonly zoom = signal(1);
+  readonly hasFailed = signal(false);
+  readonly imageLoaded$ = new Subject<void>();
+  /** The top left of what is in sight, in pixels of the image as shown without zoom. */
+  scrollPosition = () => ({ left: 0, top: 0 });
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => {
+      if (this.request() && this.shownPage() !== this.page()) this.shared.isLoading.set(false);
+    });
+  }
+
+  open(request: SignatureRequest): void {
+    const before = this.currentImagePath();
+    this.request.set(request);
+    this.page.set(1);
+    if (before !== this.currentImagePath()) this.awaitImage();
+    else this.imageLoaded();
+  }
+
+  next(page = this.page() + 1): void {
+    if (page === this.page() || page < 1 || page > this.totalDocsCount()) return;
+    this.page.set(page);
+    this.awaitImage();
+  }
+
+  previous(): void {
+    this.next(this.page() - 1);
+  }
+
+  awaitImage(): void {
+    this.hasFailed.set(false);
+    this.shared.isLoading.set(true);
+  }
+
+  imageLoaded(): void {
+    this.shownPage.set(this.page());
+    this.shared.isLoading.set(false);
+    this.imageLoaded$.next();
+  }
+
+  imageFailed(): void {
+    this.hasFailed.set(true);
+    this.shared.isLoading.set(false);
+    this.shared.harbrookLoader.set(false);
+  }
+}

@@ -1,0 +1,95 @@
+import { DOCUMENT, Injectable, inject, signal } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { GraphqlService } from '../../core/graphql/graphql-service';
+import { isPresent } from '../../core/helpers/blank';
+import { PartnerExit } from '../../core/session/partner-exit';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+
+const documentCenter = '/document-center';
+const pendingList = `${documentCenter}/pending-documents`;
+const linkHome = `${RoutePaths.appLess}/home`;
+const submittedByLink = 'SUCCESS_MESSAGES.APPLESS_DOCUMENT_SUBMIT_SUCCESS';
+
+/** Worklists open the page without changing the URL, so it still names the list. */
+export function worklistBehind(path: string): string {
+  const list = /\/(pending|completed|archived)-documents$/.exec(path);
+  return documentCenter + (list?.[0] ?? '');
+}
+
+/** The ways off the page: in the app, from a link, and in a partner's launch. */
+@Injectable()
+export class PageExits {
+  private readonly common = inject(CommonService);
+  private readonly graphql = inject(GraphqlService);
+  private readonly location = inject(DOCUMENT).location;
+  private readonly navCtrl = inject(NavController);
+  private readonly partnerExit = inject(PartnerExit);
+  private readonly shared = inject(SharedService);
+  private readonly tenant = inject(TenantSettings);
+
+  /** The key of the text that takes the document's place. */
+  readonly completedMessage = signal('');
+  /** Then the header goes too. */
+  readonly applessDocumentWorkFlowComplete = signal(false);
+
+  readonly isLinkHome = this.tenant.isAppLessHomeLoggedIn();
+  /** Opened by the document's own link. */
+  readonly applessDocumentWorkflow =
+    !this.isLinkHome &&
+    Boolean(
+      this.shared.applessDocumentId() ||
+      sessionStorage.getItem(storageKeys.applessDocTokenVerified),
+    );
+
+  get isPartnerLaunch(): boolean {
+    return isPresent(this.shared.automaticLinkedItems());
+  }
+
+  close(messageKey: string): void {
+    this.completedMessage.set(messageKey);
+    this.applessDocumentWorkFlowComplete.set(true);
+  }
+
+  navigateToBack(): void {
+    if (this.isLinkHome) this.common.redirectToPage(linkHome);
+    else if (this.isPartnerLaunch) this.common.redirectToPage(`${documentCenter}/select-document`);
+    else this.common.redirectToPage(worklistBehind(this.location.pathname));
+  }
+
+  afterCancel(): void {
+    this.navCtrl.back();
+  }
+
+  /** In a partner's launch the pending list opens the request at once. */
+  afterSend(documentId: number): void {
+    if (this.isPartnerLaunch) {
+      this.shared.automaticLinkedItems.update((context) => ({ ...context, documentId }));
+    }
+    this.common.redirectToPage(pendingList);
+  }
+
+  /** @param filed the session must last until the copy is in the filing center */
+  async afterSubmit(id: number, filed: Promise<void>): Promise<void> {
+    const message = this.common.getTranslateData(submittedByLink);
+    if (this.isLinkHome) {
+      this.shared.appLessHomeNext.next({ type: 'document', id, message, status: '' });
+      this.common.redirectToPage(linkHome);
+    } else if (this.applessDocumentWorkflow) {
+      this.close(submittedByLink);
+      this.common.showMessage(message);
+      await filed;
+      this.graphql.expireToken().subscribe({ error: () => undefined });
+    } else if (this.isPartnerLaunch) {
+      this.completedMessage.set('SUCCESS_MESSAGES.HARBROOK_WORKFLOW_SUCCESS');
+      await filed;
+      this.partnerExit.harbrookAppExit();
+    } else if (this.tenant.isEnableConfig(ConfigKeys.signatureServerside)) {
+      this.common.redirectToPage(pendingList);
+    }
+  }
+}

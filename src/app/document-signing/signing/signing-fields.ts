@@ -1,0 +1,60 @@
+import { Component, computed, inject } from '@angular/core';
+import { SignatureConstants } from '../../core/constants/signature-constants';
+import { FieldBox, type FrameStyle } from '../fields/field-box';
+import { isBareCheckbox, isLocked, storedValue, type FieldFrame } from '../fields/palette-field';
+import { DocumentPages } from '../page/document-pages';
+import { SigningStore } from './signing-store';
+
+const colours = SignatureConstants.backgroundColor;
+const frames: Record<FieldFrame | 'marked', FrameStyle> = {
+  toBeSigned: { border: colours.toBeSignedBorder, boxShadow: colours.boxShadow },
+  optional: { border: colours.optionalToBeSignedBorder, boxShadow: colours.optionalBoxShadow },
+  signed: { border: colours.signedBorder, boxShadow: colours.signedBoxShadow },
+  ticked: { border: colours.signedBorder, boxShadow: colours.optionalBoxShadow },
+  marked: { border: colours.navigateBorder, boxShadow: colours.navigateBoxShadow },
+};
+
+/** The fields of the shown page that a signer fills or may see. */
+@Component({
+  selector: 'app-signing-fields',
+  imports: [FieldBox],
+  template: `
+    @if (pages.image(); as image) {
+      @for (row of rows(); track row.field.id) {
+        <app-field-box
+          [class.field-hide]="row.isHidden"
+          [class.snapsign-checkbox-without-label]="row.isBareCheckbox"
+          [field]="row.field"
+          [image]="image"
+          [frame]="row.frame"
+          [position]="row.position"
+          [visit]="row.visit"
+        />
+      }
+    }
+  `,
+})
+export class SigningFields {
+  protected readonly pages = inject(DocumentPages);
+  private readonly store = inject(SigningStore);
+
+  protected readonly rows = computed(() => {
+    const { store } = this;
+    if (store.isSigned() || store.role().approvePending) return [];
+    const marked = store.marked();
+    return store.fields().flatMap((field, position) => {
+      const isShown = !isLocked(field) || store.snapAndSignApproval();
+      if (!isShown || field.page !== this.pages.shownPage()) return [];
+      const isMarked = field.id === marked?.id;
+      return {
+        field,
+        position,
+        frame: frames[isMarked ? 'marked' : storedValue(field) ? 'signed' : field.frame],
+        visit: isMarked ? marked.visit : undefined,
+        // Only when empty, so that a confirmed signature stays in sight.
+        isHidden: !field.mySignNeed && !field.signature,
+        isBareCheckbox: isBareCheckbox(field),
+      };
+    });
+  });
+}

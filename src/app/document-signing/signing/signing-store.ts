@@ -1,0 +1,242 @@
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { Subscription } from 'rxjs';
+import { environment } from '../../../environments/environment';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { ServerPaths } from '../../core/constants/server-paths';
+import { SignatureConstants } from '../../core/constants/signature-constants';
+import { GraphqlService } from '../../core/graphql/graphql-service';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import type { SignatureRequest } from '../../document-center';
+import { changed, isFillable } from '../fields/palette-field';
+import { FieldFilling, type Touch } from '../filling/field-filling';
+import { isUserSigningRequest } from '../filling/saved-signature-rules';
+import { signerStamp } from '../filling/stamp-choice';
+import { DocumentActivities } from '../page/document-activities';
+import { DocumentPages } from '../page/document-pages';
+import { PageExits } from '../page/page-exits';
+import { refusalText } from '../page/refusal-text';
+import { receivedFields, viewerRole, type ViewerRole } from './received-fields';
+import { SignedCopy } from './signed-copy';
+import { signingControls } from './signing-controls';
+import {
+  afterConfirmation,
+  autoFilterItem,
+  notStarted,
+  reSignDocument,
+  validatePalette,
+  withSigningBegun,
+  type Signing,
+  type Walk,
+} from './signing-progress';
+
+const { signatureStatus, paletteStatuses } = SignatureConstants;
+const onlooker: ViewerRole = { approvePending: false, startsAtOnce: false, signs: false };
+
+/** The signing view: loads a request and leads its signer through the fields. */
+@Injectable()
+export class SigningStore {
+  private readonly activities = inject(DocumentActivities);
+  private readonly copy = inject(SignedCopy);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly errors = inject(ErrorReporter);
+  private readonly exits = inject(PageExits);
+  private readonly filling = inject(FieldFilling);
+  private readonly graphql = inject(GraphqlService);
+  private readonly pages = inject(DocumentPages);
+  private readonly shared = inject(SharedService);
+  private readonly isPatient = inject(TenantSettings).loggedUserIsPatient();
+
+  readonly userId = Number(this.shared.userData()?.userId);
+  readonly uploadsUrl = environment.apiServer + ServerPaths.writableFilePath;
+
+  readonly documentInfo = signal<SignatureRequest | undefined>(undefined);
+  /** The row of the worklist that opened the page. */
+  readonly documentRootInfo = signal<SignatureRequest | undefined>(undefined);
+  /** The key of the text that says why there is no document. */
+  readonly failure = signal('');
+  readonly fields = this.filling.fields.asReadonly();
+  readonly role = signal(onlooker);
+  readonly progress = signal(notStarted);
+  /** The field that Next has led to; `visit` is set once it is in sight. */
+  readonly marked = signal<{ id: string; visit?: object } | undefined>(undefined);
+
+  private readonly status = computed(() => this.documentInfo()?.signatureStatus);
+  readonly isSigned = computed(() => this.status() === signatureStatus.signatureSignedStatus);
+  readonly snapAndSignApproval = computed(() => this.status() === signatureStatus.snapSignApproval);
+  readonly controls = computed(() =>
+    signingControls(this.progress(), this.role(), this.snapAndSignApproval()),
+  );
+
+  private loading?: Subscription;
+  private context?: Signing;
+  private isLaidOut = false;
+  private autoNavigateItem: readonly string[] = [];
+  private ownIds: ReadonlySet<string> = new Set();
+
+  constructor() {
+    this.pages.imageLoaded$.pipe(takeUntilDestroyed()).subscribe(() => this.imageLoaded());
+    this.filling.touched$.pipe(takeUntilDestroyed()).subscribe((touch) => this.follow(touch));
+    this.destroyRef.onDestroy(() => {
+      if (!this.documentInfo() && !this.failure()) this.shared.isLoading.set(false);
+    });
+  }
+
+  open(documentId: number, senderTenant: number, row?: SignatureRequest): void {
+    this.documentRootInfo.set(row);
+    this.failure.set('');
+    this.shared.isLoading.set(true);
+    this.loading?.unsubscribe();
+    this.loading = this.graphql
+      .getDocumentDetails<SignatureRequest>(documentId, senderTenant)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: ({ data }) => {
+          const request = data.signatureRequest?.[0];
+          if (request) this.show(request);
+          else this.fail();
+        },
+        error: (error: unknown) => {
+          if (!refusalText(error)) this.errors.errorHandler(error);
+          this.fail();
+        },
+      });
+  }
+
+  startSigningProcess(move = false): void {
+    this.autoNavigateItem = [];
+    this.validatePalette();
+    this.findNext(move);
+  }
+
+  /** @param move the signer has asked for it, so the page may be turned */
+  findNext(move: boolean): void {
+    if (move) this.progress.update((progress) => ({ ...progress, startSign: true }));
+    this.resetDroppedObjectColor();
+    const open = autoFilterItem(this.fields());
+    const ahead = open.filter(({ id }) => this.autoNavigateItem.includes(id));
+    const [field, ...rest] = ahead.length ? ahead : open;
+    this.marked.set(field && { id: field.id });
+    if (!field) {
+      if (this.progress().paletteStatus !== paletteStatuses.notSigned) this.validatePalette();
+    } else if (field.page !== this.pages.shownPage()) {
+      this.autoNavigateItem = [field, ...rest].map(({ id }) => id);
+      if (move) this.pages.next(field.page);
+    } else {
+      this.autoNavigateItem = rest.map(({ id }) => id);
+      this.marked.set({ id: field.id, visit: {} });
+      // A text counts as visited when its box is left.
+      if (field.paletteType !== 'Text') this.filling.change(field.id, { view: true });
+    }
+  }
+
+  confirmed(): void {
+    this.walkOn((walk, context) => afterConfirmation(walk, context));
+  }
+
+  reSign(): void {
+    this.walkOn((walk, context) => reSignDocument(walk, this.ownIds, context));
+  }
+
+  /** Nothing is left to do here, also where the page stays open. */
+  submitted(): void {
+    this.role.set(onlooker);
+    this.progress.set(notStarted);
+    this.filling.fields.update((fields) => fields.map((one) => ({ ...one, mySignNeed: false })));
+  }
+
+  private walkOn(step: (walk: Walk, context: Signing) => Walk): void {
+    if (!this.context) return;
+    const before = { fields: this.fields(), progress: this.progress() };
+    const { fields, progress } = step(before, this.context);
+    this.filling.fields.set(fields);
+    this.progress.set(progress);
+    this.marked.set(undefined);
+  }
+
+  private show(request: SignatureRequest): void {
+    const { userId } = this;
+    const { type, signatureStatus: status } = request;
+    this.documentInfo.set(request);
+    this.context = {
+      type,
+      userId,
+      isOwner: Number(request.ownerId) === userId,
+      snapAndSignApproval: this.snapAndSignApproval(),
+    };
+    const hasPartnerDocument = Boolean(this.shared.automaticLinkedItems()?.['document']);
+    const viewer = { userId, isPatient: this.isPatient, hasPartnerDocument };
+    const fields = receivedFields(request, viewer, this.uploadsUrl);
+    const stamp = signerStamp(request, userId);
+    this.filling.prepare({
+      request,
+      type,
+      stamp,
+      isUserSigning: isUserSigningRequest(type, status),
+    });
+    this.filling.fields.set(fields);
+    this.ownIds = new Set(fields.filter((field) => field.mySignNeed).map(({ id }) => id));
+    this.role.set(viewerRole(request, fields, userId));
+    this.progress.set(notStarted);
+    this.isLaidOut = false;
+    this.shared.harbrookLoader.set(false);
+    this.trackOpening(request);
+
+    if (this.isSigned() && this.exits.applessDocumentWorkflow) {
+      this.exits.close('SUCCESS_MESSAGES.APPLESS_DOCUMENT_ALREADY_SUBMIT');
+      this.shared.isLoading.set(false);
+      return;
+    }
+    if (!this.isSigned()) this.copy.prepare(request, this.documentRootInfo());
+    this.pages.open(request);
+  }
+
+  private fail(): void {
+    this.failure.set('ERROR_MESSAGES.DOCUMENT_NOT_LOADED');
+    this.shared.isLoading.set(false);
+    this.shared.harbrookLoader.set(false);
+  }
+
+  private imageLoaded(): void {
+    if (this.isLaidOut) {
+      if (this.role().signs) this.findNext(false);
+    } else if (this.role().startsAtOnce) {
+      this.startSigningProcess();
+    }
+    this.isLaidOut = true;
+  }
+
+  private follow(touch: Touch): void {
+    if (touch.kind !== 'ticked') this.progress.update(withSigningBegun);
+    if (touch.kind === 'padOpened') return this.validatePalette();
+    if (touch.kind !== 'leftText') this.progress.update((one) => ({ ...one, startSign: true }));
+    if (this.marked()?.id === touch.id) this.marked.set(undefined);
+    this.validatePalette();
+  }
+
+  private validatePalette(): void {
+    const { context } = this;
+    if (context) this.progress.update((before) => validatePalette(before, this.fields(), context));
+  }
+
+  private resetDroppedObjectColor(): void {
+    this.filling.fields.update((fields) =>
+      fields.map((field) => {
+        if (!isFillable(field)) return field;
+        return changed(field, {
+          frame: field.mandatory && !field.signature ? 'toBeSigned' : 'signed',
+        });
+      }),
+    );
+  }
+
+  private trackOpening({ displayText, document, type, signatureStatus }: SignatureRequest): void {
+    const { openDocument, openDocumentDes, viewDocument, viewDocumentDes } = ActivityNames;
+    const opened = { displayText: displayText.text, signatureStatus };
+    const viewed = { documentName: document.displayText, signatureStatus, type: type.name };
+    this.activities.track(openDocument, openDocumentDes, opened);
+    this.activities.track(viewDocument, viewDocumentDes, viewed, this.activities.displayName);
+  }
+}

@@ -1,0 +1,167 @@
+import { Injectable, inject } from '@angular/core';
+import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
+import { firstValueFrom } from 'rxjs';
+import { messageTexts } from '../../core/config/message-texts';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { signatureStatus } from '../../core/constants/signature-status';
+import type { SignedDocument } from '../../core/graphql/graphql-requests';
+import { GraphqlService } from '../../core/graphql/graphql-service';
+import { toNumberArray } from '../../core/helpers/lists';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+import { SignNotification, type SignatureRequest } from '../../document-center';
+import { SavedSignature } from '../filling/saved-signature';
+import { DocumentActivities } from '../page/document-activities';
+import { PageExits } from '../page/page-exits';
+import { refusalText, showFailure } from '../page/refusal-text';
+import { SignedCopy } from './signed-copy';
+import { checkEveryFieldAsGroupBox, signedDocument } from './signed-document';
+import { awaitingConfirmation } from './signing-progress';
+import { SigningStore } from './signing-store';
+import { notifiedOfSubmission } from './who-is-notified';
+
+/** The refusals that end the signing, known by the server's words. */
+const closingRefusals = [
+  {
+    words: 'ERROR_MESSAGES.DOCUMENT_ALREADY_SUBMIT',
+    message: 'SUCCESS_MESSAGES.APPLESS_DOCUMENT_SUBMIT_SUCCESS',
+    description: ActivityNames.applessFailedSubmit,
+  },
+  {
+    words: 'ERROR_MESSAGES.DOCUMENT_ALREADY_CANCELED',
+    message: 'ERROR_MESSAGES.APPLESS_CANCELED_DOCUMENT',
+    description: ActivityNames.applessCanceldDocumentSubmit,
+  },
+];
+
+/** Confirming, signing anew and submitting. */
+@Injectable()
+export class Submission {
+  private readonly activities = inject(DocumentActivities);
+  private readonly common = inject(CommonService);
+  private readonly copy = inject(SignedCopy);
+  private readonly exits = inject(PageExits);
+  private readonly graphql = inject(GraphqlService);
+  private readonly notification = inject(SignNotification);
+  private readonly shared = inject(SharedService);
+  private readonly sheets = inject(ActionSheetController);
+  private readonly signatures = inject(SavedSignature);
+  private readonly store = inject(SigningStore);
+
+  readonly presentResignActionSheet = oneAtATime(async () => {
+    this.store.progress.update(awaitingConfirmation);
+    const text = (key: string) => this.common.getTranslateData(key);
+    const sheet = await this.sheets.create({
+      htmlAttributes: { 'aria-label': text('BUTTONS.CONFIRM_SIGNATURE') },
+      buttons: [
+        { text: text('BUTTONS.CONFIRM_SIGNATURE'), role: 'confirm' },
+        { text: text('BUTTONS.CANCEL'), role: 'cancel' },
+      ],
+    });
+    const closed = sheet.onWillDismiss();
+    await sheet.present();
+    if ((await closed).role !== 'confirm') return this.store.findNext(false);
+    const obtain = Boolean(this.store.documentInfo()?.type.obtainSignature);
+    await this.submitDocument(obtain, checkEveryFieldAsGroupBox(this.store.fields()));
+  });
+
+  reSignDocument(): void {
+    this.signatures.enableSaveSignWorkFlow(false);
+    this.store.reSign();
+  }
+
+  /** With `obtain` the values are only kept, and the device goes back to the representative. */
+  readonly submitDocument = oneAtATime(async (obtain: boolean, allGroupBoxes: boolean) => {
+    const { userId, uploadsUrl } = this.store;
+    const request = this.store.documentInfo();
+    if (!request) return;
+    const snapAndSignApproval = this.store.snapAndSignApproval();
+    const isFinal = !obtain || snapAndSignApproval;
+    const submitting = { userId, isFinal, allGroupBoxes, snapAndSignApproval, uploadsUrl };
+    const document = signedDocument(request, this.store.fields(), submitting);
+    const reply = await this.sign(request, document);
+    if (!reply) return;
+    if (isFinal) await this.finish(request, reply, Boolean(document.completeSignatureProcess));
+    else this.handBack(request);
+  });
+
+  private async sign(request: SignatureRequest, document: SignedDocument) {
+    this.shared.isLoading.set(true);
+    try {
+      const call = this.graphql.signDocument<SignatureRequest | null>(document);
+      const reply = (await firstValueFrom(call)).data.signDocument;
+      if (reply && Number(reply.id) > 0) return reply;
+      this.refused(request);
+    } catch (error) {
+      this.refused(request, error);
+    } finally {
+      this.shared.isLoading.set(false);
+    }
+    return undefined;
+  }
+
+  private refused(request: SignatureRequest, error?: unknown): void {
+    const { signatureRequestFailure: name, signatureRequestFailureDes } = ActivityNames;
+    const closing = closingRefusals.find(
+      ({ words }) => this.common.getTranslateData(words) === refusalText(error),
+    );
+    if (!closing) {
+      this.track(name, signatureRequestFailureDes, request);
+      return showFailure(this.common, error);
+    }
+    this.exits.close(closing.message);
+    this.tell(closing.message);
+    const flow = this.exits.applessDocumentWorkflow ? ActivityNames.applessFlow : '';
+    this.track(name + flow, closing.description, request);
+  }
+
+  private handBack(request: SignatureRequest): void {
+    this.track(ActivityNames.finishSigning, ActivityNames.finishSigningDes, request);
+    if (!this.exits.isPartnerLaunch) this.tell(messageTexts.confirmSignatureRequestPatient);
+    this.signatures.enableSaveSignWorkFlow(request.type.allowPendingApproveSignature);
+    this.store.confirmed();
+  }
+
+  private finish(request: SignatureRequest, reply: SignatureRequest, isComplete: boolean) {
+    const filed = this.copy.file(request, reply);
+    this.store.submitted();
+    this.announce(request, reply, isComplete);
+    this.track(ActivityNames.signedSignatureRequest, ActivityNames.sentSignedDocDes, request);
+    if (!this.exits.isLinkHome && isComplete) {
+      this.tell('SUCCESS_MESSAGES.SUBMITTED_SIGNED_DOCUMENT');
+      const data = { actualFileName: request.type.name };
+      this.activities.track(ActivityNames.confirmSubmit, ActivityNames.representiveConfirm, data);
+    } else if (!this.exits.isLinkHome) {
+      this.tell('SUCCESS_MESSAGES.SENT_DOCUMENT_TO_RECIPIENT');
+    }
+    return this.exits.afterSubmit(Number(request.id), filed);
+  }
+
+  private announce(request: SignatureRequest, reply: SignatureRequest, signed: boolean): void {
+    const isSigned = reply.signatureStatus === signatureStatus.signatureSignedStatus;
+    if (isSigned && reply.type?.allowPendingApproveSignature) return;
+    const unread: SignatureRequest = { ...reply, isRead: false };
+    this.notification.send({
+      request: unread,
+      notify: {
+        users: toNumberArray(reply.notifyOnSubmitSignatureUsers),
+        roles: toNumberArray(reply.notifyOnSubmitSignatureRoles),
+      },
+      previousSignatureStatus: request.signatureStatus,
+      documentId: reply.id,
+      signatureStatus: reply.signatureStatus,
+      signedOn: reply.signedOn,
+      signed,
+      user: notifiedOfSubmission(request, reply),
+    });
+  }
+
+  private track(name: string, description: string, { displayText }: SignatureRequest): void {
+    this.activities.track(name, description, { documentName: displayText.text }, displayText.text);
+  }
+
+  private tell(key: string): void {
+    this.common.showMessage(this.common.getTranslateData(key));
+  }
+}

@@ -1,0 +1,6 @@
+import { NgModule } from '@angular/core';
+import { RouterModule } from '@angular/router';
+import { ViewDocumentPage } from './view-document-page';
+
+@NgModule({ imports: [RouterModule.forChild([{ path: '', component: ViewDocumentPage }])] })
+export class ViewDocumentPageModule {}

@@ -1,0 +1,104 @@
+import { Component, DOCUMENT, computed, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chevronBack, chevronForward, close } from 'ionicons/icons';
+import { delay } from 'rxjs';
+import { ActivityService } from '../core/activity/activity-service';
+import { ActivityNames } from '../core/constants/activity-names';
+import { DeviceKeyboard } from '../core/device/device-keyboard';
+import { isPresent } from '../core/helpers/blank';
+import { TranslatePipe } from '../core/ui/translate-pipe';
+import type { DesignViewState, SignatureRequest } from '../document-center';
+import { DesignFields } from './design/design-fields';
+import { DesignHeader } from './design/design-header';
+import { DesignStore } from './design/design-store';
+import { DesignTools } from './design/design-tools';
+import { RequestSender } from './design/request-sender';
+import { FieldFilling } from './filling/field-filling';
+import { SavedSignature } from './filling/saved-signature';
+import { DocumentPages } from './page/document-pages';
+import { DocumentSheet } from './page/document-sheet';
+import { PageExits } from './page/page-exits';
+import { PageOrientation } from './page/page-orientation';
+import { SignedCopy } from './signing/signed-copy';
+import { SigningBar } from './signing/signing-bar';
+import { SigningFields } from './signing/signing-fields';
+import { SigningHeader } from './signing/signing-header';
+import { SigningStore } from './signing/signing-store';
+import { Submission } from './signing/submission';
+
+type PageState = Partial<DesignViewState> & { documentInfo?: SignatureRequest };
+
+/** The frame in which a sender places the fields of a document, or a signer fills them. */
+@Component({
+  selector: 'app-view-document-page',
+  imports: [
+    DesignFields,
+    DesignHeader,
+    DesignTools,
+    DocumentSheet,
+    IonContent,
+    IonIcon,
+    SigningBar,
+    SigningFields,
+    SigningHeader,
+    TranslatePipe,
+  ],
+  providers: [
+    DesignStore,
+    DocumentPages,
+    FieldFilling,
+    PageExits,
+    PageOrientation,
+    RequestSender,
+    SavedSignature,
+    SignedCopy,
+    SigningStore,
+    Submission,
+  ],
+  templateUrl: './view-document-page.html',
+  styleUrl: './view-document-page.scss',
+})
+export class ViewDocumentPage {
+  protected readonly pages = inject(DocumentPages);
+  protected readonly exits = inject(PageExits);
+  private readonly document = inject(DOCUMENT);
+
+  protected readonly design?: DesignStore;
+  protected readonly signing?: SigningStore;
+  protected readonly isClosed = computed(() => Boolean(this.exits.completedMessage()));
+
+  constructor() {
+    addIcons({ chevronBack, chevronForward, close });
+    const state: PageState = inject(Router).currentNavigation()?.extras.state ?? {};
+    const { folder, selectDocument, documentInfo } = state;
+    if (isPresent(folder) && isPresent(selectDocument)) {
+      this.design = inject(DesignStore);
+      this.design.open({ folder, selectDocument });
+    } else {
+      const signing = (this.signing = inject(SigningStore));
+      inject(ActivatedRoute)
+        .params.pipe(takeUntilDestroyed())
+        .subscribe(({ documentId = 0, senderTenant = 0 }) =>
+          signing.open(Number(documentId), Number(senderTenant), documentInfo),
+        );
+    }
+
+    inject(ActivityService).trackActivity({ type: ActivityNames.pageAccess });
+    void inject(PageOrientation).lockDeviceOrientation();
+    inject(DeviceKeyboard)
+      .keyboardDidShow$.pipe(delay(100), takeUntilDestroyed())
+      .subscribe(() => this.focusAgain());
+  }
+
+  /** Phones scroll a box out from under the keyboard only when it gets the focus. */
+  private focusAgain(): void {
+    const box = this.document.activeElement;
+    if (!(box instanceof HTMLTextAreaElement)) return;
+    box.blur();
+    box.focus();
+  }
+}

@@ -123,6 +123,10 @@ export class Sockets {
     }
   }
 
+  clientsOf(session: Session): SocketClient[] {
+    return [...this.clients].filter((client) => client.session === session);
+  }
+
   /** Sends an event to every connection that is in the room. */
   sendToRoom<Name extends ServerEvent>(room: Room, event: Name, ...args: ServerEvents[Name]): void {
     this.rooms.clientsIn(room).forEach((client) => client.send(event, ...args));

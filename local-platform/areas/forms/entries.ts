@@ -8,7 +8,10 @@ import { demoAccounts, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { requireDefinition } from './definitions';
 
-/** Values by field id. Dates are "2026-12-26", times "14:05", signatures and files data URLs. */
+/**
+ * Values by field id. Dates are "2026-12-26", times "14:05", signatures data URLs, and files their
+ * names in `world.files`.
+ */
 export type Answers = Record<string, string>;
 
 /** One sending or one draft of a form. Its id is the worklists' `id` and `sent_id`. */

@@ -3,13 +3,16 @@ import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Privileges } from '../../../src/app/core/constants/privileges';
 import type { Area } from '../../area';
 import { grant, switchOn } from '../../world/settings';
+import { assetRoutes } from './assets';
 import { addDemoForms } from './demo-forms';
+import { embedRoutes } from './embed';
 import { offlineDraftRoutes } from './offline-drafts';
+import { submissionRoutes } from './submissions';
 
 /** The clinic's forms, and the forms server on which they are filled. */
 export const forms: Area = {
   seed: (world) => {
-    Object.assign(world, { formDefinitions: [], forms: [], formLinks: new Map() });
+    Object.assign(world, { formDefinitions: [], forms: [], formLinks: new Map(), formTickets: new Map() });
     addDemoForms(world);
     world.tenant.config[ConfigKeys.formSendMode] = AppConstants.formSendModes.api;
     switchOn(world, ConfigKeys.enableApplessModel);
@@ -21,5 +24,5 @@ export const forms: Area = {
       Privileges.cancelCompletedArchivedForms,
     );
   },
-  routes: [...offlineDraftRoutes],
+  routes: [...assetRoutes, ...embedRoutes, ...offlineDraftRoutes, ...submissionRoutes],
 };

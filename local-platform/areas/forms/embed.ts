@@ -1,0 +1,143 @@
+import { randomUUID } from 'node:crypto';
+
+import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { SocketEvents } from '../../../src/app/core/constants/socket-events';
+import type { Platform } from '../../platform';
+import { fieldsOf } from '../../server/incoming';
+import { Answer, Refusal, type Call, type Route } from '../../server/route';
+import type { Session } from '../../server/sessions';
+import type { World } from '../../world/world';
+import { announceForm } from './announcements';
+import { findErrors, readAnswers } from './answers';
+import { requireDefinition, type FormDefinition } from './definitions';
+import { addForm, mayFill, requireForm, type Answers, type FormEntry } from './entries';
+import { emptyAnswers, keepAnswers, newFill, previousAnswers, requireRightToFill } from './fills';
+import { formPage } from './form-page';
+import { handOver, isHandOver, submit, type Tell } from './submitting';
+
+/** Opens one form to one session. It stands in the page's address, where no session token may. */
+export interface FormTicket {
+  session: Session;
+  formId: number;
+  /** Of `world.forms`; a new fill gets it when it is first saved. */
+  entryId?: number;
+}
+
+declare module '../../world/world' {
+  interface World {
+    formTickets: Map<string, FormTicket>;
+  }
+}
+
+export const embedRoutes: Route[] = [
+  {
+    method: 'POST',
+    server: 'forms',
+    endpoint: ApiEndpoints.machformAuthentication,
+    answer: ({ body, session, user }, { world }) => {
+      const { formId, sentId } = fieldsOf(body);
+      const definition = requireDefinition(world, formId);
+      const entry = sentId ? requireForm(world, sentId, user) : undefined;
+      if (!entry) requireRightToFill(definition, user);
+      else if (entry.formId !== definition.id) throw new Refusal(404, 'We have no such form.');
+      const ticket = randomUUID();
+      world.formTickets.set(ticket, { session, formId: definition.id, entryId: entry?.id });
+      return { ticket };
+    },
+  },
+  {
+    method: 'GET',
+    server: 'forms',
+    endpoint: ApiEndpoints.embed,
+    open: true,
+    answer: ({ query }, { world }) => {
+      const { definition, user, entry } = admit(world, query);
+      const fill = entry ?? newFill(world, definition, user, query);
+      if (entry?.recipientId === user.id) entry.isRead = true;
+      const kept = entry?.submissionId
+        ? entry.answers
+        : previousAnswers(world, definition, fill.patientId);
+      const isCleared = query['clearForm'] === AppConstants.clearFormTrueValue;
+      return formPage(world, {
+        definition,
+        answers: { ...emptyAnswers(definition), ...(!isCleared && kept) },
+        patientId: fill.patientId,
+        isHandOver: isHandOver(fill),
+      });
+    },
+  },
+  { method: 'POST', server: 'forms', endpoint: ApiEndpoints.embed, open: true, answer: receive },
+];
+
+function admit(world: World, query: Call['query']) {
+  const ticket = world.formTickets.get(query['ticket']);
+  if (!ticket || ticket.session.ended || ticket.formId !== Number(query['id'])) {
+    throw new Refusal(401, 'This page has expired. Please open the form again.');
+  }
+  const { user } = ticket.session;
+  return {
+    ticket,
+    user,
+    definition: requireDefinition(world, ticket.formId),
+    entry: ticket.entryId ? requireForm(world, ticket.entryId, user) : undefined,
+  };
+}
+
+function receive(call: Call, platform: Platform): unknown {
+  const { world } = platform;
+  const { ticket, user, definition, entry } = admit(world, call.query);
+  if (entry?.cancellation) throw new Refusal(409, 'This form has been cancelled.');
+  if (entry && !mayFill(world, entry, user)) {
+    throw new Refusal(403, 'This form is not yours to fill in, or it is complete already.');
+  }
+  const fill = entry ?? newFill(world, definition, user, call.query);
+  const sent = fieldsOf(call.body);
+  const isDraft = sent['action'] === 'draft';
+  const answers = {
+    ...readAnswers(definition, sent),
+    ...storeUploads(world, definition, call, user.id, entry),
+  };
+  // The others read a submitted form, so what is saved over it has to be as complete.
+  const isChecked = !isDraft || entry?.submittedAt;
+  const errors = isChecked ? findErrors(definition, answers, !isHandOver(fill)) : {};
+  if (Object.keys(errors).length > 0) {
+    return new Answer(422, { errors, message: 'Please look at the marked fields.' });
+  }
+
+  const form = entry ?? addForm(world, fill);
+  ticket.entryId = form.id;
+  keepAnswers(world, form, user, answers);
+  const tell = tellViewer(platform, ticket.session, call.query['clientId']);
+  if (!isDraft) return (isHandOver(form) ? handOver : submit)(platform, form, tell);
+  tell(SocketEvents.saveAsDraft, {});
+  if (form.state === 'draft') announceForm(platform, form);
+  return {};
+}
+
+/** A file field without an upload says whether the page still shows the file that it had. */
+function storeUploads(
+  world: World,
+  { fields }: FormDefinition,
+  { body, files }: Call,
+  ownerId: number,
+  entry?: FormEntry,
+): Answers {
+  const nameOf = (id: string) => {
+    const upload = files.find(({ field }) => field === id);
+    if (!upload) return (fieldsOf(body)[id] && entry?.answers[id]) || '';
+    const { name: fileName, type: contentType, bytes: content } = upload;
+    return world.files.put({ fileName, contentType, content, ownerId }).name;
+  };
+  return Object.fromEntries(
+    fields.filter(({ type }) => type === 'file').map(({ id }) => [id, String(nameOf(id))]),
+  );
+}
+
+/** A client that has reconnected since it opened the page has another id. */
+function tellViewer({ sockets }: Platform, session: Session, clientId: string | undefined): Tell {
+  const clients = sockets.clientsOf(session);
+  const named = clients.filter(({ id }) => id === clientId);
+  return (event, ...args) =>
+    (named.length > 0 ? named : clients).forEach((client) => client.send(event, ...args));
+}

@@ -38,7 +38,9 @@ export function formPage(world: World, content: PageContent): Answer {
     : `<input type="hidden" class="saveasdrafttime" />
        <input type="button" id="save_as_draft_submit_form" value="Save As Draft" />
        <button class="button_text">${isHandOver ? 'Send' : 'Submit'}</button>`;
-  const patient = patientId ? `<p>Patient: ${escape(displayName(world.person(patientId)))}</p>` : '';
+  const patient = patientId
+    ? `<p>Patient: ${escape(displayName(world.person(patientId)))}</p>`
+    : '';
   const script = isOffline ? 'offline.js' : 'online.js';
 
   const page = `<!doctype html>

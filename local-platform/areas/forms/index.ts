@@ -12,7 +12,12 @@ import { submissionRoutes } from './submissions';
 /** The clinic's forms, and the forms server on which they are filled. */
 export const forms: Area = {
   seed: (world) => {
-    Object.assign(world, { formDefinitions: [], forms: [], formLinks: new Map(), formTickets: new Map() });
+    Object.assign(world, {
+      formDefinitions: [],
+      forms: [],
+      formLinks: new Map(),
+      formTickets: new Map(),
+    });
     addDemoForms(world);
     world.tenant.config[ConfigKeys.formSendMode] = AppConstants.formSendModes.api;
     switchOn(world, ConfigKeys.enableApplessModel);

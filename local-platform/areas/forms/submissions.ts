@@ -53,7 +53,7 @@ export const submissionRoutes: Route[] = [
         ),
       );
       if (!file || !isOfForm) throw new Refusal(404, 'We have no such file.');
-      return fileAnswer(file);
+      return fileAnswer(file, 'attachment');
     },
   },
 ];
@@ -95,7 +95,9 @@ function resultOf(world: World, { type, label, content = '' }: FormField, value:
     case 'file': {
       const file = world.files.get(value);
       const url = world.links.to('forms', `uploads/${value}`);
-      return { value: file ? `<a href="${url}" target="_blank">${escapeMarkup(file.fileName)}</a>` : '' };
+      return {
+        value: file ? `<a href="${url}" target="_blank">${escapeMarkup(file.fileName)}</a>` : '',
+      };
     }
     default:
       return { value: escapeMarkup(value) };

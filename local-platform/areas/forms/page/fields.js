@@ -12,7 +12,9 @@ function fieldValue({ field: id, type }) {
     case 'file':
       return element.dataset.kept;
     case 'date':
-      return part(1) || part(2) || part(3) ? `${part(3)}-${padded(part(1))}-${padded(part(2))}` : '';
+      return part(1) || part(2) || part(3)
+        ? `${part(3)}-${padded(part(1))}-${padded(part(2))}`
+        : '';
     case 'time': {
       if (!part(1) && !part(2)) return '';
       // Restored hours are those of a 24-hour clock.

@@ -11,6 +11,10 @@ export interface BrandedApp {
   theme?: string;
   appName: string;
   serverUrlCustom?: string;
+  /** A forms server of its own, with a closing "/". */
+  machFormUrl?: string;
+  /** On phones, forms get no strip under their header. */
+  hidesFormHeaderImage?: boolean;
 }
 
 /**

@@ -24,6 +24,8 @@ export interface InAppBrowserPage {
 export interface InAppBrowserOptions {
   /** The bar with the address. */
   location?: boolean;
+  /** The bar with the close button, on iOS. */
+  toolbar?: boolean;
   /** Loads without being seen until `show()`. */
   hidden?: boolean;
   toolbarcolor?: string;

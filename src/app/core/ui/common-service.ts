@@ -245,10 +245,12 @@ export class CommonService {
   /** Runs a form page of the forms server unseen, in the frame that the page footer holds. */
   renderIframe(markup: string): void {
     const frame = this.document.getElementById('open-form-headless') as HTMLIFrameElement | null;
-    const page = frame?.contentDocument;
-    page?.open();
-    page?.write(markup);
-    page?.close();
+    if (!frame) return;
+    // In a copy, with the same sandbox: a frame that navigates adds to the browser's history.
+    const running = frame.cloneNode() as HTMLIFrameElement;
+    running.srcdoc = markup;
+    running.addEventListener('load', () => running.remove());
+    frame.after(running);
   }
 
   setActionButton(label: string, icon: string, permission = true): ActionButton {

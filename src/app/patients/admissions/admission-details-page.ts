@@ -10,7 +10,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { AddressListComponent } from '../addresses/address-list-component';
-import { onPageEntry } from '../shared/navigation-state';
+import { onPageEntry } from '../../core/helpers/navigation-state';
 import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
 import type { AdmissionDetailsState } from './admission-list-component';
 import { admissionFacts } from './admission-rules';

@@ -24,7 +24,7 @@ import { ContactTask, PatientHandOver } from '../hand-over/patient-hand-over';
 import { PatientPaths } from '../hand-over/patient-paths';
 import { formatInstant } from '../search/patient-row';
 import type { WireNumber } from '../search/patient-search.records';
-import { onPageEntry } from '../shared/navigation-state';
+import { onPageEntry } from '../../core/helpers/navigation-state';
 import type { AlternateContact, AlternateListState } from './alternate-contact.records';
 import { AlternateContactsClient } from './alternate-contacts-client';
 import {

@@ -19,7 +19,7 @@ import { PatientPaths } from '../hand-over/patient-paths';
 import type { PatientRecord } from '../search/patient-search.records';
 import { UserTagsClient, pickUserTags } from '../search/user-tags-client';
 import { FactListComponent } from '../shared/fact-list-component';
-import { onPageEntry } from '../shared/navigation-state';
+import { onPageEntry } from '../../core/helpers/navigation-state';
 import { detailsRows, detailsTitle } from './details-rows';
 import {
   PatientDetailsState,

@@ -1,0 +1,112 @@
+import { Service, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { forkJoin } from 'rxjs';
+import { environment } from '../../../environments/environment';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { ApiBaseType } from '../../core/constants/enumerations';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { HttpService } from '../../core/http/http-service';
+import { SharedService } from '../../core/state/shared-service';
+import { PersistentService } from '../../core/storage/persistent-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import type { FormSummary } from '../sending/form-view-data';
+import { embedAssets } from './embed-assets';
+import { withBridge } from './frame-bridge';
+import {
+  type OfflineRecipient,
+  type OfflineRecipientRow,
+  offlineTemplate,
+  recipientIdOf,
+} from './offline-records';
+
+type Form = Pick<FormSummary, 'id' | 'name'>;
+
+/** Puts forms on the phone, one for each recipient. Both entries answer whether they did. */
+@Service()
+export class OfflineDownload {
+  private readonly common = inject(CommonService);
+  private readonly failure = inject(FailureToast);
+  private readonly http = inject(HttpService);
+  private readonly navigation = inject(NavController);
+  private readonly shared = inject(SharedService);
+  private readonly store = inject(PersistentService);
+
+  private isDownloading = false;
+
+  addFormToOffline(form: Form, row: OfflineRecipientRow = {}): Promise<boolean> {
+    return this.download(form, [{ id: recipientIdOf(row), row }]);
+  }
+
+  async downloadFormRecipients(
+    form: Form,
+    recipients: readonly OfflineRecipient[],
+    closeChooser?: () => unknown,
+  ): Promise<boolean> {
+    if (recipients.length === 0) return false;
+    const isConfirmed = await this.common.showAlert<boolean>({
+      header: 'MESSAGES.ARE_YOU_SURE',
+      message:
+        recipients.length === 1
+          ? 'MESSAGES.SINGLE_OFFLINE_DOWNLOAD_RECIPIENT'
+          : 'MESSAGES.MULTIPLE_OFFLINE_DOWNLOAD_RECIPIENTS',
+    });
+    return isConfirmed && this.download(form, recipients, closeChooser);
+  }
+
+  private async download(
+    form: Form,
+    recipients: readonly OfflineRecipient[],
+    closeChooser?: () => unknown,
+  ): Promise<boolean> {
+    if (this.isDownloading) return false;
+    this.isDownloading = true;
+    this.shared.loaderMessage.set(
+      recipients.length === 1
+        ? 'LOADER_MESSAGES.FILE_IS_DOWNLOADING'
+        : 'LOADER_MESSAGES.FILES_ARE_DOWNLOADING',
+    );
+    try {
+      const requests = recipients.map((recipient) => this.getHtmlForm(form, recipient));
+      const pages = await this.failure.answerOf(forkJoin(requests));
+      if (!pages) return false;
+      this.shared.isLoading.set(true);
+      for (const [index, page] of pages.entries()) await this.keep(form, recipients[index], page);
+    } catch {
+      this.failure.show('ERROR_MESSAGES.OFFLINE_STORE_FAILED');
+      return false;
+    } finally {
+      this.isDownloading = false;
+      this.shared.isLoading.set(false);
+      this.shared.loaderMessage.set('');
+    }
+    await closeChooser?.();
+    this.common.showMessage(this.common.getTranslateData('MESSAGES.OFFLINE_DOWNLOAD_SUCCESSFULLY'));
+    void this.navigation.navigateForward(RoutePaths.offlineForms);
+    return true;
+  }
+
+  private getHtmlForm(form: Form, { id, admission }: OfflineRecipient) {
+    return this.http.doGet<string>({
+      endpoint: ApiEndpoints.getHtmlForm,
+      useBaseAs: ApiBaseType.FORMS,
+      extraParams: {
+        form_id: form.id,
+        tenant_id: this.shared.userData()?.tenantId,
+        recipientId: id,
+        admissionId: admission?.admissionId,
+      },
+    });
+  }
+
+  private async keep(form: Form, recipient: OfflineRecipient, page: string): Promise<void> {
+    const path = ApiEndpoints.offlineForms.replace('{endpoint}', ApiEndpoints.getHtmlForm);
+    const formContent = await embedAssets(page, environment.machFormUrl + path);
+    this.common.renderIframe(withBridge(formContent));
+    await this.store.addOfflineForm(
+      String(form.id),
+      String((recipient.admission ?? recipient.row).siteId ?? ''),
+      JSON.stringify(offlineTemplate(form.name, formContent, recipient)),
+    );
+  }
+}

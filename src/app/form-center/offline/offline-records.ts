@@ -1,0 +1,118 @@
+import { AppConstants } from '../../core/constants/app-constants';
+import { isPresent } from '../../core/helpers/blank';
+import { parseJson } from '../../core/helpers/json';
+import { readInstant } from '../../core/helpers/read-date';
+import type { OfflineFormRecord } from '../../core/storage/offline-records';
+import { RowActionButtons } from '../../shared-ui/row-actions/row-action-buttons';
+
+type Id = number | string;
+type Text = string | null;
+
+/** What is stored with a downloaded form. */
+export interface OfflineFormTemplate {
+  firstName: string;
+  lastName: string;
+  site: string;
+  dob: string;
+  mrn: string;
+  /** Of the recipient; empty without one. */
+  id: string;
+  formName: string;
+  formContent: string;
+  admissionId?: string;
+  admissionName?: string;
+}
+
+export interface OfflineFieldValue {
+  id: string;
+  value: unknown;
+  type: string;
+}
+
+/** What a download reads of a chooser's row. */
+export interface OfflineRecipientRow {
+  userId?: Id;
+  userid?: Id;
+  role?: Id | null;
+  siteId?: Id | null;
+  sitename?: Text;
+  firstname?: Text;
+  lastname?: Text;
+  dob?: Text;
+  IdentityValue?: Text;
+  caregiver_userid?: Id | null;
+  c_fname?: Text;
+  c_lname?: Text;
+  caregiver_dob?: Text;
+  caregiverIdentityValue?: Text;
+}
+
+export interface OfflineRecipient {
+  id: Id;
+  row: OfflineRecipientRow;
+  admission?: { admissionId?: Id; admissionName?: Text; siteId?: Id | null; siteName?: Text };
+}
+
+export type OfflineWorklistItem = ReturnType<typeof offlineWorklistItem>;
+
+function isCaregiver({ role }: OfflineRecipientRow): boolean {
+  return role === AppConstants.roleName.caregiver;
+}
+
+export function recipientIdOf(row: OfflineRecipientRow): Id {
+  return (isCaregiver(row) ? row.caregiver_userid : (row.userId ?? row.userid)) ?? '';
+}
+
+export function offlineTemplate(
+  formName: string,
+  formContent: string,
+  { id, row, admission }: OfflineRecipient,
+): OfflineFormTemplate {
+  const person = isCaregiver(row)
+    ? [row.c_fname, row.c_lname, row.caregiver_dob, row.caregiverIdentityValue]
+    : [row.firstname, row.lastname, row.dob, row.IdentityValue];
+  const isTag = String(id).startsWith('tag-');
+  const [firstName, lastName, dob, mrn] = person.map((value) => (isTag ? '' : (value ?? '')));
+  return {
+    firstName,
+    lastName,
+    site: (admission ? admission.siteName : row.sitename) ?? '',
+    dob,
+    mrn,
+    id: String(id),
+    formName,
+    formContent,
+    admissionId: String(admission?.admissionId ?? ''),
+    admissionName: admission?.admissionName ?? '',
+  };
+}
+
+/** A record that can't be read is listed too, so that it can be deleted. */
+export function offlineWorklistItem(record: OfflineFormRecord) {
+  const template = parseJson<Partial<OfflineFormTemplate>>(record.data ?? '') || {};
+  const { formName = '', id: recipientId = '' } = template;
+  return {
+    id: record.id,
+    offlineFormId: record.id,
+    formId: record.formId,
+    tenantId: record.tenantId,
+    formname: formName,
+    displayLabel: formName,
+    patientDOB: template.dob,
+    siteName: template.site,
+    recipient_id: recipientId,
+    patientName: [template.firstName, template.lastName].join(' ').trim(),
+    IdentityValue: template.mrn,
+    patientAssociation: recipientId !== '',
+    isFormDataExist: isPresent(record.formData),
+    status: record.status,
+    time: readInstant(record.modifiedOn, AppConstants.timezoneDefault) / 1000,
+    sync: record.sync,
+    formContent: template.formContent ?? '',
+    draftId: record.draftId,
+    draftuniqueID: record.draftuniqueID,
+    swipeButtons: [{ ...RowActionButtons.delete, show: true }],
+    admissionId: template.admissionId ?? '',
+    admissionName: template.admissionName ?? '',
+  };
+}

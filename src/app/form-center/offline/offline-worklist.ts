@@ -1,0 +1,108 @@
+import { Service, inject } from '@angular/core';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { HttpService } from '../../core/http/http-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { PersistentService } from '../../core/storage/persistent-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { type OfflineWorklistItem, offlineWorklistItem } from './offline-records';
+
+interface SyncAnswer {
+  success?: boolean;
+  data?: { draftID?: number | string; draftuniqueID?: number | string; message?: string };
+}
+
+/** The forms on the phone. Its actions answer whether the list has changed. */
+@Service()
+export class OfflineWorklist {
+  private readonly common = inject(CommonService);
+  private readonly failure = inject(FailureToast);
+  private readonly http = inject(HttpService);
+  private readonly settings = inject(TenantSettings);
+  private readonly store = inject(PersistentService);
+
+  private readonly syncing = new Set<number>();
+
+  /** Rejects when the store can't be read. */
+  async load(siteIds: readonly (number | string)[]): Promise<OfflineWorklistItem[]> {
+    return (await this.store.getOfflineForms(siteIds.map(Number))).map(offlineWorklistItem);
+  }
+
+  async doSyncOfflineForm(entry: OfflineWorklistItem): Promise<boolean> {
+    // A second tap would make a second draft, since the first one's id isn't stored yet.
+    if (this.syncing.has(entry.id)) return false;
+    this.syncing.add(entry.id);
+    try {
+      return await this.sync(entry);
+    } catch {
+      return this.storeFailed();
+    } finally {
+      this.syncing.delete(entry.id);
+    }
+  }
+
+  async doDeleteOfflineForm(entry: OfflineWorklistItem): Promise<boolean> {
+    const isConfirmed = await this.common.showAlert<boolean>({
+      message: 'MESSAGES.DO_YOU_WANT_TOD_DELETE_THIS_FORM',
+      buttons: [{ text: 'BUTTONS.NO' }, { text: 'BUTTONS.YES' }],
+    });
+    if (!isConfirmed) return false;
+    return this.store.deleteOfflineForm(entry.offlineFormId).then(
+      () => true,
+      () => this.storeFailed(),
+    );
+  }
+
+  private async sync(entry: OfflineWorklistItem): Promise<boolean> {
+    const record = await this.store.getOfflineFormData(entry.offlineFormId);
+    if (!record) return true;
+    const { admissionId } = entry;
+    const answer = await this.failure.answerOf(
+      this.http.doPost<SyncAnswer>({
+        endpoint: ApiEndpoints.syncOfflineForm,
+        contentType: 'form',
+        parseToString: true,
+        payload: {
+          formId: entry.formId,
+          formData: record.formData,
+          recipientId: entry.recipient_id,
+          draftId: record.draftId ?? 'null',
+          eSignatureLogs: record.eSignatureLogs,
+          ...(admissionId && this.settings.isMultiAdmissionsEnabled && { admissionId }),
+        },
+      }),
+    );
+    if (!answer) return false;
+    const { draftID, draftuniqueID, message } = answer.data ?? {};
+    if (!answer.success) {
+      this.common.showMessage(
+        escapeHtml(message) || this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),
+      );
+      return false;
+    }
+    await this.store.updateOfflineFormDataSync(
+      record.id,
+      1,
+      String(draftID),
+      draftuniqueID?.toString(),
+    );
+    void this.offerDrafts();
+    return true;
+  }
+
+  private async offerDrafts(): Promise<void> {
+    const goesToDrafts = await this.common.showAlert<boolean>({
+      header: 'MESSAGES.SYNC_FORM_SUCCESSFULLY_HEADER',
+      message: 'MESSAGES.SYNC_FORM_SUCCESSFULLY',
+      buttons: [{ text: 'BUTTONS.CLOSE' }, { text: 'BUTTONS.GOT_TO_DRAFTS' }],
+    });
+    if (goesToDrafts) this.common.redirectToPage(RoutePaths.draftForms);
+  }
+
+  private storeFailed(): false {
+    this.failure.show('ERROR_MESSAGES.OFFLINE_STORE_FAILED');
+    return false;
+  }
+}

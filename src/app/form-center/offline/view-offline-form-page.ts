@@ -1,0 +1,117 @@
+import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { DomSanitizer } from '@angular/platform-browser';
+import { IonContent } from '@ionic/angular/ion-content';
+import { fromEvent } from 'rxjs';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { parseJson } from '../../core/helpers/json';
+import { onPageEntry } from '../../core/helpers/navigation-state';
+import { PersistentService } from '../../core/storage/persistent-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { withBridge } from './frame-bridge';
+import { readOfflineMessage } from './offline-message';
+import type { OfflineFieldValue, OfflineWorklistItem } from './offline-records';
+
+/** Fills a downloaded form. The page is its server's code, so it runs without the app's origin. */
+@Component({
+  selector: 'app-view-offline-form',
+  imports: [FooterComponent, HeaderComponent, IonContent, TranslatePipe],
+  template: `
+    <app-header [headerTitle]="entry()?.formname ?? ''" />
+    <ion-content [scrollY]="false">
+      @if (hasFailed()) {
+        <div class="failed">
+          <p role="alert">{{ 'MESSAGES.FORM_LOAD_FAILED' | translate }}</p>
+          <button type="button" (click)="hasFailed.set(false)">
+            {{ 'BUTTONS.RETRY' | translate }}
+          </button>
+        </div>
+      } @else if (formPage(); as formPage) {
+        <iframe
+          #frame
+          id="view-form"
+          sandbox="allow-scripts allow-forms allow-modals"
+          [title]="entry()?.formname"
+          [srcdoc]="formPage"
+        ></iframe>
+      }
+    </ion-content>
+    <app-footer />
+  `,
+  styleUrl: './view-offline-form-page.scss',
+})
+export class ViewOfflineFormPage {
+  private readonly common = inject(CommonService);
+  private readonly failure = inject(FailureToast);
+  private readonly sanitizer = inject(DomSanitizer);
+  private readonly store = inject(PersistentService);
+
+  private readonly frame = viewChild<ElementRef<HTMLIFrameElement>>('frame');
+  /** One message after the other, or an earlier write could land on a later one. */
+  private handled = Promise.resolve();
+
+  protected readonly entry = signal<OfflineWorklistItem | undefined>(undefined);
+  protected readonly hasFailed = signal(false);
+  protected readonly formPage = computed(() => {
+    const entry = this.entry();
+    return entry && this.sanitizer.bypassSecurityTrustHtml(withBridge(entry.formContent));
+  });
+
+  constructor() {
+    onPageEntry<{ viewData: { form?: OfflineWorklistItem } }>(({ viewData }) => {
+      this.entry.set(viewData?.form);
+      this.hasFailed.set(!!viewData?.form && !viewData.form.formContent);
+      if (!viewData?.form) this.common.redirectPage(RoutePaths.offlineForms);
+    });
+    fromEvent<MessageEvent>(window, 'message')
+      .pipe(takeUntilDestroyed())
+      .subscribe((event) => this.onIncomingMessage(event));
+  }
+
+  ionViewDidLeave(): void {
+    this.entry.set(undefined);
+  }
+
+  private onIncomingMessage({ data, source }: MessageEvent): void {
+    const id = this.entry()?.offlineFormId;
+    const page = this.frame()?.nativeElement.contentWindow;
+    // The origin of every sandboxed frame reads "null": only the source tells ours.
+    if (!data || id === undefined || !page || source !== page) return;
+    const { formData, eSignatureLogs, manualSave, formLoaded } = readOfflineMessage(data);
+    this.handled = this.handled.then(async () => {
+      if (formData) await this.save(id, formData, eSignatureLogs, manualSave);
+      if (formLoaded) await this.uploadData(id, page);
+    });
+  }
+
+  private async save(
+    id: number,
+    values: unknown[],
+    logs: string,
+    isManual: boolean,
+  ): Promise<void> {
+    try {
+      await this.store.updateOfflineFormData(id, JSON.stringify(values), logs);
+      if (isManual) {
+        this.common.showMessage(this.common.getTranslateData('MESSAGES.SAVE_AS_DRAFT_MESSAGE'));
+      }
+    } catch {
+      this.failure.show('ERROR_MESSAGES.OFFLINE_STORE_FAILED');
+    }
+  }
+
+  private async uploadData(id: number, page: Window): Promise<void> {
+    try {
+      const record = await this.store.getOfflineFormData(id);
+      const uploadData = parseJson<OfflineFieldValue[]>(record?.formData ?? '');
+      if (uploadData && uploadData.length > 0) page.postMessage({ uploadData }, '*');
+    } catch {
+      // An empty form would be saved over the answers that couldn't be read.
+      this.hasFailed.set(true);
+    }
+  }
+}

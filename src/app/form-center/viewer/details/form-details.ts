@@ -1,0 +1,93 @@
+import { AppConstants } from '../../../core/constants/app-constants';
+import { isPresent } from '../../../core/helpers/blank';
+import { formatCalendarDay, formatDate } from '../../../core/helpers/dates';
+import { isSame } from '../viewer-rules';
+import type { OpenForm, ViewedForm } from '../viewer-state';
+
+const { dateFormat, formElementTypes, practitionerFacingValue, staffFacingValue } = AppConstants;
+
+export interface StructuredField {
+  element_type?: string;
+  /** Markup, like the value. */
+  label?: string;
+  value?: string | number | null;
+  singpad_img_src?: string;
+}
+
+/** A submission as the main API tells it. */
+export interface StructuredForm {
+  entries?: {
+    createdUser?: string;
+    createdUserLastname?: string;
+    facing_new?: number | string;
+    patientName?: string;
+    pat_dob?: string;
+    mrn?: string;
+    assosiatePatient?: string;
+    caregiver_displayname?: string;
+    admissionName?: string;
+  };
+  patientAssociation?: string;
+  structuredFormResult?: readonly (StructuredField | null)[];
+}
+
+export function mayEditSubmission(form: ViewedForm, userId: unknown): boolean {
+  const isForStaff = isSame(form.staff_facing, AppConstants.checkWorkFlow.staffFacing);
+  return (
+    isSame(form.allowEdit, AppConstants.allowEditValue) &&
+    isSame(isForStaff ? form.fromId : form.recipient_id, userId)
+  );
+}
+
+/** The lines above the answers, as pairs of a translation key and a text. */
+export function formInfoLines(
+  { form, formStatus }: OpenForm,
+  { entries: info = {}, patientAssociation }: StructuredForm,
+  hasAdmissions: boolean,
+): [label: string, value: string][] {
+  const { createdUser, caregiver_displayname, admissionName } = info;
+  const isForPractitioner = isSame(info.facing_new, practitionerFacingValue);
+  // A form without a patient names its sender in the patient's place.
+  const hasPatient = isForPractitioner
+    ? patientAssociation === 'true' && caregiver_displayname !== createdUser
+    : isPresent(info.patientName) &&
+      !(isSame(info.facing_new, staffFacingValue) && info.assosiatePatient === createdUser);
+  const hasFiller = isForPractitioner && isSame(form.staff_facing, practitionerFacingValue);
+  const submittedOn =
+    formStatus === AppConstants.formDraftStatus ? form.updatedtimestamp : form.sent;
+  const day = submittedOn && formatDate(new Date(Number(submittedOn) * 1000), dateFormat.mmmmdy);
+  const lines: [isShown: boolean, label: string, value: unknown][] = [
+    [true, 'LABELS.SENT_BY', createdUser],
+    [
+      hasPatient,
+      'LABELS.PATIENT_NAME',
+      isForPractitioner ? caregiver_displayname : info.patientName,
+    ],
+    [hasPatient && hasAdmissions && isPresent(admissionName), 'LABELS.ADMISSION', admissionName],
+    [hasPatient, 'LABELS.DOB', formatCalendarDay(info.pat_dob, dateFormat.mmddyyyy)],
+    [hasPatient, 'LABELS.MRN', info.mrn || '-'],
+    [hasFiller, 'LABELS.FILLED_BY', [form.patientFirstname, form.patientLastname].join(' ')],
+    [true, 'LABELS.FORM_NAME', textOf(form.formName)],
+    [true, 'LABELS.SUBMITTED_ON', day],
+  ];
+  return lines
+    .filter(([isShown]) => isShown)
+    .map(([, label, value]) => [label, String(value ?? '')]);
+}
+
+/** The fields that have a value. A plain answer has its text, the other kinds keep their markup. */
+export function answeredFields({ structuredFormResult }: StructuredForm) {
+  const markupKinds: unknown[] = Object.values(formElementTypes);
+  return (structuredFormResult ?? [])
+    .filter((field) => field !== null)
+    .map(({ element_type: kind, label, value, singpad_img_src }) => {
+      const isPlain = !markupKinds.includes(kind);
+      const shown = isPlain ? textOf(value) : String(value ?? '');
+      return { kind, label, isPlain, value: shown, singpad_img_src };
+    })
+    .filter(({ value }) => value !== '');
+}
+
+function textOf(markup: unknown): string {
+  return new DOMParser().parseFromString(String(markup ?? ''), 'text/html').body.textContent;
+}

@@ -1,0 +1,107 @@
+import { Injectable, inject } from '@angular/core';
+import { takeUntil } from 'rxjs';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { SocketEvents } from '../../core/constants/socket-events';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { InAppForm } from '../../core/session/in-app-form';
+import type { ServerEvent } from '../../core/socket/socket-protocol';
+import { SocketService } from '../../core/socket/socket-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
+import { FormActivities } from '../form-activities';
+import { InAppFormHost } from './in-app/in-app-form-host';
+import { SendCompletion } from './send-completion';
+import { isSentAfterFilling } from './send-record';
+import { activityDataOf, isDraftRecord } from './viewer-rules';
+import { ViewerSession } from './viewer-session';
+import type { OpenForm } from './viewer-state';
+import type { SubmittedForm } from './viewer.events';
+
+/** Follows what the servers report of the open form. */
+@Injectable()
+export class FormCompletion {
+  private readonly activities = inject(FormActivities);
+  private readonly common = inject(CommonService);
+  private readonly inAppForm = inject(InAppForm);
+  private readonly inAppHost = inject(InAppFormHost);
+  private readonly sending = inject(SendCompletion);
+  private readonly session = inject(ViewerSession);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  private readonly socket = inject(SocketService);
+
+  listen(open: OpenForm): void {
+    const on = <Name extends ServerEvent>(name: Name) =>
+      this.socket.subscribeEvent(name).pipe(takeUntil(this.session.ended));
+    if (isSentAfterFilling(open)) {
+      on(SocketEvents.submissionId).subscribe(
+        ([event]) => void this.sending.onSubmissionId(open, event?.data),
+      );
+      on(SocketEvents.sendrecpResponse).subscribe(([event]) =>
+        this.sending.onSendResult(open, event?.formData),
+      );
+    }
+    on(SocketEvents.activityTrack).subscribe(([event]) => this.onActivity(open, event?.formData));
+    on(SocketEvents.saveAsDraft).subscribe(() => this.onDraftSaved(open));
+    on(SocketEvents.submittedData).subscribe(([event]) =>
+      open.harbrookFlag
+        ? this.onPartnerSubmitted(event?.formData)
+        : this.onSubmitted(open, event?.formData),
+    );
+  }
+
+  private onActivity(open: OpenForm, submitted: SubmittedForm = {}): void {
+    if (!isAbout(open, submitted)) return;
+    const { form, viewData, harbrookFlag } = open;
+    const { submissionId, form_Success_message: message = '' } = submitted;
+    this.activities.track(ActivityNames.submitForm, ActivityNames.submitFormDes, {
+      ...activityDataOf(open),
+      ...(!viewData.recipient && !isDraftRecord(form) && { recipientId: form.recipient_id }),
+      submissionId,
+    });
+    if (harbrookFlag || this.shared.userData()?.appLessSession) {
+      this.session.applessFormWorkFlowCompletedMessage.set(message);
+    }
+    this.onSubmitted(open, submitted);
+  }
+
+  private onSubmitted(open: OpenForm, submitted: SubmittedForm = {}): void {
+    const message = submitted.form_Success_message;
+    if (!message || !isAbout(open, submitted)) return;
+    this.inAppForm.closeInAppSession();
+    if (!open.harbrookFlag && !this.settings.isAppLessHomeLoggedIn()) {
+      this.common.showMessage(message);
+    }
+    this.session.formRedirect(message);
+  }
+
+  private onPartnerSubmitted(submitted: SubmittedForm = {}): void {
+    const { from_id: formId, form_Success_message: message, formName, submissionId } = submitted;
+    if (formId && message) this.common.showMessage(message);
+    const action =
+      submitted.action === AppConstants.edit ? AppConstants.editForm : AppConstants.submit;
+    const data = { action, formName, formId, submissionId };
+    this.activities.track(action, ActivityNames.formSubmissionDes, data);
+    this.session.leavePartner();
+  }
+
+  private onDraftSaved(open: OpenForm): void {
+    if (open.formStatus !== AppConstants.formPendingStatus) {
+      const { formSavedAsDraft, formSavedAsDraftDes } = ActivityNames;
+      this.activities.track(formSavedAsDraft, formSavedAsDraftDes, activityDataOf(open));
+    }
+    this.inAppHost.restoreDraftButton();
+    if (!open.formName || open.harbrookFlag) return;
+    this.common.showMessage(
+      this.common.getTranslateDataWithParam('SUCCESS_MESSAGES.FORM_SAVED_AS_DRAFT', {
+        formName: escapeHtml(open.formName),
+      }),
+    );
+  }
+}
+
+function isAbout({ formId }: OpenForm, { submissionId, form_id }: SubmittedForm): boolean {
+  return !!submissionId && Number(form_id) === Number(formId);
+}

@@ -1,0 +1,99 @@
+import { environment } from '../../../../environments/environment';
+import { AppIdentity } from '../../../core/config/app-identity';
+import { AppConstants } from '../../../core/constants/app-constants';
+import { getCssVariable } from '../../../core/helpers/css-variable';
+import type { InAppFormScripts } from '../../../core/session/in-app-form';
+import { sanitiseMarkup } from '../../../core/ui/sanitise-markup';
+import { type InAppOptions, pageScript } from './page-script';
+import { pageStyles } from './page-styles';
+import { draftButton, hidePopup, literal, readFlag, withElement, writeFlag } from './script-pieces';
+
+const { inAppAddOnFromPath: kinds } = AppConstants;
+const alias: string = AppIdentity.alias;
+const webRoot = `${environment.apiServer}/webapp/www/`;
+const draftFlag = 'saveAsDraftOnSessionTimeOut';
+
+/**
+ * The scripts by which the app dresses a form page in the in-app browser and talks to it. That page
+ * can't message the app, so it leaves flags in its local storage, which the app polls.
+ */
+export class InAppBrowserData implements InAppFormScripts {
+  readonly refPath = alias === 'vorabel' ? '' : `themes/${alias}/`;
+  readonly headerBottomBg = `${webRoot}${this.refPath}img/header-bottom-bg.png`;
+  readonly videoCallPopCustomStyle = `${webRoot}css/video-style.css`;
+
+  readonly headerColor = getCssVariable('--form-header');
+  readonly submitColor = getCssVariable('--form-submit');
+  readonly draftColor = getCssVariable('--form-draft');
+  readonly backButtonColor = getCssVariable('--form-back-button');
+  readonly logoutColor = getCssVariable('--socket-bg-disconnect');
+  readonly continueSessionColor = getCssVariable('--de-york');
+
+  readonly getSessionClear = readFlag('sessionClear');
+  readonly getForceLogout = readFlag('forceLogout');
+  readonly getClearForm = readFlag('clearForm');
+  readonly getCloseButton = readFlag('closeButton');
+  readonly getVideoCallButton = readFlag('videobtn');
+  readonly getSaveAsDraftOnSessionTimeOut = readFlag(draftFlag);
+
+  readonly resetClearForm = writeFlag('clearForm', '');
+  readonly setCloseButton = writeFlag('closeButton', '');
+  readonly setVideoCallButton = writeFlag('videobtn', '');
+  readonly setSaveAsDraftOnSessionTimeOut = writeFlag(draftFlag, '0');
+  readonly resetSaveAsDraftOnSessionTimeOut = writeFlag(draftFlag, '');
+  readonly setSessionClear = `
+    ${writeFlag('sessionClear', 'false')}
+    ${writeFlag('isSessionTimeOutWarningShowing', 'false')}
+    setTimeout(() => { ${hidePopup} }, 100);`;
+  readonly setSavAsDraftButtonValue = withElement(
+    draftButton,
+    `element.style.opacity = '1'; element.value = 'Save As Draft';`,
+  );
+  readonly triggerSaveAsDraft = withElement(draftButton, 'element.click();');
+  readonly hasForm = `!!document.getElementById('form_container')`;
+
+  inAppBrowserExec(given: Partial<InAppOptions> = {}): { cssData: string; executeScript: string } {
+    const options: InAppOptions = {
+      exitConfirm: true,
+      clearButtonHide: false,
+      isFormViewFrame: true,
+      isAndroid: false,
+      hasHeaderImage: true,
+      labels: { logoutLabel: '', continueSessionLabel: '' },
+      ...given,
+      pageHeading: sanitiseMarkup(given.pageHeading),
+      message: sanitiseMarkup(given.message),
+    };
+    return { cssData: pageStyles(this, options), executeScript: pageScript(options) };
+  }
+
+  addonScript({ message, from }: { message: string; from: string }): string {
+    const markup = literal(sanitiseMarkup(message));
+    const display = (id: string, value: string) =>
+      withElement(id, `element.style.display = '${value}';`);
+    if (from === kinds.videoCall) {
+      return [
+        display('video-call-notify-cnt', 'block'),
+        display('video-call-notify', 'block'),
+        withElement('video-notify-cntnt', `element.innerHTML = ${markup};`),
+      ].join('');
+    }
+    const endings = new Map<string, string>([
+      [
+        kinds.session,
+        display('popup-buttons-div', 'flex') + writeFlag('isSessionTimeOutWarningShowing', 'true'),
+      ],
+      [kinds.draft, `setTimeout(() => { ${hidePopup} ${this.setSavAsDraftButtonValue} }, 3000);`],
+      [kinds.toast, `setTimeout(() => { ${hidePopup} }, 4000);`],
+      [kinds.message, ''],
+    ]);
+    if (!endings.has(from)) return '';
+    const showing = [
+      withElement('popup-text-div', `element.innerHTML = ${markup};`),
+      display('popup-buttons-div', 'none'),
+      display('backdrop', 'flex'),
+      display('popup-div', 'block'),
+    ];
+    return (message ? showing.join('') : '') + endings.get(from);
+  }
+}

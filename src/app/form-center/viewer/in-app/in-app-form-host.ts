@@ -1,0 +1,193 @@
+import { Injectable, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Subscription, interval } from 'rxjs';
+import { BrandService } from '../../../core/config/brand-service';
+import { AppConstants } from '../../../core/constants/app-constants';
+import { InAppBrowser, type InAppBrowserPage } from '../../../core/device/in-app-browser';
+import { PlatformInfo } from '../../../core/device/platform-info';
+import { InAppForm } from '../../../core/session/in-app-form';
+import { LogoutService } from '../../../core/session/logout-service';
+import { SessionTimeout } from '../../../core/session/session-timeout';
+import { SharedService } from '../../../core/state/shared-service';
+import { TextService } from '../../../core/ui/text-service';
+import { type EmbedPage, formEmbedUrl } from '../embed-address';
+import { ViewerSession } from '../viewer-session';
+import type { OpenForm } from '../viewer-state';
+import { InAppBrowserData } from './in-app-browser-data';
+import { literal } from './script-pieces';
+
+const { saveAsDraftMaxRetry, saveAsDraftMaxRetryOffset: ticksPerAttempt } = AppConstants;
+const pollIntervalMs = 1000;
+/** A page that is just changing never answers a script. */
+const answerTimeoutMs = 900;
+
+/** One form page in the in-app browser. */
+interface Visit {
+  browser: InAppBrowserPage;
+  scripts: InAppBrowserData;
+  page: EmbedPage;
+  /** The ticks that are left for saving a draft once the session has expired. */
+  budget: number;
+}
+
+/** Shows a form in the phone's in-app browser, and polls what the user does there. */
+@Injectable()
+export class InAppFormHost {
+  private readonly brand = inject(BrandService);
+  private readonly inAppBrowser = inject(InAppBrowser);
+  private readonly inAppForm = inject(InAppForm);
+  private readonly logout = inject(LogoutService);
+  private readonly navigation = inject(NavController);
+  private readonly platform = inject(PlatformInfo);
+  private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
+  private readonly timeout = inject(SessionTimeout);
+
+  private visit?: Visit;
+  private listeners = new Subscription();
+
+  constructor() {
+    inject(ViewerSession).ended.subscribe(() => {
+      // The idle watch has stopped, so nothing else would end a session that has expired.
+      if (this.visit && this.isExpired()) this.endSession(false);
+      this.stop();
+    });
+  }
+
+  open(
+    { formName, form }: OpenForm,
+    page: EmbedPage,
+    isFormViewFrame: boolean,
+    on: { loaded(): void; failed(): void },
+  ): void {
+    this.stop();
+    const browser = this.openBrowser(formEmbedUrl(page));
+    if (!browser) return on.failed();
+    const scripts = new InAppBrowserData();
+    const visit = { browser, scripts, page, budget: saveAsDraftMaxRetry * ticksPerAttempt };
+    const { cssData, executeScript } = scripts.inAppBrowserExec({
+      pageHeading: formName,
+      message: form.message ?? '',
+      isFormViewFrame,
+      exitConfirm: !isFormViewFrame,
+      clearButtonHide: isFormViewFrame,
+      isAndroid: this.platform.is('android'),
+      hasHeaderImage: !this.brand.brandConfig()?.hidesFormHeaderImage,
+      labels: {
+        logoutLabel: this.texts.translate('MENU.LOGOUT'),
+        continueSessionLabel: this.texts.translate('LABELS.CONTINUE_SESSION'),
+      },
+    });
+    this.visit = visit;
+    this.shared.browser.set(browser);
+    this.inAppForm.inAppBrowserData.set(scripts);
+
+    let isFirstLoad = true;
+    const dress = async () => {
+      on.loaded();
+      void browser.insertCss({ code: cssData });
+      void browser.executeScript(executeScript);
+      if (!this.isExpired()) void browser.executeScript(scripts.resetSaveAsDraftOnSessionTimeOut);
+      if (!isFirstLoad) return;
+      isFirstLoad = false;
+      // The page of a server's error loads like any other.
+      if ((await browser.executeScript(scripts.hasForm)) === false) this.close(visit, on.failed);
+    };
+    this.listeners = new Subscription();
+    this.listeners.add(browser.loadStop.subscribe(() => void dress()));
+    this.listeners.add(browser.loadError.subscribe(() => this.close(visit, on.failed)));
+    this.listeners.add(browser.exit.subscribe(() => this.close(visit)));
+    this.listeners.add(interval(pollIntervalMs).subscribe(() => void this.poll(visit)));
+  }
+
+  restoreDraftButton(): void {
+    const { visit } = this;
+    if (visit && this.isOpen(visit)) {
+      void visit.browser.executeScript(visit.scripts.setSavAsDraftButtonValue);
+    }
+  }
+
+  private openBrowser(url: string): InAppBrowserPage | undefined {
+    try {
+      return this.inAppBrowser.open(url, { location: false, toolbar: false, zoom: false });
+    } catch {
+      return undefined;
+    }
+  }
+
+  private async poll(visit: Visit): Promise<void> {
+    if (!this.isOpen(visit)) return this.isExpired() ? this.endSession(false) : this.stop();
+    const { browser, scripts } = visit;
+    const read = (script: string) =>
+      Promise.race([
+        browser.executeScript(script),
+        new Promise((resolve) => setTimeout(resolve, answerTimeoutMs)),
+      ]);
+    const isExpired = this.isExpired();
+    const [sessionClear, forceLogout, closeButton, clearForm, draft] = await Promise.all([
+      read(scripts.getSessionClear),
+      read(scripts.getForceLogout),
+      read(scripts.getCloseButton),
+      read(scripts.getClearForm),
+      isExpired && read(scripts.getSaveAsDraftOnSessionTimeOut),
+    ]);
+    if (!this.isOpen(visit)) return;
+
+    if (draft === '1') return this.endSession(true);
+    if (forceLogout === 'true') {
+      this.stop();
+      this.logout.logout();
+    } else if (closeButton === 'close') {
+      void browser.executeScript(scripts.setCloseButton);
+      this.close(visit);
+    } else if (isExpired) {
+      this.countDown(visit);
+    } else {
+      if (sessionClear === 'true' && !this.isExpired()) {
+        void browser.executeScript(scripts.setSessionClear);
+        this.timeout.resetSessionTimeout();
+      }
+      if (clearForm === 'true') this.clearFormInBrowser(visit);
+    }
+  }
+
+  private countDown(visit: Visit): void {
+    if (visit.budget === 0) return this.endSession(false);
+    visit.budget--;
+    if (visit.budget % ticksPerAttempt === 0) {
+      this.timeout.executeSaveAsDraft(visit.budget / ticksPerAttempt);
+    }
+  }
+
+  private clearFormInBrowser({ browser, scripts, page }: Visit): void {
+    const address = literal(formEmbedUrl(page, true));
+    void browser.executeScript(`${scripts.resetClearForm} location.replace(${address});`);
+  }
+
+  /** The page has gone without a completion. What the app closed itself is no longer open. */
+  private close(visit: Visit, then = () => this.navigation.back()): void {
+    if (!this.isOpen(visit)) return;
+    if (this.isExpired()) return this.endSession(false);
+    this.stop();
+    this.inAppForm.closeInAppSession();
+    then();
+  }
+
+  private endSession(isDraftSaved: boolean): void {
+    this.stop();
+    this.timeout.closeInAppOnSessionTimeout(isDraftSaved);
+  }
+
+  private isOpen(visit: Visit): boolean {
+    return this.visit === visit && this.shared.browser() === visit.browser;
+  }
+
+  private isExpired(): boolean {
+    return this.timeout.sessionTimedOutInInappBrowser();
+  }
+
+  private stop(): void {
+    this.listeners.unsubscribe();
+    this.visit = undefined;
+  }
+}

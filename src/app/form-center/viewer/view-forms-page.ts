@@ -1,0 +1,103 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  computed,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { isTrueValue } from '../../core/helpers/blank';
+import { onPageEntry } from '../../core/helpers/navigation-state';
+import { InAppForm } from '../../core/session/in-app-form';
+import { CommonService } from '../../core/ui/common-service';
+import { OutsideMarkup } from '../../core/ui/outside-markup';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { FormDetailsComponent } from './details/form-details-component';
+import { FormCompletion } from './form-completion';
+import { FormFrameComponent } from './form-frame-component';
+import { FormOpener } from './form-opener';
+import { InAppFormHost } from './in-app/in-app-form-host';
+import { SendCompletion } from './send-completion';
+import { associatedPatientName, isDraftRecord } from './viewer-rules';
+import { ViewerSession } from './viewer-session';
+import type { OpenForm, ViewerState } from './viewer-state';
+
+/** One form of the forms server: to fill, to edit, or to read what was submitted. */
+@Component({
+  selector: 'app-view-forms',
+  imports: [
+    FooterComponent,
+    FormDetailsComponent,
+    FormFrameComponent,
+    HeaderComponent,
+    IonContent,
+    OutsideMarkup,
+    TranslatePipe,
+  ],
+  providers: [FormCompletion, FormOpener, InAppFormHost, SendCompletion, ViewerSession],
+  templateUrl: './view-forms-page.html',
+  styleUrl: './view-forms-page.scss',
+})
+export class ViewFormsPage {
+  private readonly common = inject(CommonService);
+  private readonly completion = inject(FormCompletion);
+  private readonly inAppForm = inject(InAppForm);
+  private readonly navigation = inject(NavController);
+  protected readonly opener = inject(FormOpener);
+  protected readonly session = inject(ViewerSession);
+
+  private readonly top = viewChild<ElementRef<HTMLElement>>('top');
+  /** Outlasts the session, so that header and footer stay as they are around a completion message. */
+  protected readonly shown = signal<OpenForm | undefined>(undefined);
+  protected readonly isCampaignForm = computed(() =>
+    isTrueValue(this.shown()?.form.isCampaignForm),
+  );
+  protected readonly lines = computed(() => {
+    const open = this.session.open();
+    if (!open) return [];
+    const { form, viewData } = open;
+    return [
+      { label: 'GENERAL.ASSOCIATED_PATIENT', text: associatedPatientName(viewData) },
+      { label: 'LABELS.PATIENT_NAME', text: isDraftRecord(form) && form.patientName },
+      { label: 'LABELS.COMPLETED_FORMS_RECIPIENTS', text: form.completedFormRecipients },
+      { label: 'LABELS.MESSAGE', text: form.message },
+    ].filter(({ text }) => text);
+  });
+
+  constructor() {
+    onPageEntry<ViewerState>(({ viewData, formStatus }) => {
+      if (!viewData?.form) {
+        this.navigation.back();
+        return;
+      }
+      const open = this.session.begin({ viewData, formStatus });
+      this.shown.set(open);
+      this.completion.listen(open);
+      void this.opener.start(open);
+    });
+    inject(DestroyRef).onDestroy(() => this.session.resetPage());
+  }
+
+  ionViewWillLeave(): void {
+    this.session.resetPage();
+  }
+
+  protected async clearFormData(): Promise<void> {
+    const question = { header: 'MESSAGES.ARE_YOU_SURE', message: 'MESSAGES.CLEAR_FORM' };
+    if (await this.common.showAlert(question)) this.opener.clear();
+  }
+
+  protected onEditSubmitted(): void {
+    this.inAppForm.closeInAppSession();
+    this.session.formRedirect();
+  }
+
+  protected scrollToTop(): void {
+    this.top()?.nativeElement.scrollIntoView({ block: 'nearest' });
+  }
+}

@@ -4,7 +4,6 @@ import { AppConstants } from '../core/constants/app-constants';
 import { UserRoleId } from '../core/constants/enumerations';
 import { RoutePaths } from '../core/constants/route-paths';
 import { configPermissionGuard } from '../core/permissions/config-permission-guard';
-import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
 
 /** Closed to patients, or for patients only on one `type` of list. */
 const notForPatients = (restrictedType?: string): Route => ({
@@ -29,9 +28,16 @@ const routes: Routes = [
     loadChildren: () =>
       import('./sending/send-forms-page-module').then((m) => m.SendFormsPageModule),
   },
-  { path: 'view-forms', component: PlaceholderPage },
-
-  { path: 'view-offline-form', component: PlaceholderPage },
+  {
+    path: 'view-forms',
+    loadChildren: () =>
+      import('./viewer/view-forms-page-module').then((m) => m.ViewFormsPageModule),
+  },
+  {
+    path: 'view-offline-form',
+    loadChildren: () =>
+      import('./offline/view-offline-form-module').then((m) => m.ViewOfflineFormModule),
+  },
   {
     path: 'form-flow',
     ...notForPatients(),

@@ -24,7 +24,7 @@ export type { UserTagRow } from './search/user-tags-client';
 export { withBusyOverlay } from './shared/busy-overlay';
 export { FactListComponent } from './shared/fact-list-component';
 export type { Fact } from './shared/fact-list-component';
-export { onPageEntry } from './shared/navigation-state';
+export { onPageEntry } from '../core/helpers/navigation-state';
 
 export const loadSearchPatientsPageModule = () =>
   import('./search/search-patients-page-module').then((m) => m.SearchPatientsPageModule);

@@ -6,7 +6,6 @@ import type { OfflineFormRecord } from '../../core/storage/offline-records';
 import { RowActionButtons } from '../../shared-ui/row-actions/row-action-buttons';
 
 type Id = number | string;
-type Text = string | null;
 
 /** What is stored with a downloaded form. */
 export interface OfflineFormTemplate {
@@ -31,26 +30,26 @@ export interface OfflineFieldValue {
 
 /** What a download reads of a chooser's row. */
 export interface OfflineRecipientRow {
-  userId?: Id;
+  userId?: unknown;
   userid?: Id;
-  role?: Id | null;
-  siteId?: Id | null;
-  sitename?: Text;
-  firstname?: Text;
-  lastname?: Text;
-  dob?: Text;
-  IdentityValue?: Text;
-  caregiver_userid?: Id | null;
-  c_fname?: Text;
-  c_lname?: Text;
-  caregiver_dob?: Text;
-  caregiverIdentityValue?: Text;
+  role?: unknown;
+  siteId?: unknown;
+  sitename?: unknown;
+  firstname?: unknown;
+  lastname?: unknown;
+  dob?: unknown;
+  IdentityValue?: unknown;
+  caregiver_userid?: unknown;
+  c_fname?: unknown;
+  c_lname?: unknown;
+  caregiver_dob?: unknown;
+  caregiverIdentityValue?: unknown;
 }
 
 export interface OfflineRecipient {
   id: Id;
   row: OfflineRecipientRow;
-  admission?: { admissionId?: Id; admissionName?: Text; siteId?: Id | null; siteName?: Text };
+  admission?: { admissionId?: Id; admissionName?: unknown; siteId?: unknown; siteName?: unknown };
 }
 
 export type OfflineWorklistItem = ReturnType<typeof offlineWorklistItem>;
@@ -60,7 +59,7 @@ function isCaregiver({ role }: OfflineRecipientRow): boolean {
 }
 
 export function recipientIdOf(row: OfflineRecipientRow): Id {
-  return (isCaregiver(row) ? row.caregiver_userid : (row.userId ?? row.userid)) ?? '';
+  return String((isCaregiver(row) ? row.caregiver_userid : (row.userId ?? row.userid)) ?? '');
 }
 
 export function offlineTemplate(
@@ -72,18 +71,18 @@ export function offlineTemplate(
     ? [row.c_fname, row.c_lname, row.caregiver_dob, row.caregiverIdentityValue]
     : [row.firstname, row.lastname, row.dob, row.IdentityValue];
   const isTag = String(id).startsWith('tag-');
-  const [firstName, lastName, dob, mrn] = person.map((value) => (isTag ? '' : (value ?? '')));
+  const [firstName, lastName, dob, mrn] = person.map((value) => (isTag ? '' : String(value ?? '')));
   return {
     firstName,
     lastName,
-    site: (admission ? admission.siteName : row.sitename) ?? '',
+    site: String((admission ? admission.siteName : row.sitename) ?? ''),
     dob,
     mrn,
     id: String(id),
     formName,
     formContent,
     admissionId: String(admission?.admissionId ?? ''),
-    admissionName: admission?.admissionName ?? '',
+    admissionName: String(admission?.admissionName ?? ''),
   };
 }
 

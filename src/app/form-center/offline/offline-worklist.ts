@@ -26,8 +26,8 @@ export class OfflineWorklist {
   private readonly syncing = new Set<number>();
 
   /** Rejects when the store can't be read. */
-  async load(siteIds: readonly (number | string)[]): Promise<OfflineWorklistItem[]> {
-    return (await this.store.getOfflineForms(siteIds.map(Number))).map(offlineWorklistItem);
+  async load(siteIds: readonly number[] = []): Promise<OfflineWorklistItem[]> {
+    return (await this.store.getOfflineForms(siteIds)).map(offlineWorklistItem);
   }
 
   async doSyncOfflineForm(entry: OfflineWorklistItem): Promise<boolean> {

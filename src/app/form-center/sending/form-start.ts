@@ -3,6 +3,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SharedService } from '../../core/state/shared-service';
 import { FormActivities } from '../form-activities';
+import { OfflineDownload } from '../offline/offline-download';
 import { FormChecks } from './form-checks';
 import { facingOf, pickOutcome, summaryOf } from './form-pick';
 import type { FormRecipient, FormViewData, SendableForm } from './form-view-data';
@@ -22,6 +23,7 @@ export class FormStart {
   private readonly activities = inject(FormActivities);
   private readonly checks = inject(FormChecks);
   private readonly chooser = inject(RecipientChooser);
+  private readonly offline = inject(OfflineDownload);
   private readonly shared = inject(SharedService);
 
   /** What the viewer is to open; nothing when the form was sent or stored, or the user gave up. */
@@ -40,7 +42,7 @@ export class FormStart {
       return { form, recipient: patient ?? this.self(), facing: facingOf(picked) };
     }
     if (outcome === 'download') {
-      // TODO: store it with OfflineDownload.addFormToOffline.
+      await this.offline.addFormToOffline(form, patient);
       return undefined;
     }
     return this.chooseFromModal(picked, outcome === 'chooserWithPatient', formType);

@@ -24,6 +24,5 @@ declare module '../../core/socket/socket-protocol' {
     [SocketEvents.activityTrack]: [submitted?: { formData?: SubmittedForm }];
     [SocketEvents.submittedData]: [submitted?: { formData?: SubmittedForm }];
     [SocketEvents.saveAsDraft]: unknown[];
-    [SocketEvents.formAllowEditPolling]: unknown[];
   }
 }

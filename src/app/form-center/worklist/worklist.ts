@@ -9,6 +9,8 @@ import type { DataListEvent } from '../../shared-ui/data-list/data-list-extra-da
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import type { DateFilterChange } from '../../shared-ui/search-bar/search-bar-component';
 import { FormActivities } from '../form-activities';
+import type { OfflineWorklistItem } from '../offline/offline-records';
+import { OfflineWorklist } from '../offline/offline-worklist';
 import { FormReminder } from './form-reminder';
 import type { FormWorklistItem } from './form-worklist-item';
 import { WorklistActions } from './worklist-actions';
@@ -17,7 +19,7 @@ import type { WorklistFilter } from './worklist-query';
 import { WorklistSource } from './worklist-source';
 import type { WorklistTab } from './worklist-tabs';
 
-type Row = FormWorklistItem;
+type Row = FormWorklistItem | OfflineWorklistItem;
 
 /** The rows of one tab, and what the user does to them. Make it where `inject` works. */
 export class Worklist {
@@ -25,13 +27,17 @@ export class Worklist {
   private readonly activities = inject(FormActivities);
   private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
+  private readonly offline = inject(OfflineWorklist);
   private readonly reminder = inject(FormReminder);
   private readonly source = inject(WorklistSource);
 
   private readonly isOffline: boolean;
   readonly filters: WorklistFilters;
   readonly list = new PagedList<Row, WorklistFilter>({
-    fetchPage: ({ query, offset }) => this.source.getForms(this.tab, query, offset),
+    fetchPage: ({ query, offset }) =>
+      this.isOffline
+        ? this.offline.load(query.siteIds).then((rows) => ({ rows, isLast: true }))
+        : this.source.getForms(this.tab, query, offset),
     idOf: ({ id }) => id,
     pageSize: AppConstants.offset,
   });
@@ -102,12 +108,17 @@ export class Worklist {
 
   private async act(action: string, row: Row): Promise<void> {
     if (!(await this.run(action, row))) return;
-    if (action !== 'reminder') this.list.remove(row.id);
+    if (action !== 'reminder' && action !== 'sync') this.list.remove(row.id);
     void this.reload();
   }
 
   /** Whether the action has changed anything. */
   private async run(action: string, row: Row): Promise<boolean> {
+    if ('offlineFormId' in row) {
+      return action === 'sync'
+        ? this.offline.doSyncOfflineForm(row)
+        : this.offline.doDeleteOfflineForm(row);
+    }
     switch (action) {
       case 'reminder':
         return this.reminder.doResend(row);

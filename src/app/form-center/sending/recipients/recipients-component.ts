@@ -20,6 +20,7 @@ import {
 } from '../../../shared-ui/search-bar-recipients/search-bar-recipients-component';
 import { SitesComponent } from '../../../shared-ui/sites/sites-component';
 import { FormActivities } from '../../form-activities';
+import { OfflineDownload } from '../../offline/offline-download';
 import { type ChooserRequest, chooserModalId, chooserMode } from './chooser-request';
 import type { ContactEntry, RecipientEntry } from './recipient-entries';
 import { type Chosen, RecipientSelection } from './recipient-selection';
@@ -59,6 +60,7 @@ export class RecipientsComponent implements AfterViewInit {
   private readonly common = inject(CommonService);
   private readonly flow = inject(SendFlow);
   private readonly modals = inject(ModalController);
+  private readonly offline = inject(OfflineDownload);
   private readonly pickers = inject(RecipientPickers);
   private readonly questions = inject(SendQuestions);
   private readonly settings = inject(TenantSettings);
@@ -178,7 +180,13 @@ export class RecipientsComponent implements AfterViewInit {
   }
 
   private async download(): Promise<void> {
-    // TODO: store them with OfflineDownload.downloadFormRecipients.
+    const { form } = this.request();
+    const recipients = this.chosen().map(({ id, entry, admission }) => ({
+      id,
+      row: entry.row ?? {},
+      admission,
+    }));
+    if (form) await this.offline.downloadFormRecipients(form, recipients, () => this.close());
   }
 
   private chosen(): Chosen[] {

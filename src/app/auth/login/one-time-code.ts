@@ -2,6 +2,7 @@ import { Service, computed, inject, signal } from '@angular/core';
 import { Observable, Subject, Subscription, defer, finalize } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { isBlank } from '../../core/helpers/blank';
+import { CodeCountdown } from '../../core/helpers/code-countdown';
 import { fillPath } from '../../core/helpers/path-segment';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
@@ -60,7 +61,7 @@ export class OneTimeCode {
   /** The user has asked for a code in place of the password; it may still be on its way. */
   private loginWithOtp = false;
   private sending?: Subscription;
-  private countdown?: ReturnType<typeof setInterval>;
+  private readonly countdown = new CodeCountdown();
 
   check(): Observable<OtpTwoFactorReply> {
     return defer(() =>
@@ -139,7 +140,7 @@ export class OneTimeCode {
   /** Forgets the code that was sent, also one that is still on its way. */
   resetOtpInfo(): void {
     this.sending?.unsubscribe();
-    clearInterval(this.countdown);
+    this.countdown.stop();
     this.loginWithOtp = false;
     this.otpInfo.set(defaultOtpInfo);
     this.resetOtpFields();
@@ -151,27 +152,20 @@ export class OneTimeCode {
   }
 
   private showExpiryTimer({ sessionId, message, otpExpiryTime }: OtpSendReply): void {
-    clearInterval(this.countdown);
-    // By the clock, since browsers slow down the timers of pages in the background.
-    const end = Date.now() + (otpExpiryTime || 0) * 1000;
+    const { text, hasEnded } = this.countdown;
+    this.countdown.start(otpExpiryTime, () =>
+      this.otpInfo.update((info) => ({
+        ...info,
+        otpExpiryInMins: text(),
+        ...(hasEnded() && { resendOtp: true, otpSuccessMsg: '' }),
+      })),
+    );
     this.otpInfo.set({
       loginWithOtp: this.loginWithOtp,
       resendOtp: false,
-      otpExpiryInMins: minutesAndSeconds(otpExpiryTime || 0),
+      otpExpiryInMins: text(),
       sessionId,
       otpSuccessMsg: message,
     });
-    this.countdown = setInterval(() => {
-      const left = Math.max(Math.round((end - Date.now()) / 1000), 0);
-      this.otpInfo.update((info) => ({ ...info, otpExpiryInMins: minutesAndSeconds(left) }));
-      if (left > 0) return;
-      clearInterval(this.countdown);
-      this.otpInfo.update((info) => ({ ...info, resendOtp: true, otpSuccessMsg: '' }));
-    }, 1000);
   }
-}
-
-function minutesAndSeconds(seconds: number): string {
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
-  return `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`;
 }

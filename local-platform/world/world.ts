@@ -3,6 +3,7 @@ import { demoClinic, linkedBranches, partnerOrganisations, sites } from './clini
 import { demoPeople } from './demo-people';
 import { FileStore } from './file-store';
 import { IdentityGrants } from './identity-grants';
+import { LinkTokens } from './link-tokens';
 import { Links } from './links';
 import { Mailbox } from './mailbox';
 import { demoIdentityProviders, demoPartnerSystem } from './outside';
@@ -40,6 +41,7 @@ export class World {
   readonly identity = new IdentityGrants();
   readonly mailbox = new Mailbox();
   readonly links = new Links();
+  readonly linkTokens = new LinkTokens();
   readonly files = new FileStore();
   /** One-time codes that were sent and not used yet, by the id of their sending. */
   readonly codes = new Map<string, { personId: number; code: string; validUntil: number }>();

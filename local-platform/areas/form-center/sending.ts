@@ -8,11 +8,11 @@ import type { SocketAnswers } from '../../server/sockets';
 import { added } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
 import { isInPatientGroup } from '../../world/patient-access';
-import { caregiversOf, contactsOf, hasAccount, type Person } from '../../world/people';
+import { contactsOf, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { announceForm, mailFormLink } from '../forms/announcements';
 import { requireDefinition, type FormDefinition } from '../forms/definitions';
-import { addForm, requireForm, worklistOf, type FormEntry } from '../forms/entries';
+import { addForm, fillersOf, requireForm, worklistOf, type FormEntry } from '../forms/entries';
 import { mayReceive, requireFormSender, requirePatient } from './rights';
 
 /** A pending form that was sent again. It stays one form, so that its earlier links still work. */
@@ -56,11 +56,9 @@ export const sendingEvents: SocketAnswers = {
     const named = entries.map(({ userid }) => Number(userid));
     const told = world.forms
       .filter(({ state, senderId }) => state !== 'draft' && senderId === user.id)
-      .map(({ recipientId }) => recipientId)
-      .filter((id) => named.includes(id));
-    new Set([...told, user.id]).forEach((id) =>
-      sockets.send(world.person(id), SocketEvents.formPolling, {}),
-    );
+      .filter(({ recipientId }) => named.includes(recipientId))
+      .flatMap((form) => fillersOf(world, form));
+    new Set([...told, user]).forEach((one) => sockets.send(one, SocketEvents.formPolling, {}));
   },
 };
 
@@ -131,8 +129,7 @@ function patientsOf(
   return listOf([...listOf(recipients), ...tagged.map(({ id }) => id)]).map((id) => {
     const ids = id.split('--');
     const patient = requirePatient(world, user, ids.at(-1));
-    const recipient =
-      ids.length > 1 ? activeContact(world, patient, ids[0]) : fillerFor(world, patient);
+    const recipient = ids.length > 1 ? activeContact(world, patient, ids[0]) : patient;
     return { recipientId: recipient.id, patientId: patient.id };
   });
 }
@@ -141,11 +138,6 @@ function activeContact(world: World, patient: Person, id: string): Person {
   const found = contactsOf(world.people, patient).find((one) => one.id === Number(id));
   if (found?.contact.status !== 'active') throw new Refusal(404, 'We have no such contact.');
   return found;
-}
-
-/** A caregiver's row comes under the patient's id: the caregiver fills in for one without an account. */
-function fillerFor(world: World, patient: Person): Person {
-  return hasAccount(patient) ? patient : (caregiversOf(world.people, patient).at(0) ?? patient);
 }
 
 function remind({ user, body }: SignedInCall, platform: Platform) {

@@ -4,7 +4,7 @@ import { phoneOf, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { facingValues, requireDefinition } from '../forms/definitions';
-import type { FormEntry } from '../forms/entries';
+import { fillersOf, type FormEntry } from '../forms/entries';
 
 /** What `admin_archived` says of a cancelled form. */
 const cancelled = 2;
@@ -19,7 +19,7 @@ export function worklistRow(
   const definition = requireDefinition(world, form.formId);
   const { facing, name } = definition;
   const sender = world.person(form.senderId);
-  const recipient = world.person(form.recipientId);
+  const recipient = fillersOf(world, form).includes(user) ? user : world.person(form.recipientId);
   const patient = form.patientId === undefined ? undefined : world.person(form.patientId);
   const isDraft = form.state === 'draft';
   // Rows name one person and, beside them, the patient for whom that person acts.

@@ -6,7 +6,7 @@ import type { Platform } from '../../platform';
 import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { nameOfForm, type FormEntry } from './entries';
+import { fillersOf, nameOfForm, type FormEntry } from './entries';
 
 /** What a link in a mail opens: the form to fill, or the copy of the completed one. */
 export interface FormLink {
@@ -25,8 +25,11 @@ declare module '../../world/world' {
 
 /** Makes the apps of sender and recipient count and list their forms again. */
 export function announceForm({ world, sockets }: Platform, form: FormEntry): void {
-  const ids = form.state === 'draft' ? [form.senderId] : [form.senderId, form.recipientId];
-  new Set(ids).forEach((id) => sockets.send(world.person(id), SocketEvents.formPolling, {}));
+  const told = [
+    world.person(form.senderId),
+    ...(form.state === 'draft' ? [] : fillersOf(world, form)),
+  ];
+  new Set(told).forEach((person) => sockets.send(person, SocketEvents.formPolling, {}));
 }
 
 export function mailFormLink(world: World, form: FormEntry, isReminder = false): void {

@@ -4,7 +4,7 @@ import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
 import { isInPatientGroup, mayReadPatient } from '../../world/patient-access';
-import { demoAccounts, type Person } from '../../world/people';
+import { caregiversOf, demoAccounts, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { requireDefinition } from './definitions';
 
@@ -91,7 +91,7 @@ export function addForm(world: World, fields: Partial<FormEntry> = {}): FormEntr
 /** The worklist in which the user finds the form; none when it is not theirs to see. */
 export function worklistOf(world: World, form: FormEntry, user: Person): Worklist | undefined {
   if (form.state === 'draft') return mayEditDraft(world, form, user) ? 'draft' : undefined;
-  if (user.id !== form.senderId && user.id !== form.recipientId) return undefined;
+  if (user.id !== form.senderId && !fillersOf(world, form).includes(user)) return undefined;
   return form.cancellation || form.archivedAt[user.id] ? 'archived' : form.state;
 }
 
@@ -113,9 +113,16 @@ export function requireForm(world: World, id: unknown, user: Person): FormEntry 
   return form;
 }
 
+/** Senders name a caregiver by the patient's id, so what goes to a patient is the caregivers' too. */
+export function fillersOf(world: World, { recipientId }: FormEntry): Person[] {
+  return [world.person(recipientId), ...caregiversOf(world.people, { id: recipientId })];
+}
+
 export function mayFill(world: World, form: FormEntry, user: Person): boolean {
   if (form.cancellation || form.state === 'completed') return false;
-  return form.state === 'draft' ? mayEditDraft(world, form, user) : user.id === form.recipientId;
+  return form.state === 'draft'
+    ? mayEditDraft(world, form, user)
+    : fillersOf(world, form).includes(user);
 }
 
 export function nameOfForm(world: World, form: FormEntry): string {

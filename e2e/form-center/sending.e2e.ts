@@ -1,0 +1,286 @@
+import type { Page } from '@playwright/test';
+import { demoForms } from '../../local-platform/areas/forms/demo-forms';
+import { addForm } from '../../local-platform/areas/forms/entries';
+import type { RunningPlatform } from '../../local-platform/start';
+import { switchOn } from '../../local-platform/world/settings';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { anotherPage } from '../chat-room/room-page';
+import { expectMessage } from '../document-center/new-request';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+import {
+  chooserButton,
+  formRows,
+  navigationState,
+  pickForm,
+  searchRecipients,
+  tapForm,
+  tickRecipient,
+} from './lists';
+
+function sentPayloads(platform: RunningPlatform) {
+  return platform.received(ApiEndpoints.sendForm).map(({ body }) => body);
+}
+
+async function expectViewer(page: Page, viewData: Record<string, unknown>): Promise<void> {
+  await expect(page).toHaveURL('/form-center/view-forms');
+  expect(await navigationState(page)).toMatchObject({ viewData });
+}
+
+async function tapPatient(page: Page, name: string): Promise<void> {
+  await searchRecipients(page, name);
+  await expect(page.locator('app-recipients .row')).toHaveCount(1);
+  await page.locator('#recipient-0').click();
+}
+
+test('a form that the nurse sends shows at the patient without a reload', async ({
+  page,
+  platform,
+  browser,
+}) => {
+  const patient = await anotherPage(browser, platform);
+  await openSignedIn(patient, platform, 'patient', '/form-center');
+  await expect(patient.locator('#pending-forms')).toContainText('1');
+  await platform.sockets.untilJoined(platform.account('patient'));
+
+  await pickForm(page, platform, 'Supply count');
+  await tickRecipient(page, 'Maria Santos');
+  await expectAccessible(page);
+  await chooserButton(page, 'Send').dblclick();
+  await answerAlert(page, 'In the app');
+  await answerAlert(page, 'OK');
+  await expectMessage(page, 'Supply count has been sent.');
+  await expect(page).toHaveURL('/form-center/pending-forms');
+  await expect(formRows(page).first()).toContainText(/Maria Santos.*Supply count/s);
+  expect(sentPayloads(platform)).toMatchObject([{ recipients: ['61'], staffFacing: 'false' }]);
+  expect(platform.world.mailbox.of(platform.account('patient'))).toHaveLength(1);
+
+  await expect(patient.locator('#pending-forms')).toContainText('2');
+  await patient.locator('#pending-forms').click();
+  await expect(formRows(patient)).toHaveCount(2);
+  await formRows(page).first().getByRole('button', { name: 'Cancel' }).click();
+  await page.locator('#reason-confirm').click();
+  await expect(formRows(patient)).toHaveCount(1);
+  await patient.context().close();
+});
+
+test('a group, a contact and a caregiver stay chosen over searches and a failed send', async ({
+  page,
+  platform,
+}) => {
+  await pickForm(page, platform, 'Weekly symptom check');
+  await searchRecipients(page, 'Dorothy');
+  await page.getByRole('button', { name: /Dorothy Lang/ }).click();
+  await expect(page.locator('ion-toast')).toContainText('no way to reach them');
+
+  await tickRecipient(page, 'Antibiotics');
+  await searchRecipients(page, 'Maria');
+  await page.locator('#select-recipient-alternate-0-0').click();
+  await tickRecipient(page, 'Kenji Sato');
+  await searchRecipients(page, 'Joan');
+  await page.getByRole('checkbox', { name: /Joan Whitlock/ }).click();
+  const chips = page.locator('app-accordion-chips');
+  await expect(chips).toContainText('4');
+  if (!(await chips.getByRole('button').first().isVisible()))
+    await chips.locator('summary').click();
+  await chips.getByRole('button', { name: /Kenji/ }).click();
+
+  const outage = platform.faults.fail(ApiEndpoints.sendForm, 500);
+  await chooserButton(page, 'Send').click();
+  await answerAlert(page, 'OK');
+  await expectMessage(page, "We couldn't send Weekly symptom check.");
+  outage.end();
+  await chooserButton(page, 'Send').click();
+  await answerAlert(page, 'OK');
+  await expectMessage(page, 'has been sent');
+
+  expect(sentPayloads(platform)[1]).toMatchObject({
+    recipients: ['62', '151--61'],
+    tagRecipients: '601',
+  });
+  const sent = platform.world.forms.slice(-3);
+  expect(sent.map(({ recipientId }) => recipientId)).toEqual([62, 151, 103]);
+  await openSignedIn(page, platform, 'caregiver', '/form-center/pending-forms');
+  await expect(formRows(page).first()).toContainText(/George Whitlock.*Weekly symptom check/s);
+});
+
+test('a patient without a record number gets the form only on insisting', async ({
+  page,
+  platform,
+}) => {
+  await pickForm(page, platform, 'Supply count');
+  await tickRecipient(page, 'Tessa Whiting');
+  await chooserButton(page, 'Send').click();
+  await expect(page.locator('ion-alert')).toContainText('has no record number');
+  await answerAlert(page, 'Go back');
+  expect(sentPayloads(platform)).toEqual([]);
+
+  await chooserButton(page, 'Send').click();
+  await answerAlert(page, 'Continue anyway');
+  await answerAlert(page, 'OK');
+  await expectMessage(page, 'has been sent');
+});
+
+test('staff fill asks for the copies; going back there empties the selection', async ({
+  page,
+  platform,
+}) => {
+  await pickForm(page, platform, 'Consent to therapy');
+  const copies = page.locator('app-completed-document-recipients');
+  const next = async () => {
+    await tickRecipient(page, 'Maria Santos');
+    await chooserButton(page, 'Next').click();
+    await answerAlert(page, /^By link/);
+    await expect(copies.getByRole('checkbox').first()).toBeVisible();
+  };
+  await next();
+  await copies.getByRole('button', { name: 'Back' }).click();
+  await expect(chooserButton(page, 'Next')).toBeDisabled();
+
+  await next();
+  await copies.getByRole('checkbox', { name: 'Maria Santos' }).click();
+  await copies.locator('#user-0').click();
+  await expectAccessible(page);
+  await copies.getByRole('button', { name: 'Next' }).click();
+  await expectViewer(page, {
+    form: { id: String(demoForms.consent), staffFilling: 'true' },
+    recipient: { userid: '61' },
+    facing: 'patient',
+    interactionChannel: 'appless',
+    copyOfRecipient: ['151', '61'],
+  });
+});
+
+test('with admissions, choosing one starts the send, and choosing none unticks', async ({
+  page,
+  platform,
+}) => {
+  switchOn(platform.world, ConfigKeys.enableMultiAdmissions);
+  const admissions = page.locator('ion-modal.common-advanced-select');
+  await pickForm(page, platform, 'Supply count');
+  await tickRecipient(page, 'Maria Santos');
+  await admissions.locator('#back, #close').click();
+  await expect(chooserButton(page, 'Send')).toBeDisabled();
+  await expect(page.locator('#select-recipient-0')).not.toBeChecked();
+
+  await page.locator('#select-recipient-0').click();
+  await admissions.locator('ion-content').getByRole('button').first().click();
+  await answerAlert(page, 'In the app');
+  await answerAlert(page, 'OK');
+  await expectMessage(page, 'has been sent');
+  expect(platform.received(ApiEndpoints.getIntegrationStatus)[0].body).toMatchObject({
+    patient_id: '61',
+    admissionId: expect.stringMatching(/^adm-61-/),
+  });
+});
+
+test('a staff form opens for the user, a listed patient or one who is looked up', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse', '/form-center/send-forms');
+  await expect(page.locator('#form-0')).toContainText('Catheter site assessment');
+  await expectAccessible(page);
+  await page.locator('#search-forms').fill('MILE');
+  await expect(page.locator('app-send-forms li')).toHaveCount(1);
+  await tapForm(page, 'Mileage log');
+  await expectViewer(page, { facing: 'staff', recipient: { patientAssociation: false } });
+
+  await page.goBack();
+  await tapForm(page, 'Home visit note');
+  await tapPatient(page, 'Dorothy');
+  await expectViewer(page, { facing: 'staff', recipient: { userid: '133' } });
+
+  await page.goBack();
+  await tapForm(page, 'Home visit note');
+  await page.locator('#add-patient-btn').click();
+  const modal = page.locator('app-add-virtual-patient');
+  const find = async (text: string) => {
+    await modal.locator('app-invite-patient input').first().fill(text);
+    await modal.getByRole('button', { name: 'Search' }).click();
+  };
+  await expect(modal.locator('app-invite-patient input').first()).toBeVisible();
+  await expectAccessible(page);
+  await find('Whitcomb');
+  await modal.locator('#patient-0').click();
+  await expect(page.locator('ion-alert')).toContainText('another branch');
+  await answerAlert(page, 'OK');
+  await modal.locator('#back').click();
+  await find('Kenji');
+  await modal.locator('#patient-0').click();
+  await expectViewer(page, {
+    form: { name: 'Home visit note' },
+    facing: 'staff',
+    recipient: { displayname: 'Kenji Sato' },
+  });
+});
+
+test('a practitioner form is about a patient whose draft is pointed out first', async ({
+  page,
+  platform,
+}) => {
+  const draft = { formId: demoForms.planOfCare, recipientId: 42, patientId: 61 };
+  addForm(platform.world, { ...draft, state: 'draft' });
+  await pickForm(page, platform, 'Plan of care review');
+  await tapPatient(page, 'Maria');
+  await answerAlert(page, 'Go to drafts');
+  await expect(formRows(page).first()).toContainText(/Plan of care review.*Maria Santos/s);
+
+  await page.getByRole('button', { name: 'Send forms' }).click();
+  await tapForm(page, 'Plan of care review');
+  await tapPatient(page, 'Maria');
+  await answerAlert(page, 'Continue');
+  await tickRecipient(page, 'Helen Strand');
+  await tickRecipient(page, 'Omar Haddad');
+  await chooserButton(page, 'Send').click();
+  await answerAlert(page, 'OK');
+  await expectMessage(page, 'has been sent');
+  await expect(formRows(page).first()).toContainText(/Helen Strand.*Patient: Maria Santos/s);
+  expect(sentPayloads(platform)).toMatchObject([
+    { recipients: ['41', '42'], practitioner: 1, practitionerAssociatePatient: ['61'] },
+  ]);
+});
+
+test('staff fill their part of a practitioner form, with a patient or without', async ({
+  page,
+  platform,
+}) => {
+  const choosePractitioner = async () => {
+    await tickRecipient(page, 'Helen Strand');
+    await chooserButton(page, 'Next').click();
+    await answerAlert(page, 'In the app');
+  };
+  await pickForm(page, platform, 'Order clarification');
+  await tapPatient(page, 'Maria');
+  await choosePractitioner();
+  await expectViewer(page, {
+    recipient: { userid: '42', patientAssociation: true },
+    associatedPatient: { userid: '61' },
+  });
+
+  await page.goBack();
+  await tapForm(page, 'Referral feedback');
+  await choosePractitioner();
+  await expectViewer(page, { practitionerId: '42', recipient: { patientAssociation: false } });
+});
+
+test('with the patient chosen first, any form opens for that patient', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse', '/form-center/form-flow');
+  await expect(page).toHaveURL('/form-center/send-forms');
+
+  switchOn(platform.world, ConfigKeys.enablePatientDrievenFlowForms);
+  await page.goto('/form-center');
+  await page.getByRole('button', { name: 'Send forms' }).click();
+  await expect(page.locator('app-forms')).toBeHidden();
+  await expectAccessible(page);
+  await page.getByText('Choose the patient first').click();
+  await tapPatient(page, 'Kenji');
+  await tapForm(page, 'Supply count');
+  await expectViewer(page, { facing: 'patient', recipient: { userid: '114' } });
+});

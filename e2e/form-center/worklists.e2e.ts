@@ -1,0 +1,142 @@
+import { demoForms } from '../../local-platform/areas/forms/demo-forms';
+import { addForm } from '../../local-platform/areas/forms/entries';
+import { daysAgo } from '../../local-platform/world/clock';
+import { linksIn } from '../../local-platform/world/mailbox';
+import { switchOn } from '../../local-platform/world/settings';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { expectMessage } from '../document-center/new-request';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+import { formRows, rowAction } from './lists';
+
+test('staff and patients get their own tiles, rows and ways', async ({ page, platform }) => {
+  const tiles = page.locator('app-forms a');
+  await openSignedIn(page, platform, 'nurse', '/form-center');
+  await expect(tiles).toHaveText([
+    /Pending forms\s*1/,
+    /Completed forms\s*1/,
+    /forms$/,
+    /Drafts\s*1/,
+  ]);
+  await expectAccessible(page);
+  await page.goto('/form-center/offline-forms');
+  await expect(page).toHaveURL('/not-found');
+
+  await openSignedIn(page, platform, 'patient', '/form-center');
+  await expect(tiles).toHaveCount(3);
+  await expect(page.getByRole('button', { name: 'Send forms' })).toHaveCount(0);
+  await page.locator('#pending-forms').click();
+  await expect(formRows(page)).toContainText(['Weekly symptom check']);
+  await expect(formRows(page).getByRole('button', { name: /Reminder|Cancel/ })).toHaveCount(0);
+  for (const closed of ['draft-forms', 'send-forms']) {
+    await page.goto(`/form-center/${closed}`);
+    await expect(page).toHaveURL('/access-denied');
+  }
+});
+
+test('a long worklist pages, survives an outage and remembers its search', async ({
+  page,
+  platform,
+}) => {
+  for (let day = 2; day < 26; day++) {
+    addForm(platform.world, { formId: demoForms.supplyCount, sentAt: daysAgo(day) });
+  }
+  addForm(platform.world, { formId: demoForms.safetyChecklist, sentAt: daysAgo(60) });
+  const outage = platform.faults.fail(ApiEndpoints.getMyFormWorklist, 500);
+  await openSignedIn(page, platform, 'nurse', '/form-center/pending-forms');
+  const retry = page.locator('app-list-state').getByRole('button');
+  await expect(page.locator('app-list-state').getByRole('alert')).toBeVisible();
+  outage.end();
+  await retry.click();
+
+  await expect(formRows(page)).toHaveCount(20);
+  await expect(formRows(page).first()).toContainText('Weekly symptom check');
+  await expectAccessible(page);
+  await formRows(page).last().scrollIntoViewIfNeeded();
+  // The form of two months ago is outside the usual period.
+  await expect(formRows(page)).toHaveCount(25);
+
+  const bar = page.locator('app-search-bar');
+  await bar.getByRole('button', { name: 'Search' }).click();
+  await bar.locator('input').fill('weekly');
+  await bar.locator('input').press('Enter');
+  await expect(formRows(page)).toHaveCount(1);
+
+  await page.goto('/form-center/completed-forms');
+  await expect(formRows(page)).toContainText(['Home safety checklist']);
+  await page.goto('/form-center/pending-forms');
+  await expect(formRows(page)).toContainText(['Weekly symptom check']);
+  await expect(bar.locator('input')).toHaveValue('weekly');
+  await expect(page.locator('#notify-search-filter-applied')).toBeVisible();
+});
+
+test('a reminder goes out by link and push, and a refused one by neither', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse', '/form-center/pending-forms');
+  const refusal = platform.faults.fail(ApiEndpoints.resendFormToRecipients, 200, { status: 0 });
+  await rowAction(formRows(page), 'Reminder').click();
+  await answerAlert(page, 'OK');
+  await expectMessage(page, "We couldn't send Weekly symptom check.");
+  expect(platform.received(ApiEndpoints.pushNotification)).toEqual([]);
+
+  refusal.end();
+  await rowAction(formRows(page), 'Reminder').click();
+  await answerAlert(page, 'OK');
+  await expectMessage(page, 'The link went to maria.santos@mail.test and +1 2125550161');
+  const [mail] = platform.world.mailbox.of(platform.account('patient'));
+  expect(linksIn(mail)).toEqual([expect.stringContaining('/form-appless-signview?token=')]);
+  const sentId = String(platform.world.formReminders[0].id);
+  await expect
+    .poll(() => platform.received(ApiEndpoints.pushNotification)[0]?.body)
+    .toMatchObject({
+      chatRoomOrToId: [{ userid: '61', reminderforForm: 1, formSendMode: 'appless', sentId }],
+      pushDeepLink: { state: 'forms-center', applessMode: 'both', sentId },
+    });
+});
+
+test('forms are archived, restored and cancelled', async ({ page, platform }) => {
+  const rows = formRows(page);
+  await openSignedIn(page, platform, 'nurse', '/form-center/completed-forms');
+  await rowAction(rows, 'Archive').click();
+  await answerAlert(page, 'OK');
+  await expectMessage(page, 'Archived - Home safety checklist');
+  await expect(page.locator('app-show-message')).toBeVisible();
+
+  await page.goto('/form-center/pending-forms');
+  await rowAction(rows, 'Cancel').click();
+  await page.locator('ion-alert input').fill('Sent twice');
+  await page.locator('#reason-confirm').click();
+  await expectMessage(page, 'Weekly symptom check has been canceled.');
+  await expect(rows).toHaveCount(0);
+  expect(platform.world.forms[0].cancellation).toMatchObject({ reason: 'Sent twice' });
+
+  await page.goto('/form-center/archived-forms');
+  const cancelled = rows.filter({ hasText: 'Weekly symptom check' });
+  await rowAction(cancelled, 'Cancel').click();
+  await page.locator('#reason-confirm').click();
+  await expect(page.locator('ion-toast')).toContainText('has been canceled already');
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+  await rowAction(rows.filter({ hasText: 'Home safety' }), 'Restore').click();
+  await answerAlert(page, 'OK');
+  await expect(rows).toContainText(['Weekly symptom check']);
+  await expect(rows).toHaveCount(1);
+});
+
+test('shared drafts are listed, and a draft is deleted', async ({ page, platform }) => {
+  switchOn(platform.world, ConfigKeys.enableCollaborateEdit);
+  const shared = { senderId: 38, recipientId: 38, patientId: 61 };
+  addForm(platform.world, { ...shared, state: 'draft', formId: demoForms.visitNote });
+  await openSignedIn(page, platform, 'nurse', '/form-center/draft-forms');
+  await expect(formRows(page)).toContainText([/Home visit note.*Priya Nair/s, 'George Whitlock']);
+  await expectAccessible(page);
+
+  await rowAction(formRows(page).last(), 'Cancel').click();
+  await answerAlert(page, /^Yes/);
+  await expect(formRows(page)).toHaveCount(1);
+  expect(platform.world.forms.map(({ id }) => id)).not.toContain(2002);
+});

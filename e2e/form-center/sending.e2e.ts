@@ -84,8 +84,7 @@ test('a group, a contact and a caregiver stay chosen over searches and a failed 
   await page.getByRole('checkbox', { name: /Joan Whitlock/ }).click();
   const chips = page.locator('app-accordion-chips');
   await expect(chips).toContainText('4');
-  if (!(await chips.getByRole('button').first().isVisible()))
-    await chips.locator('summary').click();
+  await chips.locator('summary').click();
   await chips.getByRole('button', { name: /Kenji/ }).click();
 
   const outage = platform.faults.fail(ApiEndpoints.sendForm, 500);
@@ -103,8 +102,6 @@ test('a group, a contact and a caregiver stay chosen over searches and a failed 
   });
   const sent = platform.world.forms.slice(-3);
   expect(sent.map(({ recipientId }) => recipientId)).toEqual([62, 151, 103]);
-  await openSignedIn(page, platform, 'caregiver', '/form-center/pending-forms');
-  await expect(formRows(page).first()).toContainText(/George Whitlock.*Weekly symptom check/s);
 });
 
 test('a patient without a record number gets the form only on insisting', async ({

@@ -12,7 +12,7 @@ import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { formRows, rowAction } from './lists';
 
-test('staff and patients get their own tiles, rows and ways', async ({ page, platform }) => {
+test('staff see four tiles in a browser, and no offline forms', async ({ page, platform }) => {
   const tiles = page.locator('app-forms a');
   await openSignedIn(page, platform, 'nurse', '/form-center');
   await expect(tiles).toHaveText([
@@ -24,13 +24,16 @@ test('staff and patients get their own tiles, rows and ways', async ({ page, pla
   await expectAccessible(page);
   await page.goto('/form-center/offline-forms');
   await expect(page).toHaveURL('/not-found');
+});
 
+test('patients have no drafts and send nothing', async ({ page, platform }) => {
+  const tiles = page.locator('app-forms a');
   await openSignedIn(page, platform, 'patient', '/form-center');
   await expect(tiles).toHaveCount(3);
   await expect(page.getByRole('button', { name: 'Send forms' })).toHaveCount(0);
   await page.locator('#pending-forms').click();
   await expect(formRows(page)).toContainText(['Weekly symptom check']);
-  await expect(formRows(page).getByRole('button', { name: /Reminder|Cancel/ })).toHaveCount(0);
+  await expect(formRows(page).getByRole('button', { name: /Remind|Cancel/ })).toHaveCount(0);
   for (const closed of ['draft-forms', 'send-forms']) {
     await page.goto(`/form-center/${closed}`);
     await expect(page).toHaveURL('/access-denied');
@@ -79,13 +82,13 @@ test('a reminder goes out by link and push, and a refused one by neither', async
 }) => {
   await openSignedIn(page, platform, 'nurse', '/form-center/pending-forms');
   const refusal = platform.faults.fail(ApiEndpoints.resendFormToRecipients, 200, { status: 0 });
-  await rowAction(formRows(page), 'Reminder').click();
+  await rowAction(formRows(page), 'Remind').click();
   await answerAlert(page, 'OK');
   await expectMessage(page, "We couldn't send Weekly symptom check.");
   expect(platform.received(ApiEndpoints.pushNotification)).toEqual([]);
 
   refusal.end();
-  await rowAction(formRows(page), 'Reminder').click();
+  await rowAction(formRows(page), 'Remind').click();
   await answerAlert(page, 'OK');
   await expectMessage(page, 'The link went to maria.santos@mail.test and +1 2125550161');
   const [mail] = platform.world.mailbox.of(platform.account('patient'));

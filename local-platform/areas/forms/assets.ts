@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import { extname } from 'node:path';
+import { extname, join } from 'node:path';
 
 import { Answer, type Route } from '../../server/route';
 
@@ -17,7 +17,7 @@ function asset(name: string, address: Pick<Route, 'server' | 'prefix'>): Route {
     endpoint: name,
     open: true,
     answer: () =>
-      new Answer(200, readFileSync(new URL(`page/${name}`, import.meta.url)), {
+      new Answer(200, readFileSync(join('local-platform/areas/forms/page', name)), {
         'Content-Type': contentTypes[extname(name)],
       }),
   };

@@ -3,6 +3,7 @@ import { startPlatform } from '../../local-platform/start.ts';
 import { findBrowser } from '../find-browser.mjs';
 import { appBuild, emptyAppBuild, galleryBuild } from '../folders.mjs';
 import { measureChat, measureDelivery } from './chat.mjs';
+import { measureFields } from './fields.mjs';
 import { measureLists } from './lists.mjs';
 import { coldStart, comparePages } from './pages.mjs';
 
@@ -16,6 +17,7 @@ console.table(pages);
 console.table(await measureLists(browser, gallery.url));
 console.table(await measureChat(browser, app, pages[coldStart]['empty app']));
 console.table(await measureDelivery(browser, app));
+console.table(await measureFields(browser, app));
 
 await browser.close();
 await Promise.all([app, emptyApp, gallery].map((platform) => platform.close()));

@@ -75,7 +75,7 @@ function receivedField(
     userId,
     associate: Boolean(saved.associateUser),
     mandatory,
-    frame: mandatory ? 'toBeSigned' : 'optional',
+    frame: prefilled ? 'signed' : mandatory ? 'toBeSigned' : 'optional',
     textPlaceholder: field.textPlaceholder.includes('undefined') ? 'Text' : field.textPlaceholder,
     signature: stored ?? (prefilled || false),
     typed: prefilled,

@@ -1,0 +1,87 @@
+import { anotherPage } from '../../e2e/chat-room/room-page.ts';
+import {
+  boxes,
+  openDesign,
+  openRequest,
+  requestWith,
+} from '../../e2e/document-signing/document-page.ts';
+import { addRequestType, savedField } from '../../local-platform/areas/documents/request-types.ts';
+import { demoAccounts } from '../../local-platform/world/people.ts';
+import { median } from './pages.mjs';
+
+// A page with one field and with sixty, on a processor that is four times slower than here.
+
+const slowdown = 4;
+const many = 60;
+const steps = 30;
+
+/**
+ * @param {import('@playwright/test').Browser} browser
+ * @param {import('../../local-platform/start.ts').RunningPlatform} platform
+ */
+export async function measureFields(browser, platform) {
+  const table = {};
+  for (const [name, measure] of Object.entries({ keystroke, 'drag step': dragStep })) {
+    const times = [];
+    for (const count of [1, many]) {
+      const page = await anotherPage(browser, platform, { viewport: { width: 1280, height: 800 } });
+      times.push(await measure(page, platform, textFields(count)));
+      await page.context().close();
+    }
+    table[`${name} among ${many} fields, ms`] = {
+      measured: +times[1].toFixed(1),
+      goal: `at most ${(1.5 * times[0]).toFixed(1)}, and about 50`,
+    };
+  }
+  return table;
+}
+
+function textFields(count) {
+  return Array.from({ length: count }, (_, index) => ({
+    paletteType: 'Text',
+    horizontalSpaceLeft: 100 + (index % 4) * 380,
+    verticalSpaceTop: 150 + Math.floor(index / 4) * 120,
+    signaturePaletteWidth: 320,
+    signaturePaletteHeight: 80,
+  }));
+}
+
+async function keystroke(page, platform, fields) {
+  const own = fields.map((field) => ({ ...field, fieldForUser: demoAccounts.patient }));
+  await openRequest(page, platform, 'patient', requestWith(platform, {}, own));
+  await page.getByRole('textbox').first().click();
+  return timeOf(page, 'keydown', (step) => page.keyboard.press(step % 6 ? 'a' : 'Space'));
+}
+
+async function dragStep(page, platform, fields) {
+  const signaturePalette = fields.map((field, id) => savedField({ ...field, id }));
+  const type = addRequestType(platform.world, { signaturePalette });
+  await openDesign(page, platform, { typeId: type.id });
+  await boxes(page).first().hover();
+  const { x, y } = await boxes(page).first().boundingBox();
+  await page.mouse.down();
+  return timeOf(page, 'mousemove', (step) =>
+    page.mouse.move(x + 100 + step * 5, y + 30 + step * 5),
+  );
+}
+
+/** The median time from an event until the frame after it has been drawn. */
+async function timeOf(page, eventName, act) {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+  await page.evaluate((name) => {
+    const time = () => {
+      const start = performance.now();
+      window.drawn = new Promise((resolve) =>
+        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start))),
+      );
+    };
+    addEventListener(name, time, true);
+  }, eventName);
+  const times = [];
+  for (let step = 0; step < steps; step++) {
+    await act(step);
+    times.push(await page.evaluate(() => window.drawn));
+  }
+  return median(times);
+}

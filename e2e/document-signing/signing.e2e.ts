@@ -273,6 +273,7 @@ test("a partner's launch runs from the order to the patient's signature and back
   const partner = platform.world.links.to('partner');
   await page.goto(partner);
   await page.getByText('Send a physician order').click();
+  await page.getByRole('link', { name: 'Continue as Ann Lee' }).click();
   await expect(page.locator('#send-document')).toBeVisible({ timeout: 30_000 });
   await button(page, 'Add signature').click();
   await button(page, 'Save').click();

@@ -6,7 +6,6 @@ const { paletteHeight, lineHeight, fontSize } = AppConstants;
 
 /** Fits the lines to a field's text box. In the phone app it takes no more than the box can show. */
 @Directive({
-  // eslint-disable-next-line @angular-eslint/directive-selector
   selector: 'textarea[character-input-limit]',
   host: { '(input)': 'limit()' },
 })

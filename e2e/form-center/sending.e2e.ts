@@ -36,34 +36,54 @@ async function tapPatient(page: Page, name: string): Promise<void> {
   await page.locator('#recipient-0').click();
 }
 
-test('a form that the nurse sends shows at the patient without a reload', async ({
+test('the nurse sends a form, the patient signs it, and both see it move', async ({
   page,
   platform,
   browser,
 }) => {
+  test.slow();
   const patient = await anotherPage(browser, platform);
   await openSignedIn(patient, platform, 'patient', '/form-center');
   await expect(patient.locator('#pending-forms')).toContainText('1');
   await platform.sockets.untilJoined(platform.account('patient'));
 
-  await pickForm(page, platform, 'Supply count');
+  await pickForm(page, platform, 'Weekly symptom check');
   await tickRecipient(page, 'Maria Santos');
   await expectAccessible(page);
   await chooserButton(page, 'Send').dblclick();
   await answerAlert(page, 'In the app');
   await answerAlert(page, 'OK');
-  await expectMessage(page, 'Supply count has been sent.');
+  await expectMessage(page, 'Weekly symptom check has been sent.');
   await expect(page).toHaveURL('/form-center/pending-forms');
-  await expect(formRows(page).first()).toContainText(/Maria Santos.*Supply count/s);
+  await expect(formRows(page).first()).toContainText(/Maria Santos.*Weekly symptom check/s);
   expect(sentPayloads(platform)).toMatchObject([{ recipients: ['61'], staffFacing: 'false' }]);
   expect(platform.world.mailbox.of(platform.account('patient'))).toHaveLength(1);
 
   await expect(patient.locator('#pending-forms')).toContainText('2');
   await patient.locator('#pending-forms').click();
   await expect(formRows(patient)).toHaveCount(2);
-  await formRows(page).first().getByRole('button', { name: 'Cancel' }).click();
+  await formRows(page).last().getByRole('button', { name: 'Cancel' }).click();
   await page.locator('#reason-confirm').click();
   await expect(formRows(patient)).toHaveCount(1);
+  await expectMessage(page, 'has been canceled');
+
+  await formRows(patient).getByText('Weekly symptom check').click();
+  const form = patient.frameLocator('app-form-frame iframe');
+  await form.getByRole('radio', { name: 'No' }).check();
+  await form.getByLabel('How do you feel?').fill('Much better');
+  const pad = form.getByRole('img', { name: 'Signature pad' });
+  await pad.hover({ position: { x: 30, y: 60 } });
+  await patient.mouse.down();
+  await pad.hover({ position: { x: 150, y: 30 } });
+  await patient.mouse.up();
+  await form.getByRole('button', { name: 'Submit' }).click();
+  await expect(patient).toHaveURL('/form-center/pending-forms');
+  await expect(formRows(patient)).toHaveCount(0);
+  await expect(formRows(page)).toHaveCount(0);
+
+  await page.goto('/form-center/completed-forms');
+  await formRows(page).getByText('Weekly symptom check').click();
+  await expect(page.locator('app-form-details')).toContainText('Much better');
   await patient.context().close();
 });
 

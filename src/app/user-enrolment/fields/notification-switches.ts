@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import type { Fields, NotificationChoice } from './person-draft';
-import { SwitchRow } from './switch-row';
+import { SwitchRow } from '../../shared-ui/field/switch-row';
 
 @Component({
   selector: 'app-notification-switches',

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import type { Fields, PersonDraft } from './person-draft';
-import { SwitchRow } from './switch-row';
+import { SwitchRow } from '../../shared-ui/field/switch-row';
 
 @Component({
   selector: 'app-user-name-field',

@@ -9,7 +9,7 @@ import { NameFields } from '../fields/name-fields';
 import { ReachFields } from '../fields/reach-fields';
 import { RoleField } from '../fields/role-field';
 import { SiteFields } from '../fields/site-fields';
-import { SwitchRow } from '../fields/switch-row';
+import { SwitchRow } from '../../shared-ui/field/switch-row';
 import { UserNameField } from '../fields/user-name-field';
 import { UserTagsComponent } from '../fields/user-tags-component';
 import { PartnerEntry } from './partner-entry';

@@ -12,7 +12,7 @@ import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { NameFields } from '../fields/name-fields';
 import { NotificationSwitches } from '../fields/notification-switches';
 import { ReachFields } from '../fields/reach-fields';
-import { SwitchRow } from '../fields/switch-row';
+import { SwitchRow } from '../../shared-ui/field/switch-row';
 import { UserNameField } from '../fields/user-name-field';
 import { UserTagsComponent } from '../fields/user-tags-component';
 import { EnrolmentSettings } from '../flows/enrolment-settings';

@@ -15,7 +15,7 @@ import { personRules, withPicked } from '../fields/person-draft';
 import { ReachFields } from '../fields/reach-fields';
 import { RoleField } from '../fields/role-field';
 import { SiteFields } from '../fields/site-fields';
-import { SwitchRow } from '../fields/switch-row';
+import { SwitchRow } from '../../shared-ui/field/switch-row';
 import { findRole, injectRoles, isPartnerRole } from '../fields/tenant-roles';
 import { UserNameField } from '../fields/user-name-field';
 import { UserTagsComponent } from '../fields/user-tags-component';

@@ -1,0 +1,53 @@
+import type { FrameLocator, Page } from '@playwright/test';
+import type { AccountName } from '../../local-platform/platform';
+import type { RunningPlatform } from '../../local-platform/start';
+import { openSignedIn } from '../support/session';
+import { expect } from '../support/test';
+import { formRows } from './lists';
+
+export function formFrame(page: Page): FrameLocator {
+  return page.frameLocator('#form-view-frame');
+}
+
+export function button(within: Page | FrameLocator, name: string) {
+  return within.getByRole('button', { name, exact: true });
+}
+
+export function tapRow(page: Page, name: string): Promise<void> {
+  return formRows(page).getByRole('button', { name }).first().click();
+}
+
+export async function openWorklist(
+  page: Page,
+  platform: RunningPlatform,
+  account: AccountName,
+  tab: string,
+): Promise<void> {
+  await openSignedIn(page, platform, account, `/form-center/${tab}-forms`);
+  await platform.sockets.untilJoined(platform.account(account));
+}
+
+export async function sign(page: Page, form: FrameLocator): Promise<void> {
+  const pad = form.getByRole('img', { name: 'Signature pad' });
+  await pad.hover({ position: { x: 30, y: 70 } });
+  await page.mouse.down();
+  await pad.hover({ position: { x: 120, y: 20 } });
+  await pad.hover({ position: { x: 200, y: 80 } });
+  await page.mouse.up();
+}
+
+/** Waits for the app's message, and taps it away. */
+export async function readMessage(page: Page, text: string): Promise<void> {
+  const message = page.locator('ion-popover').getByText(text);
+  await message.click();
+  await expect(message).toHaveCount(0);
+}
+
+/** The app may close the in-app browser before the click has returned. */
+export async function submitInApp(form: Page): Promise<void> {
+  await button(form, 'Submit')
+    .click()
+    .catch((error: unknown) => {
+      if (!form.isClosed()) throw error;
+    });
+}

@@ -1,0 +1,57 @@
+import type { Page } from '@playwright/test';
+import type { RunningPlatform } from '../../local-platform/start';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { Phone } from '../support/phone';
+import { realInAppBrowser } from '../support/phone-browser';
+import { expect, test } from '../support/test';
+import { button, openWorklist, readMessage, submitInApp, tapRow } from './form-page';
+
+async function openDraft(page: Page, platform: RunningPlatform) {
+  const { InAppBrowser, openedBy } = realInAppBrowser(page);
+  await Phone.hold(page, 'android', { InAppBrowser });
+  await openWorklist(page, platform, 'nurse', 'draft');
+  const reopen = async () => {
+    const form = await openedBy(() => tapRow(page, 'Catheter site assessment'));
+    await expect(form.locator('#form-header')).toContainText('Catheter site assessment');
+    return form;
+  };
+  return { form: await reopen(), reopen };
+}
+
+test('a form in the in-app browser is cleared, left, and submitted', async ({ page, platform }) => {
+  const { form, reopen } = await openDraft(page, platform);
+  await button(form, 'Clear Form').click();
+  await button(form, 'Ok').click();
+  await expect(form.getByLabel('Notes')).toHaveValue('');
+  await button(form, 'Back').click();
+  await button(form, 'Ok').click();
+  await expect(page).toHaveURL('/form-center/draft-forms');
+
+  const again = await reopen();
+  await again.getByLabel('Skin').selectOption('Red');
+  await submitInApp(again);
+  await readMessage(page, 'Your form has been submitted.');
+  await expect(page).toHaveURL('/form-center/draft-forms');
+  expect(again.isClosed()).toBe(true);
+});
+
+test('a session that expires over a form saves it as a draft', async ({ page, platform }) => {
+  await page.clock.install();
+  const { form } = await openDraft(page, platform);
+  await form.getByLabel('Notes').fill('Unsaved thoughts');
+  await expect.poll(() => form.evaluate(() => localStorage.getItem('sessionClear'))).toBe('false');
+  await page.clock.fastForward('16:00');
+  await expect(page).toHaveURL('/login');
+  const draft = platform.world.forms.find(({ id }) => id === 2002);
+  expect(draft?.answers['element_2']).toBe('Unsaved thoughts');
+});
+
+test('a page load does not keep an expired session alive', async ({ page, platform }) => {
+  await page.clock.install();
+  const { form } = await openDraft(page, platform);
+  platform.faults.fail(ApiEndpoints.embed, 500);
+  await page.clock.fastForward('16:00');
+  await expect(form.locator('#popup-div')).toBeVisible();
+  await form.reload();
+  await expect(page).toHaveURL('/login', { timeout: 20_000 });
+});

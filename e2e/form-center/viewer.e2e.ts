@@ -1,0 +1,132 @@
+import { demoForms } from '../../local-platform/areas/forms/demo-forms';
+import { addForm } from '../../local-platform/areas/forms/entries';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { expect, test } from '../support/test';
+import { button, formFrame, openWorklist, readMessage, sign, tapRow } from './form-page';
+import { formRows, pickForm } from './lists';
+
+test('the patient fills, signs and submits; the nurse reads the answers', async ({
+  page,
+  platform,
+}) => {
+  const form = formFrame(page);
+  await openWorklist(page, platform, 'patient', 'pending');
+  await tapRow(page, 'Weekly symptom check');
+  await form.getByLabel('How do you feel?').fill('Tired, <b>but</b> better');
+  await button(form, 'Submit').click();
+  await expect(form.getByText('This field is required.')).toHaveCount(2);
+  await expectAccessible(page);
+  await form.getByLabel('No', { exact: true }).check();
+  await sign(page, form);
+  await button(form, 'Submit').click();
+  await readMessage(page, 'Your form has been submitted.');
+  await expect(page).toHaveURL('/form-center/pending-forms');
+  await expect(formRows(page)).toHaveCount(0);
+  const [{ query }] = platform.received(ApiEndpoints.embed);
+  expect(JSON.stringify(query)).not.toContain('session-');
+
+  await page.evaluate(() => sessionStorage.clear());
+  await openWorklist(page, platform, 'nurse', 'completed');
+  await tapRow(page, 'Weekly symptom check');
+  await expect(page.getByRole('cell', { name: 'Tired, <b>but</b> better' })).toBeVisible();
+  await expect(page.getByRole('img', { name: 'signature' })).toBeVisible();
+  await expect(button(page, 'Edit')).toHaveCount(0);
+  await expectAccessible(page);
+});
+
+test('a draft is reopened and submitted, and the submission edited', async ({ page, platform }) => {
+  const form = formFrame(page);
+  await openWorklist(page, platform, 'nurse', 'draft');
+  await tapRow(page, 'Catheter site assessment');
+  await expect(form.getByLabel('Notes')).toHaveValue(/Slight redness/);
+  await form.getByLabel('Skin').selectOption('Red');
+  await button(form, 'Submit').click();
+  await readMessage(page, 'Your form has been submitted.');
+
+  await page.goto('/form-center/pending-forms');
+  await tapRow(page, 'Catheter site assessment');
+  await button(page, 'Edit').click();
+  await form.getByLabel('Skin').selectOption('Intact');
+  await button(form, 'Submit').click();
+  await expect(page).toHaveURL('/form-center/pending-forms');
+  const edited = platform.world.forms.find(({ id }) => id === 2002);
+  expect(edited).toMatchObject({ state: 'pending', answers: { element_1: 'Intact' } });
+});
+
+test('a new fill survives outages, is cleared, and makes one draft', async ({ page, platform }) => {
+  const form = formFrame(page);
+  const noTicket = platform.faults.fail(ApiEndpoints.machformAuthentication, 500);
+  const noPage = platform.faults.fail(ApiEndpoints.embed, 500);
+  await pickForm(page, platform, 'Mileage log');
+  await expect(button(page, 'Try again')).toBeVisible();
+  noTicket.end();
+  await button(page, 'Try again').click();
+  await expect(page.locator('#form-view-frame')).toBeVisible();
+  await expect(button(page, 'Try again')).toBeVisible();
+  noPage.end();
+  await button(page, 'Try again').click();
+
+  for (const miles of ['12', '14']) {
+    await form.getByLabel('Miles driven').fill(miles);
+    await button(form, 'Save As Draft').click();
+    await readMessage(page, 'Mileage log has been saved as a draft.');
+  }
+  const drafts = platform.world.forms.filter(({ formId }) => formId === demoForms.mileage);
+  expect(drafts).toMatchObject([{ state: 'draft', answers: { element_1: '14' } }]);
+  await button(page, 'Clear form').click();
+  await answerAlert(page, 'OK');
+  await expect(form.getByLabel('Miles driven')).toHaveValue('');
+});
+
+test('the sender of a pending form can not submit it, even by keyboard', async ({
+  page,
+  platform,
+}) => {
+  await openWorklist(page, platform, 'nurse', 'pending');
+  await tapRow(page, 'Weekly symptom check');
+  await expect(page.locator('#form-view-frame')).toHaveCSS('pointer-events', 'none');
+  await button(formFrame(page), 'Submit').press('Enter');
+  await expect(formFrame(page).getByRole('alert')).toContainText('not yours to fill in');
+});
+
+for (const [mode, message, reminders] of [
+  ['api', 'has been sent.', 1],
+  ['sqs', 'is being sent.', 0],
+] as const) {
+  test(`what staff have filled goes to the patient in the ${mode} mode`, async ({
+    page,
+    platform,
+  }) => {
+    const { world } = platform;
+    world.tenant.config[ConfigKeys.formSendMode] = mode;
+    const sending = addForm(world, { formId: demoForms.consent, state: 'draft', submissionId: 7 });
+    await openWorklist(page, platform, 'nurse', 'draft');
+    await tapRow(page, 'Consent to therapy');
+    await formFrame(page).getByLabel('Therapy *').first().fill('Antibiotics');
+    await button(formFrame(page), 'Send').click();
+    await readMessage(page, message);
+    await expect(page).toHaveURL('/form-center/pending-forms');
+    expect(sending).toMatchObject({ state: 'pending', answers: { element_1: 'Antibiotics' } });
+    for (const endpoint of [ApiEndpoints.initiateFormReminder, ApiEndpoints.pushNotification]) {
+      await expect.poll(() => platform.received(endpoint)).toHaveLength(reminders);
+    }
+  });
+}
+
+test('a partner launch ends at the partner', async ({ page, platform }) => {
+  const partner = platform.world.links.to('partner');
+  await page.goto(partner);
+  await page.getByRole('link', { name: 'Fill in Home visit note' }).click();
+  await page.getByRole('link', { name: 'Continue as Ann Lee' }).click();
+  await formFrame(page).getByLabel('Blood pressure').fill('120/80');
+  await expect(page.locator('#footer-back')).toHaveCount(0);
+  await platform.sockets.untilJoined(platform.account('nurse'));
+  await button(formFrame(page), 'Submit').click();
+  await expect(page).toHaveURL(partner);
+  const { state, patientId, partnerData } = platform.world.forms.at(-1)!;
+  expect([state, patientId]).toEqual(['completed', 61]);
+  expect(JSON.parse(partnerData!['patientData'])).toMatchObject({ displayName: 'Maria Santos' });
+});

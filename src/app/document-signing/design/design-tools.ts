@@ -67,6 +67,7 @@ export class DesignTools {
       side: 'top',
       htmlAttributes: dialogAttributes(this.texts.translate('BUTTONS.ADD_CHECK_BOX')),
     });
+    popover.style.setProperty('--width', '16rem');
     const closed = popover.onDidDismiss<MorePalette>();
     await popover.present();
     const { data: wanted } = await closed;

@@ -26,7 +26,8 @@ test('opens a document of the patient for whom the partner has started', async (
     externalId: 'northgate',
     platform: 'web',
   });
-  await page.reload();
+  // The design view has no menu to sign out from.
+  await page.goto('/home');
   await expect(page.getByRole('button', { name: 'Menu' }).first()).toBeVisible();
   expect(await page.evaluate(() => localStorage.getItem('authToken'))).toBe(ofScheduler);
   const present = () => platform.receivedEvents('joinToApp').at(-1)?.userId;

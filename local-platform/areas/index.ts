@@ -3,6 +3,7 @@ export { accountRecovery } from './account-recovery';
 export { activities } from './activities';
 export { admissions } from './admissions/admissions';
 export { associatedPatients } from './associated-patients';
+export { availability } from './availability';
 export { avatars } from './avatars';
 export { banners } from './banners';
 export { bulkMessages } from './new-chat/bulk-messages';

@@ -24,7 +24,7 @@ import { VisitRefused, requireVisit, visitAnswer } from './visits';
 
 const oneVisit = `${ApiEndpoints.visits}/{visitKey}`;
 
-function visitRoute(
+export function visitRoute(
   method: Route['method'],
   endpoint: string,
   work: (call: SignedInCall, platform: Platform) => unknown,

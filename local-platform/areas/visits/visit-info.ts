@@ -24,7 +24,7 @@ function wall(value: unknown): Wall {
   return readWall(value) ?? refuse('A date or time of the visit is not valid.');
 }
 
-function zone(value: unknown): string {
+export function readZone(value: unknown): string {
   try {
     new Intl.DateTimeFormat('en-US', { timeZone: text(value) });
     return text(value);
@@ -60,7 +60,7 @@ function stamp(value: unknown, before: Stamp | undefined): Stamp | undefined {
   return before?.at === wall(value) ? before : { at: wall(value) };
 }
 
-function repeatOf(info: VisitInfo, before: Repeat | undefined): Repeat | undefined {
+export function repeatOf(info: VisitInfo, before: Repeat | undefined): Repeat | undefined {
   const type = info['repeatType'] ?? before?.type;
   if (type !== 'daily' && type !== 'weekly' && type !== 'monthly') return undefined;
   const until = info['until'] ? dateOf(wall(info['until'])) : before?.until;
@@ -99,7 +99,7 @@ export function readVisitInfo(world: World, info: VisitInfo, before?: Visit): Pa
     patientReasonForCancel: (value) => ({ patientReason: text(value) }),
     startAt: (value) => ({ start: wall(value) }),
     endAt: (value) => ({ end: wall(value) }),
-    locationTimezone: (value) => (value ? { timeZone: zone(value) } : {}),
+    locationTimezone: (value) => (value ? { timeZone: readZone(value) } : {}),
     visitStatus: (value) => ({
       state: text(value) === VisitScheduleConstants.isDraft ? 'draft' : 'scheduled',
     }),

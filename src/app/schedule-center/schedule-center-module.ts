@@ -5,6 +5,7 @@ import { UserRoleId } from '../core/constants/enumerations';
 import { configPermissionGuard } from '../core/permissions/config-permission-guard';
 import { authGuard } from '../core/session/auth-guard';
 import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
+import { loadCreatePageModule, loadManagePageModule } from '../visit-editing';
 
 const title = 'TITLES.SCHEDULE_CENTER';
 
@@ -15,9 +16,9 @@ const signedIn = (path: string): Route => ({
   children: [{ path: '**', component: PlaceholderPage }],
 });
 
-const notForPatients = (path: string): Route => ({
+const notForPatients = (path: string, loadChildren: Route['loadChildren']): Route => ({
   path,
-  component: PlaceholderPage,
+  loadChildren,
   canActivate: [authGuard, configPermissionGuard],
   data: {
     title,
@@ -30,8 +31,8 @@ const notForPatients = (path: string): Route => ({
 
 const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'visits' },
-  notForPatients('manage'),
-  notForPatients('create'),
+  notForPatients('manage', loadManagePageModule),
+  notForPatients('create', loadCreatePageModule),
   signedIn('filter'),
   signedIn('visits'),
   signedIn('staff-partner-search'),

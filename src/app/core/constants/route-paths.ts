@@ -31,6 +31,7 @@ export const RoutePaths = {
   educationCenterMaterial: '/education-center/materials',
   scheduleCenterVisits: '/schedule-center/visits',
   scheduleCenterManage: '/schedule-center/manage',
+  scheduleCenterCreate: '/schedule-center/create',
   scheduleCenterVisitsView: '/schedule-center/visits/view',
   patientActivity: '/patient-activity',
   support: '/support',

@@ -1,0 +1,112 @@
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { isInPatientGroup } from '../../world/patient-access';
+import type { Person } from '../../world/people';
+import type { World } from '../../world/world';
+import { byId } from '../visits/catalogue';
+import {
+  addMinutes,
+  dateOf,
+  instantOf,
+  minutesOf,
+  occurrenceAt,
+  occurrences,
+  readWall,
+  timeOf,
+  wallAt,
+  type Span,
+} from '../visits/series';
+import { readZone, repeatOf } from '../visits/visit-info';
+import { VisitRefused, zoneOfSite } from '../visits/visits';
+import {
+  addAvailability,
+  kinds,
+  mayManage,
+  requireStaff,
+  type Availability,
+  type Kind,
+} from './blocks';
+
+type Body = Record<string, unknown>;
+
+function refuse(message: string): never {
+  throw new VisitRefused(message);
+}
+
+function wallIn(body: Body, side: keyof Span) {
+  const wall = readWall(`${String(body[`${side}Date`])}T${String(body[`${side}Time`])}`);
+  return wall ?? refuse('A date or time of the availability is not valid.');
+}
+
+function staffIdIn(world: World, user: Person, body: Body): number {
+  if (Number(body['type']) !== AppConstants.otherStaffAvailability) return user.id;
+  const person = byId(world.people, body['staffId']);
+  if (!person || isInPatientGroup(person)) refuse('The staff member was not found.');
+  if (!mayManage(user, person.id)) refuse("You may not change other staff's availability.");
+  return person.id;
+}
+
+function readFields(world: World, user: Person, body: Body) {
+  const [start, end] = [wallIn(body, 'start'), wallIn(body, 'end')];
+  if (end < start) refuse('The availability ends before it starts.');
+  const kind =
+    (Object.keys(kinds) as Kind[]).find(
+      (key) => kinds[key].value === String(body['availabilityType']),
+    ) ?? refuse('The availability type is not known.');
+  const reason = kind === 'unavailable' ? String(body['nonAvailReason'] ?? '') : '';
+  if (kind === 'unavailable' && !reason.trim()) refuse('Please give a reason.');
+  const until = body['repeatUntil'] && `${String(body['repeatUntil'])}T00:00`;
+  const repeat = repeatOf({ ...body, repeatType: body['repeatSchedule'], until }, undefined);
+  if (repeat && repeat.until < dateOf(start)) refuse('The series ends before its first day.');
+  const [staffId, timeZone] = [staffIdIn(world, user, body), readZone(body['timezone'])];
+  return { staffId, kind, reason, timeZone, start, end, repeat };
+}
+
+function requireOccurrences(fields: ReturnType<typeof readFields>) {
+  const isEmpty = !occurrences({ ...fields, exceptions: [] }).length;
+  return isEmpty ? refuse('None of the chosen days lies before the end of the series.') : fields;
+}
+
+export function createAvailability(world: World, user: Person, body: Body) {
+  requireStaff(user);
+  const block = addAvailability(world, requireOccurrences(readFields(world, user, body)));
+  return { availabilityKey: block.key };
+}
+
+function skip(block: Availability, occurrence: Span | undefined): void {
+  if (!occurrence) refuse('This occurrence was not found.');
+  block.exceptions.push(dateOf(occurrence.start));
+}
+
+/** The occurrence is named as the caller's calendar shows it, in the zone of their own site. */
+function shownOccurrence(world: World, user: Person, block: Availability, body: Body) {
+  const [shown, zone] = [wallIn(body, 'start'), zoneOfSite(world, user.siteIds[0])];
+  return occurrences(block, addMinutes(shown, -2880), addMinutes(shown, 2880)).find(
+    ({ start }) => wallAt(instantOf(start, block.timeZone), zone) === shown,
+  );
+}
+
+/** The form shows the tapped occurrence: on its own date it does not move the series there. */
+function updateSeries(block: Availability, fields: ReturnType<typeof readFields>): void {
+  const day = dateOf(fields.start);
+  const keepsFirstDate = fields.repeat && occurrenceAt(block, `${day}T${timeOf(block.start)}`);
+  const start = keepsFirstDate ? `${dateOf(block.start)}T${timeOf(fields.start)}` : fields.start;
+  const end = addMinutes(start, minutesOf(fields));
+  Object.assign(block, requireOccurrences({ ...fields, start, end }));
+  if (!keepsFirstDate) block.exceptions = [];
+}
+
+export function changeAvailability(world: World, user: Person, block: Availability, body: Body) {
+  const isSingle = !!block.repeat && Number(body['editType']) === AppConstants.editType.single;
+  if (body['action'] === AppConstants.delete) {
+    if (isSingle) skip(block, shownOccurrence(world, user, block, body));
+    else world.availability = world.availability.filter((one) => one !== block);
+    return {};
+  }
+  const fields = readFields(world, user, body);
+  if (!isSingle) {
+    updateSeries(block, fields);
+    return { availabilityKey: block.key };
+  }
+  skip(block, occurrenceAt(block, readWall(body['previousStartAt'])));
+  return { availabilityKey: addAvailability(world, { ...fields, repeat: undefined }).key };
+}

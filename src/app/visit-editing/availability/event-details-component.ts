@@ -1,0 +1,119 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import { AppConstants } from '../../core/constants/app-constants';
+import { formatWallTime } from '../../core/helpers/date-patterns';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { CommonService } from '../../core/ui/common-service';
+import { dialogAttributes } from '../../core/ui/dialog-attributes';
+import { TextService } from '../../core/ui/text-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { type Fact, FactListComponent } from '../../patients';
+import { injectClose, wallOf } from '../../schedule-center';
+import type { AvailabilityEvent } from './availability.records';
+
+export type DetailsResult =
+  | { action: typeof AppConstants.update }
+  | { action: typeof AppConstants.delete; isSingle: boolean };
+
+const title = 'TITLES.AVAILABILITY_EVENT_DETAILS';
+const { mmDDYYY, h1ma } = AppConstants.dateFormat;
+
+/** The popover about one occurrence on a calendar of availability. */
+@Component({
+  selector: 'app-event-details',
+  imports: [FactListComponent, TranslatePipe],
+  template: `
+    <h2>{{ title | translate }}</h2>
+    <app-fact-list [facts]="facts()" />
+    <div class="buttons">
+      @if (!readOnly()) {
+        <button type="button" id="view" class="main" (click)="view()">
+          {{ 'BUTTONS.VIEW' | translate }}
+        </button>
+        <button type="button" id="delete" (click)="confirmDelete()">
+          {{ 'BUTTONS.DELETE' | translate }}
+        </button>
+      }
+      <button type="button" id="cancel" (click)="closePopover()">
+        {{ 'BUTTONS.CANCEL' | translate }}
+      </button>
+    </div>
+  `,
+  styles: `
+    @use 'chooser-styles' as chooser;
+
+    h2 {
+      margin: 0;
+      padding: 16px 16px 4px;
+      font-size: 1.25rem;
+    }
+    .buttons {
+      @include chooser.footer;
+
+      padding-bottom: 8px;
+    }
+  `,
+})
+export class EventDetailsComponent {
+  readonly eventDetails = input.required<AvailabilityEvent>();
+  /** For whoever looks for staff: nothing can be changed from there. */
+  readonly readOnly = input(false);
+
+  private readonly common = inject(CommonService);
+
+  protected readonly title = title;
+  protected readonly closePopover = injectClose<DetailsResult>();
+
+  protected readonly facts = computed<Fact[]>(() => {
+    const { siteName, staffName, staffRole, availabilityType, ...times } = this.eventDetails();
+    const [start, end] = [wallOf(times.start), wallOf(times.end)];
+    const ofStaff = (label: string, value?: string) => (this.readOnly() ? [] : [{ label, value }]);
+    return [
+      ...(siteName?.trim() ? [{ label: 'LABELS.SITE', value: siteName }] : []),
+      ...ofStaff('LABELS.STAFF_NAME', staffName),
+      { label: 'LABELS.START_DATE', value: formatWallTime(start, mmDDYYY) },
+      { label: 'LABELS.START_TIME', value: formatWallTime(start, h1ma) },
+      { label: 'LABELS.END_DATE', value: formatWallTime(end, mmDDYYY) },
+      { label: 'LABELS.END_TIME', value: formatWallTime(end, h1ma) },
+      ...ofStaff('LABELS.STAFF_ROLE', staffRole),
+      { label: 'LABELS.AVAILABILITY_TYPE', value: availabilityType },
+    ];
+  });
+
+  protected view(): void {
+    this.closePopover({ action: AppConstants.update });
+  }
+
+  protected readonly confirmDelete = oneAtATime(async () => {
+    const scopes = [
+      { text: 'BUTTONS.CANCEL' },
+      { text: 'BUTTONS.SINGLE', value: AppConstants.deleteSingle },
+      { text: 'BUTTONS.ALL', value: AppConstants.deleteAll },
+    ];
+    const answer = await this.common.showAlert({
+      header: 'MESSAGES.ARE_YOU_SURE',
+      message: 'MESSAGES.DELETE_AVAILABILITY',
+      buttons: this.eventDetails().repeatType === AppConstants.none ? [] : scopes,
+    });
+    const isSingle = answer === AppConstants.deleteSingle;
+    if (answer) this.closePopover({ action: AppConstants.delete, isSingle });
+  });
+}
+
+/** Opens the popover, which answers nothing when it is canceled. */
+export function injectDetailsPopover({ readOnly = false } = {}) {
+  const popovers = inject(PopoverController);
+  const texts = inject(TextService);
+  return async (eventDetails: AvailabilityEvent): Promise<DetailsResult | undefined> => {
+    const popover = await popovers.create({
+      component: EventDetailsComponent,
+      componentProps: { eventDetails, readOnly },
+      cssClass: 'availability-popover',
+      backdropDismiss: readOnly,
+      htmlAttributes: dialogAttributes(texts.translate(title)),
+    });
+    const closing = popover.onDidDismiss<DetailsResult>();
+    await popover.present();
+    return (await closing).data;
+  };
+}

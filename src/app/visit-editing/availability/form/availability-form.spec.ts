@@ -1,0 +1,119 @@
+import type { AvailabilityRecord } from '../availability.records';
+import {
+  changeSchedule,
+  endsBeforeStart,
+  filledForm,
+  newForm,
+  readEdited,
+  toPayload,
+  toUpdatePayload,
+  withPicked,
+} from './availability-form';
+
+// A Tuesday.
+const formAt = (time = '10:10', userId = 34) =>
+  newForm(
+    { name: 'Ann Lee', userId },
+    { ownId: '34', timezone: 'America/New_York', now: { date: '2027-03-02', time } },
+  );
+
+const spanText = ({ startDate, startTime, endDate, endTime }: ReturnType<typeof formAt>) =>
+  `${startDate.slice(5)} ${startTime} to ${endDate.slice(5)} ${endTime}`;
+
+describe('the availability form', () => {
+  it.each([
+    ['10:10', '03-02 10:30 to 03-02 11:30'],
+    ['10:30', '03-02 11:00 to 03-02 12:00'],
+    ['22:45', '03-02 23:00 to 03-03 00:00'],
+    ['23:45', '03-03 00:00 to 03-03 01:00'],
+  ])('at %s offers %s', (time, slot) => {
+    expect(spanText(formAt(time))).toBe(slot);
+  });
+
+  it.each([
+    ['10:10', 'startTime', '23:30', '03-02 23:30 to 03-03 00:30', false],
+    ['10:10', 'startDate', '2027-03-09', '03-09 10:30 to 03-09 11:30', false],
+    ['22:45', 'startDate', '2027-03-09', '03-09 23:00 to 03-10 00:00', false],
+    ['10:10', 'endTime', '10:30', '03-02 10:30 to 03-02 10:30', false],
+    ['10:10', 'endTime', '10:00', '03-02 10:30 to 03-02 10:00', true],
+  ] as const)('opened at %s, %s %s gives %s', (time, field, value, span, isRefused) => {
+    const form = withPicked(formAt(time), field, value);
+    expect([spanText(form), endsBeforeStart(form)]).toEqual([span, isRefused]);
+  });
+
+  it('starts a cadence from the form’s dates, and keeps a chosen last day', () => {
+    const weekly = changeSchedule(formAt(), 'weekly');
+    expect(toPayload(weekly)).toMatchObject({ repeatDays: 'TU', repeatUntil: '2027-03-03' });
+
+    const longer = withPicked(weekly, 'repeatUntil', '2027-06-01');
+    const monthly = changeSchedule({ ...longer, rule: { ...longer.rule, interval: 3 } }, 'monthly');
+    expect(toPayload(monthly)).toMatchObject({
+      repeatDays: '',
+      repeatInterval: 1,
+      repeatMonthType: 'dayOfMonth',
+      repeatUntil: '2027-06-01',
+    });
+    expect(changeSchedule(monthly, 'none').repeatUntil).toBe('');
+  });
+
+  it.each([
+    ['endDate', '2027-03-03'],
+    ['startTime', '23:30'],
+  ] as const)('stops repeating daily when %s carries it over midnight', (field, value) => {
+    const form = withPicked(changeSchedule(formAt(), 'daily'), field, value);
+    expect([form.rule.cadence, form.repeatUntil]).toEqual(['none', '']);
+  });
+
+  it('names the staff member only for others, and a reason only when unavailable', () => {
+    const own = toPayload({ ...formAt(), nonAvailReason: 'Leave' });
+    expect(own).toMatchObject({ type: 1, nonAvailReason: '' });
+    expect(own).not.toHaveProperty('staffId');
+    expect(
+      toPayload({ ...formAt('10:10', 38), availabilityType: '2', nonAvailReason: 'Leave' }),
+    ).toMatchObject({ type: 2, staffId: '38', nonAvailReason: 'Leave' });
+  });
+
+  // The calendar shows New York; the last column is the tapped occurrence in the record's zone.
+  it.each([
+    ['America/New_York', '2027-03-09 09:00', '2027-03-09T09:00'],
+    ['America/Chicago', '2027-03-16 10:00', '2027-03-16T09:00'],
+    ['Australia/Sydney', '2027-03-08 17:00', '2027-03-09T09:00'],
+    ['Europe/London', '2027-03-16 05:00', '2027-03-16T09:00'],
+    ['UTC', '2027-11-07 01:30', '2027-11-07T06:30'],
+  ])('saved untouched, an occurrence in %s tapped at %s stays at %s', (zone, shown, own) => {
+    const [date, time] = own.split('T');
+    const record: AvailabilityRecord = {
+      startAt: `2027-03-02T${time}:00Z`,
+      endAt: '2027-03-03T02:00:00Z',
+      locationTimeZone: zone,
+      repeatType: 'weekly',
+      repeatDays: 'SU,TU',
+      until: '2027-12-31T00:00:00Z',
+      availabilityType: 3,
+      staffId: 34,
+    };
+    const [start, startTime] = shown.split(' ');
+    const tapped = { id: 'key', start, startTime, end: '', endTime: '' };
+    const edited = readEdited(record, tapped, 'America/New_York');
+    const form = filledForm(formAt(), record, edited);
+    const kept = { timezone: zone, startDate: date, startTime: time, endTime: '02:00' };
+
+    expect(toUpdatePayload(form, edited, 1)).toMatchObject({
+      ...kept,
+      previousStartAt: `${own}Z`,
+      repeatSchedule: 'none',
+      repeatDays: '',
+      repeatUntil: '',
+    });
+    expect(toUpdatePayload(form, edited, 2)).toMatchObject({
+      ...kept,
+      previousStartAt: `2027-03-02T${time}Z`,
+      previousEndAt: '2027-03-03T02:00Z',
+      availabilityType: '3',
+      repeatSchedule: 'weekly',
+      repeatInterval: 1,
+      repeatDays: 'SU,TU',
+      repeatUntil: '2027-12-31',
+    });
+  });
+});

@@ -1,0 +1,225 @@
+import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
+import { FormField, form, required } from '@angular/forms/signals';
+import { IonContent } from '@ionic/angular/ion-content';
+import { AppConstants } from '../../../core/constants/app-constants';
+import { RoutePaths } from '../../../core/constants/route-paths';
+import { escapeHtml } from '../../../core/helpers/escape-html';
+import { onPageEntry } from '../../../core/helpers/navigation-state';
+import { oneAtATime } from '../../../core/helpers/one-at-a-time';
+import { SharedService } from '../../../core/state/shared-service';
+import { CommonService } from '../../../core/ui/common-service';
+import { FailureToast } from '../../../core/ui/failure-toast';
+import { TranslatePipe } from '../../../core/ui/translate-pipe';
+import { Pickers, VisitScheduleService, siteZone } from '../../../schedule-center';
+import { FieldComponent } from '../../../shared-ui/field/field-component';
+import { FooterComponent } from '../../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../../shared-ui/header/header-component';
+import { DateTimeFieldComponent } from '../../timing/date-time-field-component';
+import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
+import type { Cadence, RepeatRule } from '../../timing/repeat-rule';
+import { type Span, addDays, momentAt } from '../../timing/span';
+import type { AvailabilityFormState, AvailabilityRecord } from '../availability.records';
+import { ChooserFieldComponent } from '../chooser-field-component';
+import {
+  type AvailabilityForm,
+  type Edited,
+  changeSchedule,
+  endsBeforeStart,
+  filledForm,
+  isForOtherStaff,
+  isRepeating,
+  needsReason,
+  newForm,
+  readEdited,
+  toPayload,
+  toUpdatePayload,
+  withPicked,
+} from './availability-form';
+
+/** Time to read that it was saved. */
+const leaveDelayMs = 2000;
+
+/** Records a block of availability or a series of them, or changes one. */
+@Component({
+  selector: 'app-create',
+  imports: [
+    ChooserFieldComponent,
+    DateTimeFieldComponent,
+    FieldComponent,
+    FooterComponent,
+    FormField,
+    HeaderComponent,
+    IonContent,
+    RepeatFieldsComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './create-page.html',
+  styleUrl: './create-page.scss',
+})
+export class CreatePage {
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(FailureToast);
+  private readonly pickers = inject(Pickers);
+  private readonly service = inject(VisitScheduleService);
+  private readonly user = inject(SharedService).userData;
+
+  /** Ends when the page is left: a late answer must not lead the user away from another page. */
+  private stay = new AbortController();
+  private edited?: Edited;
+  private readonly storedZone = signal('');
+
+  protected readonly availabilityTypes = AppConstants.availabilityTypes;
+  protected readonly halfHours = [0, 30];
+  protected readonly values = signal(this.blankForm({ name: '', userId: '' }));
+  protected readonly isRepeating = computed(() => isRepeating(this.values()));
+  protected readonly needsReason = computed(() => needsReason(this.values()));
+  protected readonly isForOtherStaff = computed(() => isForOtherStaff(this.values()));
+  protected readonly endsBeforeStart = computed(() => endsBeforeStart(this.values()));
+  protected readonly firstUntil = computed(() => addDays(this.values().endDate, 1));
+  protected readonly firstDay = signal('');
+  protected readonly isEdit = signal(false);
+  protected readonly isBusy = signal(false);
+
+  protected readonly addAvailForm = form(this.values, (path) => {
+    required(path.staffName, { when: () => this.isForOtherStaff() });
+    required(path.repeatUntil, { when: () => this.isRepeating() });
+    required(path.nonAvailReason, { when: () => this.needsReason() });
+  });
+
+  protected readonly isStaffMissing = computed(() => {
+    const staff = this.addAvailForm.staffName();
+    return staff.touched() && staff.invalid();
+  });
+
+  protected readonly timeZones = computed(() => {
+    const value = this.storedZone() || siteZone(this.user());
+    const known: readonly { value: string; name: string }[] = AppConstants.timeZones;
+    return known.some((zone) => zone.value === value) ? known : [...known, { value, name: value }];
+  });
+
+  constructor() {
+    onPageEntry<{ data: AvailabilityFormState }>(({ data }) => {
+      if (data) this.open(data);
+      else this.common.redirectPage(RoutePaths.scheduleCenterManage);
+    });
+    inject(DestroyRef).onDestroy(() => this.stay.abort());
+  }
+
+  ionViewWillLeave(): void {
+    this.stay.abort();
+  }
+
+  protected pick(field: keyof Span | 'repeatUntil', value: string): void {
+    this.values.update((values) => withPicked(values, field, value));
+  }
+
+  protected changeSchedule(cadence: Cadence): void {
+    this.values.update((values) => changeSchedule(values, cadence));
+  }
+
+  protected changeRule(rule: RepeatRule): void {
+    this.values.update((values) => ({ ...values, rule }));
+  }
+
+  protected readonly presentModal = oneAtATime(async () => {
+    const userId = this.values().staffId;
+    const choice = await this.pickers.clinician({ type: AppConstants.staffPartner, userId });
+    this.addAvailForm.staffName().markAsTouched();
+    if (!choice) return;
+    const staff = { staffName: choice.name, staffId: String(choice.userId) };
+    this.values.update((values) => ({ ...values, ...staff }));
+  });
+
+  protected async submit(event: Event): Promise<void> {
+    event.preventDefault();
+    if (this.isBusy() || this.addAvailForm().invalid() || this.endsBeforeStart()) return;
+    const { signal: stay } = this.stay;
+    this.isBusy.set(true);
+    const isSaved = await this.save(this.values(), this.edited);
+    if (stay.aborted) return;
+    if (isSaved) setTimeout(() => stay.aborted || this.leave(), leaveDelayMs);
+    else this.isBusy.set(false);
+  }
+
+  protected leave(): void {
+    this.common.redirectToPage(RoutePaths.scheduleCenterManage);
+  }
+
+  private open(state: AvailabilityFormState): void {
+    this.stay.abort();
+    this.stay = new AbortController();
+    const tapped = state.source === AppConstants.update ? state.eventDetails : undefined;
+    this.edited = undefined;
+    this.storedZone.set('');
+    this.addAvailForm().reset(this.blankForm(state));
+    this.firstDay.set(this.values().endDate);
+    this.isEdit.set(!!tapped);
+    this.isBusy.set(!!tapped);
+    if (tapped) void this.load(tapped, this.stay.signal);
+  }
+
+  private blankForm(owner: Pick<AvailabilityFormState, 'name' | 'userId'>): AvailabilityForm {
+    const [ownId, timezone] = [String(this.user()?.userId), siteZone(this.user())];
+    return newForm(owner, { ownId, timezone, now: momentAt(Date.now()) });
+  }
+
+  private async load(
+    tapped: NonNullable<AvailabilityFormState['eventDetails']>,
+    stay: AbortSignal,
+  ): Promise<void> {
+    const answer = await this.failures.answerOf(
+      this.service.getAvailabilityData<AvailabilityRecord>(tapped.id, true),
+    );
+    if (stay.aborted) return;
+    const record = answer?.data;
+    if (!record?.startAt) {
+      // Saved as it stands, the blank form would overwrite the record.
+      const reason = record?.error?.message || 'ERROR_MESSAGES.AVAILABILITY_NOT_LOADED';
+      this.tell(reason);
+      this.leave();
+      return;
+    }
+    const edited = readEdited(record, tapped, siteZone(this.user()));
+    this.edited = edited;
+    this.storedZone.set(record.locationTimeZone);
+    this.values.update((values) => filledForm(values, record, edited));
+    this.isBusy.set(false);
+  }
+
+  private async save(values: AvailabilityForm, edited: Edited | undefined): Promise<boolean> {
+    const editType = edited && (await this.askEditType(edited));
+    if (edited && !editType) return false;
+    const answer = await this.failures.answerOf(
+      edited && editType
+        ? this.service.manageAvailabilityData(edited.key, toUpdatePayload(values, edited, editType))
+        : this.service.createAvailability(toPayload(values)),
+    );
+    if (!answer) return false;
+    const saved = edited
+      ? 'SUCCESS_MESSAGES.VISIT_AVAILABILITY_UPDATE_SUCCESS'
+      : 'SUCCESS_MESSAGES.AVAILABILITY_CREATED_SUCCESS';
+    const refusal = answer.data?.error?.message || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
+    this.tell(answer.success ? saved : refusal);
+    return answer.success;
+  }
+
+  private askEditType({ repeats }: Edited): Promise<number | undefined> {
+    const { single, series } = AppConstants.editType;
+    const choice = (text: string, handler: number) => ({ text, handler, cssClass: 'alert-ok' });
+    const choices = repeats
+      ? [choice('BUTTONS.SINGLE', single), choice('BUTTONS.ALL', series)]
+      : [choice('BUTTONS.OK', series)];
+    return this.common.showCustomAlert<number | undefined>({
+      header: 'MESSAGES.ARE_YOU_SURE',
+      message: repeats
+        ? 'LABELS.AVAILABILITY_RECURRENCE_UPDATE_MESSAGE'
+        : 'LABELS.UPDATE_STAFF_SCEDULE',
+      buttons: [...choices, { text: 'BUTTONS.CANCEL', role: 'cancel' }],
+    });
+  }
+
+  /** A translation key or the server's own words. */
+  private tell(text: string): void {
+    this.common.showMessage(escapeHtml(this.common.getTranslateData(text)));
+  }
+}

@@ -1,0 +1,165 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { AppConstants } from '../../../core/constants/app-constants';
+import { ConfigKeys } from '../../../core/constants/config-keys';
+import { Privileges } from '../../../core/constants/privileges';
+import { RoutePaths } from '../../../core/constants/route-paths';
+import { isBlank } from '../../../core/helpers/blank';
+import { toIsoDateTime } from '../../../core/helpers/dates';
+import { oneAtATime } from '../../../core/helpers/one-at-a-time';
+import { PermissionService } from '../../../core/permissions/permission-service';
+import { SharedService } from '../../../core/state/shared-service';
+import { CommonService } from '../../../core/ui/common-service';
+import { FailureToast } from '../../../core/ui/failure-toast';
+import { TranslatePipe } from '../../../core/ui/translate-pipe';
+import {
+  type CalendarAction,
+  type DatesSet,
+  VisitCalendarComponent,
+  VisitScheduleService,
+  siteZone,
+  wallOf,
+} from '../../../schedule-center';
+import { FooterComponent } from '../../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../../shared-ui/header/header-component';
+import { SegmentBarComponent, segment } from '../../../shared-ui/segment-bar/segment-bar-component';
+import { type Span, spanBetween } from '../../timing/span';
+import { AvailabilityChoosers } from '../availability-choosers';
+import { injectAvailabilityList } from '../availability-list';
+import type { AvailabilityEvent, AvailabilityFormState } from '../availability.records';
+import { ChooserFieldComponent } from '../chooser-field-component';
+import { injectDetailsPopover } from '../event-details-component';
+import { ManageFilters } from './manage-filters';
+
+/** The calendar of the user's own availability or, for those who manage it, of other staff's. */
+@Component({
+  selector: 'app-manage',
+  imports: [
+    ChooserFieldComponent,
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    SegmentBarComponent,
+    TranslatePipe,
+    VisitCalendarComponent,
+  ],
+  providers: [ManageFilters],
+  templateUrl: './manage-page.html',
+  styleUrls: ['../calendar-page.scss', './manage-page.scss'],
+})
+export class ManagePage {
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(FailureToast);
+  private readonly navCtrl = inject(NavController);
+  private readonly permissions = inject(PermissionService);
+  private readonly service = inject(VisitScheduleService);
+  private readonly user = inject(SharedService).userData;
+  private readonly settingsPopover = injectDetailsPopover();
+
+  private range?: DatesSet['param'];
+  private notifyFilterApplied = false;
+  private pageRender = false;
+
+  protected readonly filters = inject(ManageFilters);
+  protected readonly list = injectAvailabilityList();
+  protected readonly siteFilter = inject(AvailabilityChoosers).hasSites();
+  protected readonly homePath = RoutePaths.home;
+  protected readonly modes = [
+    {
+      ...segment(AppConstants.myAvailability, 'LABELS.MY_AVAILABILITY'),
+      id: 'my-availability-button',
+    },
+    { ...segment(AppConstants.otherStaff, 'LABELS.OTHER_STAFF'), id: 'other-staff-button' },
+  ];
+  protected readonly managesOthers = computed(() =>
+    this.permissions.userHasPermission(Privileges.manageStaffAvailability),
+  );
+  protected readonly timeZoneName = computed(() => {
+    const user = this.user();
+    const ofSite = isBlank(user?.mySiteinfo)
+      ? ''
+      : user.siteConfigs?.[ConfigKeys.timezoneNameValue];
+    return ofSite || user?.config?.[ConfigKeys.tenantTimezoneNameValue] || siteZone(user);
+  });
+
+  constructor() {
+    this.userChange(AppConstants.myAvailability);
+  }
+
+  ionViewWillEnter(): void {
+    if (this.pageRender) this.userChange(AppConstants.myAvailability);
+  }
+
+  ionViewWillLeave(): void {
+    this.pageRender = true;
+  }
+
+  protected userChange(mode: string): void {
+    this.filters.restore(mode);
+    this.notifyFilterApplied = this.filters.isApplied();
+    this.loadAvailability();
+  }
+
+  protected readonly choose = oneAtATime(
+    async (chooser: 'selectSite' | 'selectClinician' | 'selectAvailability') => {
+      if (await this.filters[chooser]()) this.loadAvailability();
+    },
+  );
+
+  protected loadCalendarEvents(action: CalendarAction<AvailabilityEvent>): void {
+    if (action.operation === AppConstants.datesSet) {
+      this.range = action.param;
+      this.loadAvailability();
+    } else if (action.operation === AppConstants.eventClick) {
+      void this.openEntry(action.event);
+    }
+  }
+
+  protected goToAddSchedule(edit: Partial<AvailabilityFormState> = {}): void {
+    const { clinician, selectedUserId } = this.filters.record();
+    const owner = this.filters.showClinician()
+      ? { name: clinician, userId: selectedUserId }
+      : { name: this.user()?.displayName ?? '', userId: this.user()?.userId ?? '' };
+    const data: AvailabilityFormState = { ...owner, source: AppConstants.manage, ...edit };
+    void this.navCtrl.navigateForward(RoutePaths.scheduleCenterCreate, { state: { data } });
+  }
+
+  /** Waits for the calendar's first report of its days. */
+  private loadAvailability(): void {
+    if (!this.range) return;
+    this.common.notifySearchFilterApplied(this.notifyFilterApplied);
+    this.notifyFilterApplied = false;
+    void this.list.load({
+      ...this.filters.filterParams(),
+      tenantTimeZoneName: siteZone(this.user()),
+      startIntervalTime: toIsoDateTime(this.range.startIntervalTime, AppConstants.startOfDay),
+      endIntervalTime: toIsoDateTime(this.range.endIntervalTime, AppConstants.endOfDay),
+    });
+  }
+
+  private readonly openEntry = oneAtATime(async (entry: AvailabilityEvent) => {
+    const result = await this.settingsPopover(entry);
+    const span = spanBetween(wallOf(entry.start), wallOf(entry.end));
+    if (result?.action === AppConstants.delete) {
+      await this.deleteAvailability(entry.availabilityKey, result.isSingle ? span : undefined);
+    } else if (result) {
+      const { startDate: start, endDate: end, startTime, endTime } = span;
+      const eventDetails = { id: entry.availabilityKey, start, end, startTime, endTime };
+      this.goToAddSchedule({ name: entry.staffName, source: AppConstants.update, eventDetails });
+    }
+  });
+
+  /** The whole of it, unless an occurrence is named. */
+  private async deleteAvailability(key: string, occurrence?: Span): Promise<void> {
+    const editType = AppConstants.editType[occurrence ? 'single' : 'series'];
+    const request = { action: AppConstants.delete, editType, ...occurrence };
+    const answer = await this.failures.answerOf(this.service.manageAvailabilityData(key, request));
+    if (!answer) return;
+    if (answer.success) this.loadAvailability();
+    const outcome = answer.success
+      ? 'SUCCESS_MESSAGES.VISIT_STAFF_SCHEDULE_DELETE_SUCCESS'
+      : 'ERROR_MESSAGES.VISIT_STAFF_SCHEDULE_DELETE_FAIL';
+    this.common.showMessage(this.common.getTranslateData(outcome));
+  }
+}

@@ -1,0 +1,141 @@
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { AppConstants } from '../../../core/constants/app-constants';
+import { ConfigKeys } from '../../../core/constants/config-keys';
+import { formatWallTime } from '../../../core/helpers/date-patterns';
+import { oneAtATime } from '../../../core/helpers/one-at-a-time';
+import { SharedService } from '../../../core/state/shared-service';
+import { CommonService } from '../../../core/ui/common-service';
+import { TranslatePipe } from '../../../core/ui/translate-pipe';
+import {
+  type CalendarAction,
+  type Id,
+  Pickers,
+  VisitCalendarComponent,
+  injectClose,
+  siteZone,
+  wallOf,
+} from '../../../schedule-center';
+import { HeaderPlainComponent } from '../../../shared-ui/header/header-plain-component';
+import { ListStateComponent } from '../../../shared-ui/paged-list/list-state-component';
+import { SegmentBarComponent, segment } from '../../../shared-ui/segment-bar/segment-bar-component';
+import { splitList } from '../availability-choosers';
+import { injectAvailabilityList } from '../availability-list';
+import type { AvailabilityEvent } from '../availability.records';
+import { injectDetailsPopover } from '../event-details-component';
+import {
+  type AvailabilityConfig,
+  type StaffingFilter,
+  firstFilter,
+  staffingQuery,
+} from './staffing-rules';
+import { ViewAvailabilityFilterComponent } from './view-availability-filter-component';
+
+export interface StaffChoice {
+  staffData: AvailabilityEvent;
+  staffId: Id;
+}
+
+const views = AppConstants.viewAvailabilitySegmentData;
+
+/** Who is available around a visit, as a list to pick from or on a calendar. */
+@Component({
+  selector: 'app-view-availability-calendar',
+  imports: [
+    HeaderPlainComponent,
+    IonContent,
+    ListStateComponent,
+    SegmentBarComponent,
+    TranslatePipe,
+    VisitCalendarComponent,
+  ],
+  templateUrl: './view-availability-calendar-component.html',
+  styleUrls: ['../calendar-page.scss', './view-availability-calendar-component.scss'],
+})
+export class ViewAvailabilityCalendarComponent implements OnInit {
+  readonly availabilityConfig = input.required<AvailabilityConfig>();
+  readonly clinicianName = input('');
+  /** Joined by ", ". */
+  readonly clinicianId = input('');
+  readonly patientID = input<Id | null>();
+  readonly patientSiteId = input<Id | null>();
+
+  private readonly common = inject(CommonService);
+  private readonly pickers = inject(Pickers);
+  private readonly user = inject(SharedService).userData;
+  private readonly showDetails = injectDetailsPopover({ readOnly: true });
+
+  private filter?: StaffingFilter;
+
+  protected readonly close = injectClose<StaffChoice>();
+  protected readonly list = injectAvailabilityList();
+  protected readonly segments = [
+    segment(views.list, 'LABELS.LIST_VIEW'),
+    segment(views.calendar, 'LABELS.CALENDAR_VIEW'),
+  ];
+  protected readonly selectedView = signal<string>(views.list);
+  protected readonly listView = computed(() => this.selectedView() === views.list);
+  protected readonly zone = computed(
+    () => this.availabilityConfig().tenantTimeZoneName || siteZone(this.user()),
+  );
+  protected readonly timeZoneName = computed(
+    () =>
+      this.availabilityConfig().timezoneDisplayName ||
+      this.user()?.siteConfigs?.[ConfigKeys.timezoneNameValue] ||
+      this.zone(),
+  );
+  protected readonly cards = computed(() => {
+    const assigned = splitList(this.clinicianId());
+    const shown = (text: string) => formatWallTime(wallOf(text), 'MM/DD/YY hh:mm A');
+    return this.list.rows().map((row) => ({
+      row,
+      times: `${shown(row.start)} – ${shown(row.end)}`,
+      isAssigned: assigned.includes(String(row.userId)),
+    }));
+  });
+
+  ngOnInit(): void {
+    this.checkViewAvailability();
+  }
+
+  protected segmentChanged(view: string): void {
+    this.selectedView.set(view);
+    this.checkViewAvailability();
+  }
+
+  protected readonly selectFilter = oneAtATime(async () => {
+    const paramValues =
+      this.filter ?? firstFilter(this.availabilityConfig(), this.clinicianName(), this.zone());
+    const filter = await this.pickers.open<StaffingFilter>(
+      ViewAvailabilityFilterComponent,
+      { paramValues, listView: this.listView() },
+      'TITLES.FILTER',
+    );
+    if (!filter) return;
+    this.filter = filter;
+    this.checkViewAvailability();
+  });
+
+  protected selectStaffList(row: AvailabilityEvent): void {
+    const sites = splitList(row.siteId);
+    if (!this.patientID()) this.warn('VALIDATION_MESSAGES.SELECT_PATIENT_FOR_VISIT');
+    else if (sites.includes(String(this.patientSiteId()))) {
+      this.close({ staffData: row, staffId: row.userId });
+    } else if (sites.length) this.warn('VALIDATION_MESSAGES.NO_SITE_ACCESS_VISIT_ASSIGN_STAFF');
+  }
+
+  protected readonly calendarEventClick = oneAtATime(
+    async (action: CalendarAction<AvailabilityEvent>) => {
+      if (action.operation === AppConstants.eventClick) await this.showDetails(action.event);
+    },
+  );
+
+  private checkViewAvailability(): void {
+    const query = staffingQuery(this.availabilityConfig(), this.filter, this.listView());
+    void this.list.refresh({ ...query, tenantTimeZoneName: this.zone() });
+  }
+
+  private warn(message: string): void {
+    this.common.showToast({ message, color: 'warning' });
+  }
+}

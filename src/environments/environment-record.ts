@@ -40,6 +40,8 @@ export interface ServerSettings {
   captchaScriptUrl?: string;
   helpWidgetScriptUrl?: string;
   videoScriptUrl?: string;
+  /** Full address of the service that finds a position's street; without it none is recorded. */
+  geocoderUrl?: string;
 }
 
 /** The addresses and switches that the app reads, composed in one place for every installation. */
@@ -98,6 +100,7 @@ export function environmentRecord(settings: ServerSettings, production: boolean)
     captchaScriptUrl: settings.captchaScriptUrl ?? '',
     helpWidgetScriptUrl: settings.helpWidgetScriptUrl ?? '',
     videoScriptUrl: settings.videoScriptUrl ?? '',
+    geocoderUrl: settings.geocoderUrl ?? '',
   };
 }
 

@@ -33,6 +33,7 @@ export function localEnvironment(port: string, oktaFlow = false): Environment {
       captchaScriptUrl: `${origin('captcha.localhost')}/recaptcha/api.js`,
       mapAPIKey: 'local',
       mapScriptUrl: `${origin('maps.localhost')}/maps/api/js`,
+      geocoderUrl: `${origin('maps.localhost')}/maps/api/geocode/json`,
       elevioKey: 'local',
       helpWidgetScriptUrl: `${origin('help.localhost')}/widget.js`,
     },

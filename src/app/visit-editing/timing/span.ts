@@ -38,6 +38,10 @@ export function addDays(date: string, count: number): string {
   return momentOf(add(wallOf(date), count, 'days')).date;
 }
 
+export function daysBetween(earlier: string, later: string): number {
+  return diff(wallOf(later), wallOf(earlier), 'days');
+}
+
 export function spanBetween(start: number, end: number): Span {
   const [from, to] = [momentOf(start), momentOf(end)];
   return { startDate: from.date, startTime: from.time, endDate: to.date, endTime: to.time };
@@ -51,7 +55,7 @@ export function spanFrom(date: string, time: string, minutes: number): Span {
 
 /** The same times from another day on: the end keeps its distance in days from the start. */
 export function spanOn(date: string, span: Span): Span {
-  const days = diff(wallOf(span.endDate), wallOf(span.startDate), 'days');
+  const days = daysBetween(span.startDate, span.endDate);
   const { startTime, endTime } = span;
   return { startDate: date, startTime, endDate: addDays(date, days), endTime };
 }

@@ -1,8 +1,11 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
-import { PlaceholderPage } from '../../shared-ui/placeholder-page/placeholder-page';
+import { CreateVisitPage } from './create-visit-page';
 
-const routes: Routes = [{ path: '**', component: PlaceholderPage }];
+const routes: Routes = [
+  { path: '', component: CreateVisitPage },
+  { path: ':visitKey', component: CreateVisitPage },
+];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class CreateVisitPageModule {}

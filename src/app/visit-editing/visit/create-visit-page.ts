@@ -1,0 +1,90 @@
+import { Component, computed, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { VisitEditState } from '../../schedule-center';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import type { Moment } from '../timing/span';
+import { isEditSeriesMode } from './rules/series';
+import { offeredActions } from './rules/visit-rights';
+import { ActionBarComponent } from './sections/action-bar-component';
+import { AdditionalDetailsComponent } from './sections/additional-details-component';
+import { PatientInformationComponent } from './sections/patient-information-component';
+import { ScheduleDetailsComponent } from './sections/schedule-details-component';
+import { ScheduleStatusComponent } from './sections/schedule-status-component';
+import { VisitSectionComponent } from './sections/visit-section-component';
+import { ActionRunner } from './services/action-runner';
+import { SectionScroller } from './services/section-scroller';
+import { VisitActions } from './services/visit-actions';
+import { VisitAttachments } from './services/visit-attachments';
+import { VisitChoosers } from './services/visit-choosers';
+import { VisitClock } from './services/visit-clock';
+import { VisitLoader } from './services/visit-loader';
+import { VisitSaver } from './services/visit-saver';
+import { VisitStore } from './services/visit-store';
+
+type OpeningState = Partial<VisitEditState> & { selectedDateTime?: Partial<Moment> };
+
+/** Creates a visit, or edits the one whose key is in the route. */
+@Component({
+  selector: 'app-create-visit',
+  imports: [
+    ActionBarComponent,
+    AdditionalDetailsComponent,
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    PatientInformationComponent,
+    ScheduleDetailsComponent,
+    ScheduleStatusComponent,
+    TranslatePipe,
+    VisitSectionComponent,
+  ],
+  providers: [
+    ActionRunner,
+    SectionScroller,
+    VisitActions,
+    VisitAttachments,
+    VisitChoosers,
+    VisitClock,
+    VisitLoader,
+    VisitSaver,
+    VisitStore,
+  ],
+  templateUrl: './create-visit-page.html',
+  styleUrl: './create-visit-page.scss',
+})
+export class CreateVisitPage {
+  private readonly visitKey = inject(ActivatedRoute).snapshot.paramMap.get('visitKey');
+
+  protected readonly actions = inject(VisitActions);
+  protected readonly isBusy = inject(ActionRunner).isBusy;
+  protected readonly loader = inject(VisitLoader);
+  protected readonly store = inject(VisitStore);
+
+  protected readonly offered = computed(() =>
+    offeredActions(this.store.form(), this.store.rights(), this.store.context()),
+  );
+  protected readonly title = computed(() => {
+    if (!this.visitKey) return 'TITLES.CREATE_VISIT';
+    return isEditSeriesMode(this.store.stored()) ? 'TITLES.EDIT_VISIT_SERIES' : 'TITLES.EDIT_VISIT';
+  });
+
+  constructor() {
+    const router = inject(Router);
+    const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
+    const { data, editType, selectedDateTime } = (navigation?.extras.state ?? {}) as OpeningState;
+    if (!this.visitKey) this.loader.startNew(selectedDateTime);
+    else if (data && editType) this.loader.startEditing(this.visitKey, { data, editType });
+    else inject(CommonService).redirectPage(RoutePaths.scheduleCenterVisits);
+
+    inject(SharedService)
+      .configValuesUpdated.pipe(takeUntilDestroyed())
+      .subscribe(() => this.loader.applyAssignedToPermissionRules());
+  }
+}

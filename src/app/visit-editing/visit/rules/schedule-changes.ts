@@ -1,0 +1,166 @@
+import { AppConstants } from '../../../core/constants/app-constants';
+import {
+  type Cadence,
+  changeWeeklySelection,
+  noRepeat,
+  withCadence,
+} from '../../timing/repeat-rule';
+import {
+  type Moment,
+  type Span,
+  addDays,
+  daysBetween,
+  nextHourSlot,
+  spanFrom,
+  spanOn,
+} from '../../timing/span';
+import { firstDateOf, isEditSeriesMode, onRevisedChange } from './series';
+import {
+  type RevisedSeries,
+  type VisitContext,
+  type VisitForm,
+  defaultDurationMin,
+} from './visit-form';
+
+// How dates, times and the repeat rule follow each other while the user edits.
+
+const later = (one: string, other: string) => (one > other ? one : other);
+
+/** An occurrence of a stored series takes its rule as it is. */
+const ownsRule = ({ stored }: VisitContext) => !stored?.form.recurrence;
+
+function withEndOn(form: VisitForm, context: VisitContext): VisitForm {
+  if (!ownsRule(context)) return form;
+  return { ...form, endOn: form.recurrence ? addDays(form.endDate, 1) : '' };
+}
+
+function withFirstWeekday(form: VisitForm, context: VisitContext): VisitForm {
+  if (!ownsRule(context) && !isEditSeriesMode(context.stored)) return form;
+  return { ...form, repeat: changeWeeklySelection(form.repeat, firstDateOf(form, context)) };
+}
+
+/** Where the screen has no row for the end date, an end before the start means the next day. */
+function withEndTime<Times extends Span>(span: Times, endTime: string): Times {
+  if (daysBetween(span.startDate, span.endDate) > 1) return { ...span, endTime };
+  return { ...span, endTime, endDate: addDays(span.startDate, endTime < span.startTime ? 1 : 0) };
+}
+
+export function hasDateRows(form: VisitForm, { stored }: VisitContext): boolean {
+  return !form.showMultipleDatesSelection && !isEditSeriesMode(stored);
+}
+
+export function startDateChange(form: VisitForm, date: string, context: VisitContext): VisitForm {
+  // Both dates become the picked one, unless that would put a night's end before its start.
+  const endDate = addDays(date, form.endTime < form.startTime ? 1 : 0);
+  return withFirstWeekday(withEndOn({ ...form, startDate: date, endDate }, context), context);
+}
+
+export function endDateChange(form: VisitForm, endDate: string, context: VisitContext): VisitForm {
+  return checkStartAndEndDate(withEndOn({ ...form, endDate }, context), context);
+}
+
+export function startTimeChange(form: VisitForm, time: string): VisitForm {
+  return { ...form, ...spanFrom(form.startDate, time, form.durationMin) };
+}
+
+export function endTimeChange(form: VisitForm, endTime: string, context: VisitContext): VisitForm {
+  return hasDateRows(form, context) ? { ...form, endTime } : withEndTime(form, endTime);
+}
+
+/** A new visit begins anew in another zone; a stored one keeps its times. */
+export function timeZoneChange(
+  form: VisitForm,
+  timeZone: string,
+  selectedDateTime: Moment,
+  context: VisitContext,
+): VisitForm {
+  if (context.stored) return { ...form, timeZone };
+  return withFirstWeekday({ ...form, timeZone, ...nextHourSlot(selectedDateTime) }, context);
+}
+
+export function toggleMultipleDates(form: VisitForm, isOn: boolean, date: string): VisitForm {
+  return { ...closeRecurrence(form), showMultipleDatesSelection: isOn, multipleDates: [date] };
+}
+
+export function recurrenceChange(form: VisitForm, isOn: boolean, context: VisitContext): VisitForm {
+  if (!isOn) return closeRecurrence(form);
+  return checkStartAndEndDate(withEndOn({ ...form, recurrence: true }, context), context);
+}
+
+export function closeRecurrence(form: VisitForm): VisitForm {
+  return { ...deleteRecurrence(form), recurrence: false };
+}
+
+export function deleteRecurrence(form: VisitForm): VisitForm {
+  return { ...form, repeat: noRepeat, endOn: '' };
+}
+
+/** What ends on another day would run into its own next occurrence if it repeated daily. */
+function checkStartAndEndDate(form: VisitForm, context: VisitContext): VisitForm {
+  if (!form.recurrence || !ownsRule(context)) return form;
+  const cadence = form.startDate === form.endDate ? AppConstants.daily : AppConstants.weekly;
+  return cadence === form.repeat.cadence ? form : scheduleCadenceChange(form, cadence, context);
+}
+
+export function scheduleCadenceChange(
+  form: VisitForm,
+  cadence: Cadence,
+  context: VisitContext,
+): VisitForm {
+  // In a running series the rule begins with the revised start, which this change proposes.
+  const next = onRevisedChange({ ...form, repeat: { ...form.repeat, cadence } }, context);
+  return {
+    ...next,
+    repeat: withCadence(next.repeat, cadence, firstDateOf(next, context)),
+    endOn: next.endOn || addDays(next.endDate, 1),
+  };
+}
+
+export function seriesStartDateChange(
+  form: VisitForm,
+  seriesStartDate: string,
+  context: VisitContext,
+): VisitForm {
+  return withFirstWeekday({ ...form, seriesStartDate }, context);
+}
+
+export function seriesEndDateChange(
+  form: VisitForm,
+  seriesEndDate: string,
+  context: VisitContext,
+): VisitForm {
+  const next = { ...form, seriesEndDate };
+  const overlaps = form.revised && form.revised.startDate <= seriesEndDate;
+  return overlaps ? revisedStartDateChange(next, addDays(seriesEndDate, 1), context) : next;
+}
+
+function revise(form: VisitForm, change: (revised: RevisedSeries) => RevisedSeries): VisitForm {
+  return { ...form, revised: form.revised && change(form.revised) };
+}
+
+export function revisedStartDateChange(
+  form: VisitForm,
+  date: string,
+  context: VisitContext,
+): VisitForm {
+  const next = revise(form, (revised) => ({
+    ...spanOn(date, revised),
+    until: later(revised.until, addDays(date, 1)),
+  }));
+  return withFirstWeekday(next, context);
+}
+
+export function revisedStartTimeChange(form: VisitForm, time: string): VisitForm {
+  return revise(form, ({ startDate, until }) => ({
+    ...spanFrom(startDate, time, defaultDurationMin),
+    until,
+  }));
+}
+
+export function revisedEndTimeChange(form: VisitForm, time: string): VisitForm {
+  return revise(form, (revised) => withEndTime(revised, time));
+}
+
+export function revisedEndDateChange(form: VisitForm, until: string): VisitForm {
+  return revise(form, (revised) => ({ ...revised, until }));
+}

@@ -1,0 +1,47 @@
+import { AppConstants } from '../../../core/constants/app-constants';
+import { convertToUtc } from '../../../core/helpers/zones';
+import type { VisitListItem } from '../../../schedule-center';
+import { addDays, momentAt, spanOn } from '../../timing/span';
+import { hasBegun } from './series';
+import type { StoredVisit } from './visit-form';
+
+// Deleting the future events of a series. Days are those of the visit's zone.
+
+/** The days from which a series can be ended. `max` lies before `min` when it is over. */
+export function deleteFromBounds({ form }: StoredVisit, now: number) {
+  return { min: momentAt(now, form.timeZone).date, max: form.seriesEndDate };
+}
+
+/** The list query that tells whether the series still has an occurrence on the day. */
+export function dayQuery({ record, form }: StoredVisit, day: string) {
+  return {
+    startDate: convertToUtc(day, '00:00:00', form.timeZone),
+    endDate: convertToUtc(day, '23:59:59', form.timeZone),
+    calendarType: AppConstants.allVisit,
+    siteId: record.siteId,
+    type: form.visitationType,
+    title: record.eventVisitTitle,
+  };
+}
+
+/** Whether an occurrence on `day` may have begun, so that the day's visits are needed. */
+export function needsDayVisits(stored: StoredVisit, day: string, now: number): boolean {
+  return day >= stored.form.seriesStartDate && hasBegun(spanOn(day, stored.form), stored, now);
+}
+
+/**
+ * The last day that stays; nothing when none does and the whole visit has to go.
+ * @param begunVisits the visits of `day`, once the time of the series has come on it
+ */
+export function lastDayToKeep(
+  { record, form }: StoredVisit,
+  day: string,
+  begunVisits: readonly VisitListItem[],
+): string | undefined {
+  // Last night's occurrence is listed too.
+  const stays = begunVisits.some(
+    ({ visitKey, startDate }) => visitKey === record.visitKey && startDate.startsWith(day),
+  );
+  const lastDay = stays ? day : addDays(day, -1);
+  return lastDay < form.seriesStartDate ? undefined : lastDay;
+}

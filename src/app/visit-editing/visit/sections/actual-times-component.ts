@@ -1,0 +1,85 @@
+import { Component, computed, inject } from '@angular/core';
+import { FormField } from '@angular/forms/signals';
+import { StaffStatus } from '../../../core/constants/visit-schedule-constants';
+import { TranslatePipe } from '../../../core/ui/translate-pipe';
+import { FieldComponent } from '../../../shared-ui/field/field-component';
+import { Viewers } from '../../../shared-ui/viewers/viewers';
+import { DateTimeFieldComponent } from '../../timing/date-time-field-component';
+import { NumericOnlyDirective } from '../numeric-only-directive';
+import { updateActualTime } from '../rules/form-changes';
+import type { VisitForm } from '../rules/visit-form';
+import { VisitStore } from '../services/visit-store';
+import { SelectFieldComponent } from './select-field-component';
+
+const twoDigitOptions = (length: number) =>
+  Array.from({ length }, (_, count) => String(count).padStart(2, '0')).map((value) => ({
+    value,
+    text: value,
+  }));
+
+/** What is recorded of a visit that took place: its real times and places, and the way there. */
+@Component({
+  selector: 'app-actual-times',
+  imports: [
+    DateTimeFieldComponent,
+    FieldComponent,
+    FormField,
+    NumericOnlyDirective,
+    SelectFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './actual-times-component.html',
+  styleUrls: ['./section.scss', './actual-times-component.scss'],
+})
+export class ActualTimesComponent {
+  private readonly viewers = inject(Viewers);
+
+  protected readonly store = inject(VisitStore);
+  protected readonly driveTimeHours = twoDigitOptions(24);
+  protected readonly driveTimeMinutes = twoDigitOptions(60);
+
+  protected readonly isCompleted = computed(
+    () => this.store.form().staffPartnerVisitStatus === StaffStatus.completed,
+  );
+
+  protected readonly ends = computed(() => {
+    const form = this.store.form();
+    const record = this.store.stored()?.record;
+    return [
+      {
+        controlName: 'actualTimeIn' as const,
+        label: 'LABELS.ACTUAL_TIME_IN',
+        mapLabel: 'BUTTONS.SHOW_START_ON_MAP',
+        isRequired: true,
+        planned: form.startTime,
+        hint: '',
+        latLong: record?.timeInLatLong,
+        address: record?.timeInAddress,
+      },
+      {
+        controlName: 'actualTimeOut' as const,
+        label: 'LABELS.ACTUAL_TIME_OUT',
+        mapLabel: 'BUTTONS.SHOW_STOP_ON_MAP',
+        isRequired: false,
+        planned: form.endTime,
+        hint: form.actualDays === 1 ? 'LABELS.VISIT_ENDS_NEXT_DAY' : '',
+        latLong: record?.timeOutLatLong,
+        address: record?.timeOutAddress,
+      },
+    ];
+  });
+
+  protected updateActualTime(controlName: 'actualTimeIn' | 'actualTimeOut', time: string): void {
+    this.store.change((form, context) => updateActualTime(form, controlName, time, context));
+  }
+
+  protected updateDriveTime(part: Partial<VisitForm>): void {
+    this.store.set(part);
+    this.store.touch('totalDriveTime');
+  }
+
+  protected showGoogleMapWithMarker(latLong: string): void {
+    const [lat, lng] = latLong.split(',').map(Number);
+    void this.viewers.presentMap([{ lat, lng }]);
+  }
+}

@@ -1,0 +1,93 @@
+import { Component, computed, inject } from '@angular/core';
+import { setCalendarPickerMaxYear } from '../../../core/helpers/calendar-limit';
+import { TimeZones } from '../../../core/state/time-zones';
+import { TranslatePipe } from '../../../core/ui/translate-pipe';
+import { isDraft } from '../../../schedule-center';
+import { CustomDatepickerComponent } from '../../../shared-ui/custom-datepicker/custom-datepicker-component';
+import { FieldComponent } from '../../../shared-ui/field/field-component';
+import { SwitchRow } from '../../../shared-ui/field/switch-row';
+import { DateTimeFieldComponent } from '../../timing/date-time-field-component';
+import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
+import { weekdayOf } from '../../timing/repeat-rule';
+import { type Span, addDays, shownDate } from '../../timing/span';
+import * as changes from '../rules/schedule-changes';
+import { endOnSeriesMinDate, firstDateOf, isEditSeriesMode } from '../rules/series';
+import type { VisitContext, VisitForm } from '../rules/visit-form';
+import { pastOf } from '../rules/visit-rights';
+import { VisitStore } from '../services/visit-store';
+import { SelectFieldComponent } from './select-field-component';
+
+@Component({
+  selector: 'app-schedule-details',
+  imports: [
+    CustomDatepickerComponent,
+    DateTimeFieldComponent,
+    FieldComponent,
+    RepeatFieldsComponent,
+    SelectFieldComponent,
+    SwitchRow,
+    TranslatePipe,
+  ],
+  templateUrl: './schedule-details-component.html',
+  styleUrl: './section.scss',
+  styles: '.rule-buttons { display: flex; justify-content: flex-end; margin-top: -16px; }',
+})
+export class ScheduleDetailsComponent {
+  private readonly offeredZones = inject(TimeZones).timeZones;
+
+  protected readonly store = inject(VisitStore);
+  protected readonly changes = changes;
+  protected readonly maxYear = setCalendarPickerMaxYear();
+
+  /** A stored zone that the list lacks is offered too, or the select would show another one. */
+  protected readonly timeZones = computed(() => {
+    const offered = this.offeredZones().map(({ city, name }) => ({ value: city, text: name }));
+    const own = (this.store.stored()?.form ?? this.store.form()).timeZone;
+    const isOffered = offered.some(({ value }) => value === own);
+    return isOffered ? offered : [{ value: own, text: own }, ...offered];
+  });
+
+  protected readonly view = computed(() => {
+    const [form, context] = [this.store.form(), this.store.context()];
+    const { stored } = context;
+    const isSeries = isEditSeriesMode(context.stored);
+    const viewRecurrenceTab = !stored || (isDraft(stored.record) && !stored.form.recurrence);
+    return {
+      ...pastOf(context),
+      isNew: !stored,
+      isSeries,
+      hasDateRows: changes.hasDateRows(form, context),
+      hasRepeatSwitch: viewRecurrenceTab && !form.showMultipleDatesSelection,
+      hasRule: isSeries || (viewRecurrenceTab && form.recurrence),
+      multipleDates: form.multipleDates.map(shownDate).join(', '),
+      lockedWeekday: weekdayOf(firstDateOf(form, context)),
+      endOnMinDate: addDays(form.endDate, 1),
+      endOnSeriesMinDate: isSeries ? endOnSeriesMinDate(form, context) : '',
+      revisedStartDateMinValue: form.revised ? addDays(form.seriesEndDate, 1) : '',
+      revisedEndDateMinValue: form.revised?.startDate ?? '',
+    };
+  });
+
+  protected apply<Value>(
+    rule: (form: VisitForm, value: Value, context: VisitContext) => VisitForm,
+    value: Value,
+  ): void {
+    this.store.change((form, context) => rule(form, value, context));
+  }
+
+  protected timeZoneChange(zone: string): void {
+    const { selectedDateTime } = this.store;
+    this.store.change((form, context) =>
+      changes.timeZoneChange(form, zone, selectedDateTime, context),
+    );
+  }
+
+  protected toggleMultipleDates(isOn: boolean): void {
+    const { date } = this.store.selectedDateTime;
+    this.store.change((form) => changes.toggleMultipleDates(form, isOn, date));
+  }
+
+  protected nextDayHint({ startDate, endDate }: Span): string {
+    return endDate === addDays(startDate, 1) ? 'LABELS.VISIT_ENDS_NEXT_DAY' : '';
+  }
+}

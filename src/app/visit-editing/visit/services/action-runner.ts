@@ -1,0 +1,71 @@
+import { DestroyRef, Injectable, inject, signal } from '@angular/core';
+import { RoutePaths } from '../../../core/constants/route-paths';
+import { escapeHtml } from '../../../core/helpers/escape-html';
+import { SharedService } from '../../../core/state/shared-service';
+import { CommonService, type ShowAlertOptions } from '../../../core/ui/common-service';
+
+/** Runs one action of the visit page at a time, from the tap to its outcome. */
+@Injectable()
+export class ActionRunner {
+  private readonly common = inject(CommonService);
+  private readonly page = inject(DestroyRef);
+  private readonly shared = inject(SharedService);
+
+  private readonly busy = signal(false);
+  private current = 0;
+  private isLeaving = false;
+
+  readonly isBusy = this.busy.asReadonly();
+
+  async run(action: () => Promise<void>): Promise<void> {
+    if (this.busy()) return;
+    const id = ++this.current;
+    this.busy.set(true);
+    try {
+      await action();
+    } finally {
+      if (id === this.current) this.busy.set(this.isLeaving);
+    }
+  }
+
+  /** The visit server's POSTs and PUTs raise no overlay by themselves. */
+  async withOverlay<Result>(work: Promise<Result>): Promise<Result> {
+    this.shared.isLoading.set(true);
+    return work.finally(() => this.shared.isLoading.set(false));
+  }
+
+  /**
+   * The chosen button's value, or false. An alert that another one replaces never answers, so the
+   * page isn't busy meanwhile; an action that starts then cancels the one that asked.
+   */
+  async ask<Answer = true>(question: ShowAlertOptions): Promise<Answer | false> {
+    const id = this.current;
+    this.busy.set(false);
+    const answer = await this.common.showAlert<Answer | false>({
+      header: 'MESSAGES.ARE_YOU_SURE',
+      cssClass: 'visit-alert',
+      mode: 'ios',
+      ...question,
+    });
+    if (id !== this.current) return false;
+    this.busy.set(true);
+    return answer;
+  }
+
+  /** One message of translation keys or finished texts, which stays until it is tapped. */
+  tell(...lines: string[]): void {
+    const texts = lines.map((line) => escapeHtml(this.common.getTranslateData(line)));
+    this.common.showMessage(texts.join('<br>'));
+  }
+
+  showPermissionDeniedMessage(): void {
+    this.tell('ERROR_MESSAGES.VISIT_PERMISSION_DENIED');
+  }
+
+  /** The page stays busy: while it slides away, its buttons could still be hit. */
+  async backToCalendar(delayMs = 0): Promise<void> {
+    this.isLeaving = true;
+    if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
+    if (!this.page.destroyed) this.common.redirectToPage(RoutePaths.scheduleCenterVisits);
+  }
+}

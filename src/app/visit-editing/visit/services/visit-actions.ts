@@ -1,0 +1,188 @@
+import { Injectable, inject } from '@angular/core';
+import { AppConstants } from '../../../core/constants/app-constants';
+import {
+  StaffStatus,
+  VisitScheduleConstants,
+} from '../../../core/constants/visit-schedule-constants';
+import { escapeHtml } from '../../../core/helpers/escape-html';
+import { TextService } from '../../../core/ui/text-service';
+import { VisitScheduleService } from '../../../schedule-center';
+import { shownDate } from '../../timing/span';
+import { type VisitAction, blockingFields, firstSectionWith } from '../rules/form-errors';
+import { type Intent, type Outcome, visitMessages } from '../rules/outcome';
+import {
+  type SaveChoice,
+  type VisitAvailabilityCheck,
+  actionBody,
+  planChecks,
+  planSave,
+  shortenedSeries,
+} from '../rules/save-plan';
+import { dayQuery, lastDayToKeep, needsDayVisits } from '../rules/series-end';
+import { staffStatusChange } from '../rules/statuses';
+import { type StoredVisit, visitAssignedTo } from '../rules/visit-form';
+import { ActionRunner } from './action-runner';
+import { answerOrNothing } from './answer-or-nothing';
+import { SectionScroller } from './section-scroller';
+import { VisitSaver } from './visit-saver';
+import { VisitStore } from './visit-store';
+
+const { single, series } = AppConstants.editType;
+const leaveAfterDeleteMs = 2000;
+
+/** What the buttons of the visit page do: check, ask, send, report and leave. */
+@Injectable()
+export class VisitActions {
+  private readonly runner = inject(ActionRunner);
+  private readonly saver = inject(VisitSaver);
+  private readonly scroller = inject(SectionScroller);
+  private readonly service = inject(VisitScheduleService);
+  private readonly store = inject(VisitStore);
+  private readonly texts = inject(TextService);
+
+  handleAction(action: VisitAction, intent?: Intent): Promise<void> {
+    return this.runner.run(async () => {
+      if (!this.mayRun(action)) return;
+      if (action === 'save-as-draft') await this.saveAsDraftConfirm();
+      else if (action === 'review-complete') await this.reviewCompleted();
+      else await this.visitAvailablityCheckandSave(intent);
+    });
+  }
+
+  async completeVisit(): Promise<void> {
+    if (this.runner.isBusy()) return;
+    if (!this.store.rights().canEditOperationalFields) {
+      return this.runner.showPermissionDeniedMessage();
+    }
+    this.store.change((form, context) => staffStatusChange(form, StaffStatus.completed, context));
+    await this.handleAction('update', 'complete');
+  }
+
+  cancel(): Promise<void> {
+    return this.runner.run(async () => {
+      const isSure = await this.runner.ask({ message: 'MESSAGES.GOING_TO_DISCARD_CHANGES' });
+      if (isSure) await this.runner.backToCalendar();
+    });
+  }
+
+  deleteVisitConfirmation(stored: StoredVisit): Promise<void> {
+    return this.runner.run(async () => {
+      if (await this.runner.ask({ message: 'LABELS.DELETE_VISIT' })) await this.deleteVisit(stored);
+    });
+  }
+
+  /** Deletes the occurrences from the day on, but for one that has begun. */
+  deleteVisitSeries(stored: StoredVisit, day: string): Promise<void> {
+    return this.runner.run(async () => {
+      const answer = needsDayVisits(stored, day, Date.now())
+        ? await answerOrNothing(this.service.getVisits(dayQuery(stored, day)))
+        : { success: true, data: [] };
+      if (!answer?.success) return this.report('delete', { success: false });
+      const lastDay = lastDayToKeep(stored, day, answer.data ?? []);
+      if (!lastDay) return this.deleteVisit(stored);
+      await this.send('delete', shortenedSeries(stored, lastDay, this.store.settings()));
+    });
+  }
+
+  private mayRun(action: VisitAction): boolean {
+    this.store.noteAction(action);
+    const rights = this.store.rights();
+    if (!rights.shouldAllowVisitEditing) {
+      this.runner.showPermissionDeniedMessage();
+      return false;
+    }
+    const section = firstSectionWith(blockingFields(action, this.store.errors(), rights));
+    if (section) this.scroller.expandAndScroll(section);
+    return !section;
+  }
+
+  private async visitAvailablityCheckandSave(intent: Intent | undefined): Promise<void> {
+    // The new series of an unfinished split would be found in its own way.
+    const checks = this.saver.hasUnfinishedSplit
+      ? []
+      : planChecks(this.store.form(), this.store.context());
+    const overlaps = await this.runner.withOverlay(this.saver.findOverlaps(checks));
+    if (!overlaps || (overlaps.length && !(await this.availabilityCheckAlert(overlaps)))) return;
+    if (this.store.stored()) await this.manageVisit(intent ?? 'update', { isDraft: false });
+    else await this.saveVisitConfirm();
+  }
+
+  private availabilityCheckAlert(overlaps: readonly VisitAvailabilityCheck[]): Promise<boolean> {
+    const dates = overlaps.map(({ startAt }) => shownDate(startAt.slice(0, 10))).join(', ');
+    const ofDates = this.texts.translate('MESSAGES.VISIT_POTENTIAL_SCHEDULE_MULTIPLE');
+    return this.runner.ask({
+      message: this.store.form().showMultipleDatesSelection
+        ? `${ofDates}\n Date(s):${dates}`
+        : 'LABELS.CONFIRM_VISIT_OVERLAPPING',
+      buttons: [{}, { text: 'BUTTONS.CONTINUE' }],
+    });
+  }
+
+  private async saveVisitConfirm(): Promise<void> {
+    const names = escapeHtml(visitAssignedTo(this.store.form()));
+    const header = 'MESSAGES.VISIT_STATUS_CONFIRM';
+    const intent = await this.runner.ask<Intent>(
+      names
+        ? {
+            header,
+            message: `${this.texts.translate('LABELS.DO_YOU_WANT_TO_SEND_CONFIRM')} ${names}?`,
+            cssClass: 'custom-alert',
+            buttons: [
+              {},
+              { text: 'BUTTONS.YES', value: 'create' },
+              { text: 'BUTTONS.NOT_YET', value: 'draft', class: 'warn-btn' },
+            ],
+          }
+        : {
+            header,
+            message: 'LABELS.DO_YOU_WANT_TO_SAVE',
+            buttons: [{}, { text: 'BUTTONS.SAVE', confirm: 'create' }],
+          },
+    );
+    if (intent) await this.manageVisit(intent, { isDraft: intent === 'draft' });
+  }
+
+  private async saveAsDraftConfirm(): Promise<void> {
+    const editType = await this.runner.ask<number>(
+      this.store.stored()?.form.recurrence
+        ? {
+            message: 'LABELS.VISIT_SAVE_AS_DRAFT_MODIFY',
+            cssClass: 'custom-alert',
+            buttons: [
+              {},
+              { text: 'BUTTONS.SINGLE', value: single },
+              { text: 'BUTTONS.ALL', value: series },
+            ],
+          }
+        : {
+            message: 'LABELS.DO_YOU_WANT_TO_DRAFT_VISIT',
+            buttons: [{}, { text: 'BUTTONS.YES', confirm: series }],
+          },
+    );
+    if (editType) await this.manageVisit('draft', { isDraft: true, editType });
+  }
+
+  private async reviewCompleted(): Promise<void> {
+    const stored = this.store.stored();
+    if (!stored || !(await this.runner.ask({ message: 'MESSAGES.COMPLETE_VISIT' }))) return;
+    await this.send('review', actionBody(VisitScheduleConstants.complete, stored));
+  }
+
+  private async manageVisit(intent: Intent, choice: SaveChoice): Promise<void> {
+    const plan = planSave(this.store.form(), this.store.context(), choice);
+    await this.report(intent, await this.runner.withOverlay(this.saver.manageVisit(plan)));
+  }
+
+  private deleteVisit(stored: StoredVisit): Promise<void> {
+    return this.send('delete', actionBody(AppConstants.delete, stored), leaveAfterDeleteMs);
+  }
+
+  private async send(intent: Intent, body: object, leaveAfterMs = 0): Promise<void> {
+    await this.report(intent, await this.runner.withOverlay(this.saver.send(body)), leaveAfterMs);
+  }
+
+  private async report(intent: Intent, outcome: Outcome, leaveAfterMs = 0): Promise<void> {
+    this.runner.tell(...visitMessages(intent, outcome));
+    if (outcome.success) await this.runner.backToCalendar(leaveAfterMs);
+  }
+}

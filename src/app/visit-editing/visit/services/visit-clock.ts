@@ -1,0 +1,109 @@
+import { Injectable, inject } from '@angular/core';
+import { AppConstants } from '../../../core/constants/app-constants';
+import { storageKeys } from '../../../core/constants/storage-keys';
+import { DeviceLocation } from '../../../core/device/device-location';
+import { formatNow } from '../../../core/helpers/dates';
+import { SharedService } from '../../../core/state/shared-service';
+import { getLocalItem } from '../../../core/storage/web-storage';
+import { VisitScheduleService } from '../../../schedule-center';
+import type { StoredVisit } from '../rules/visit-form';
+import { wireSpan } from '../rules/visit-info';
+import { ActionRunner } from './action-runner';
+import { answerOrNothing } from './answer-or-nothing';
+import { getAddressFromLatLong } from './geocoder';
+import { SectionScroller } from './section-scroller';
+import { VisitLoader } from './visit-loader';
+import { VisitStore } from './visit-store';
+
+interface Place {
+  latLong: string;
+  address: string;
+}
+
+const { single, series } = AppConstants.editType;
+
+/** On the device's own clock, whatever the zone of the visit. */
+const stampOfNow = () => `${formatNow(AppConstants.dateFormat.yyyMMDDT)}Z`;
+
+/** Records when and where a visit really begins and ends. */
+@Injectable()
+export class VisitClock {
+  private readonly loader = inject(VisitLoader);
+  private readonly location = inject(DeviceLocation);
+  private readonly runner = inject(ActionRunner);
+  private readonly scroller = inject(SectionScroller);
+  private readonly service = inject(VisitScheduleService);
+  private readonly shared = inject(SharedService);
+  private readonly store = inject(VisitStore);
+
+  startVisit(stored: StoredVisit): Promise<void> {
+    return this.ifPermitted(async () => {
+      const actualTimeIn = stampOfNow();
+      const { recurrence } = stored.form;
+      await this.send(stored, ({ latLong, address }) => ({
+        editType: recurrence ? single : series,
+        actualTimeIn,
+        timeInLatLong: latLong,
+        timeInAddress: address,
+        ...(recurrence && wireSpan(stored.form)),
+      }));
+    });
+  }
+
+  stopVisit(stored: StoredVisit): Promise<void> {
+    return this.ifPermitted(async () => {
+      const actualTimeOut = stampOfNow();
+      const { actualDate, actualTimeIn } = stored.form;
+      if (actualTimeOut.slice(0, 16) <= `${actualDate}T${actualTimeIn}`) {
+        return this.runner.tell('VALIDATION_MESSAGES.ACTUAL_END_TIME_GREATER');
+      }
+      const isStopped = await this.send(stored, ({ latLong, address }) => ({
+        editType: series,
+        actualTimeOut,
+        timeOutLatLong: latLong,
+        timeOutAddress: address,
+      }));
+      if (isStopped) this.scroller.expandAndScroll('schedule-status-accordion');
+    });
+  }
+
+  private ifPermitted(action: () => Promise<void>): Promise<void> {
+    return this.runner.run(async () => {
+      if (this.store.rights().canEditOperationalFields) await action();
+      else this.runner.showPermissionDeniedMessage();
+    });
+  }
+
+  private async send({ record }: StoredVisit, bodyOf: (place: Place) => object): Promise<boolean> {
+    const reply = await this.runner.withOverlay(
+      this.readPlace().then((place) =>
+        answerOrNothing(this.service.startStopVisit(record.visitKey, bodyOf(place))),
+      ),
+    );
+    if (!reply?.success) {
+      this.runner.tell(reply?.data?.error?.message || 'ERROR_MESSAGES.VISIT_UPDATE_STATUS_FAILED');
+      return false;
+    }
+    // A started occurrence has become a visit of its own.
+    await this.loader.getVisitDetails(reply.data?.visitKey || record.visitKey);
+    return true;
+  }
+
+  private async readPlace(): Promise<Place> {
+    try {
+      await this.location.getLatLong();
+    } catch {
+      this.warnOnceOfLocation();
+      return { latLong: '', address: '' };
+    }
+    const [latitude, longitude] = [this.shared.vcLatitude(), this.shared.vcLongitude()];
+    const address = await getAddressFromLatLong(latitude, longitude);
+    return { latLong: `${latitude},${longitude}`, address };
+  }
+
+  private warnOnceOfLocation(): void {
+    if (getLocalItem(storageKeys.deviceLocationMessage)) return;
+    localStorage.setItem(storageKeys.deviceLocationMessage, AppConstants.trueAsString);
+    this.runner.tell('MESSAGES.DISABLED_LOCATION_WARNING');
+  }
+}

@@ -1,0 +1,159 @@
+import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
+import { disabled, form as signalForm } from '@angular/forms/signals';
+import { ConfigKeys } from '../../../core/constants/config-keys';
+import { TenantSettings } from '../../../core/state/tenant-settings';
+import { VisitPermissionService } from '../../../schedule-center';
+import { momentAt } from '../../timing/span';
+import {
+  type ErrorField,
+  type FormErrors,
+  type SectionId,
+  type VisitAction,
+  blockingFields,
+  dateAndFileFields,
+  formErrors,
+} from '../rules/form-errors';
+import { onRevisedChange } from '../rules/series';
+import { withStatusOfStaffing } from '../rules/statuses';
+import {
+  type StoredVisit,
+  type VisitContext,
+  type VisitForm,
+  type VisitSettings,
+  newVisitForm,
+  staffIdsOf,
+} from '../rules/visit-form';
+import { fieldLocks, visitRights } from '../rules/visit-rights';
+import { VisitAttachments } from './visit-attachments';
+
+export type FormChange = (form: VisitForm, context: VisitContext) => VisitForm;
+
+/** The form of one visit page, and all that follows from it. */
+@Injectable()
+export class VisitStore {
+  private readonly attachments = inject(VisitAttachments);
+  private readonly permissions = inject(VisitPermissionService);
+  private readonly tenant = inject(TenantSettings);
+
+  private readonly now = signal(Date.now());
+  private readonly model = signal(newVisitForm(momentAt(this.now())));
+  private readonly storedVisit = signal<StoredVisit | undefined>(undefined);
+  private readonly lastAction = signal<VisitAction | undefined>(undefined);
+  private readonly touched = signal<readonly ErrorField[]>([]);
+  private readonly closedSections = signal<readonly SectionId[]>(['additional-details-accordion']);
+
+  /** Required fields don't come and go under the user's hands. */
+  private readonly enableTherapyFields = this.tenant.isEnableConfig(
+    ConfigKeys.visitEnableTherapyFields,
+  );
+
+  /** The calendar slot from which the page was opened, else the moment at which it was. */
+  selectedDateTime = momentAt(this.now());
+
+  readonly form = this.model.asReadonly();
+  readonly stored = this.storedVisit.asReadonly();
+
+  readonly settings = computed<VisitSettings>(() => {
+    const isOn = (key: string) => this.tenant.isEnableConfig(key);
+    const mileage = isOn(ConfigKeys.visitEnableTotalMileageField);
+    const driveTime = isOn(ConfigKeys.visitEnableDriveTimeField);
+    return {
+      enableTherapyFields: this.enableTherapyFields,
+      enableTotalMileageField: mileage,
+      enableDriveTimeField: driveTime,
+      requireTotalMileageField: mileage && isOn(ConfigKeys.visitRequireTotalMileageField),
+      requireDriveTimeField: driveTime && isOn(ConfigKeys.visitRequireDriveTimeField),
+    };
+  });
+
+  readonly context = computed<VisitContext>(() => ({
+    stored: this.stored(),
+    settings: this.settings(),
+    now: this.now(),
+  }));
+
+  readonly rights = computed(() =>
+    visitRights(
+      this.permissions.getCreateVisitContext({
+        visitData: this.stored()?.record,
+        staffIds: staffIdsOf(this.form()),
+      }),
+      this.permissions.mayEditCompletedVisits(),
+    ),
+  );
+
+  readonly locks = computed(() => fieldLocks(this.rights(), this.context()));
+
+  readonly errors = computed(() =>
+    formErrors(this.form(), this.context(), this.attachments.error()),
+  );
+
+  /** Errors show once a field was touched, or once they have kept the last action from running. */
+  readonly shownErrors = computed<FormErrors>(() => {
+    const action = this.lastAction();
+    const blocking = action ? blockingFields(action, this.errors(), this.rights()) : [];
+    const due: readonly string[] = [...dateAndFileFields, ...this.touched(), ...blocking];
+    return Object.fromEntries(Object.entries(this.errors()).filter(([name]) => due.includes(name)));
+  });
+
+  /** For the fields that are typed in. All others change through `change`. */
+  readonly createVisitForm = signalForm(this.model, (path) => {
+    const details = [
+      ...[path.phoneNumber, path.visitAddress, path.visitTitle, path.visitDetails],
+      ...[path.organization, path.patientReasonForCancel, path.additionalDetails],
+    ];
+    for (const field of details) disabled(field, { when: () => this.locks().details });
+    for (const field of [path.staffReasonForCancel, path.totalMileage]) {
+      disabled(field, { when: () => this.locks().operational });
+    }
+  });
+
+  constructor() {
+    // The one typed field that can split a series.
+    effect(() => {
+      this.createVisitForm.organization().value();
+      untracked(() => this.change());
+    });
+  }
+
+  start(form: VisitForm, stored?: StoredVisit): void {
+    this.now.set(Date.now());
+    this.storedVisit.set(stored);
+    this.model.set(form);
+    this.lastAction.set(undefined);
+    this.touched.set([]);
+  }
+
+  /** Without a rule it only catches up with the clock. */
+  change(rule: FormChange = (form) => form): void {
+    this.now.set(Date.now());
+    const context = this.context();
+    this.model.update((before) =>
+      onRevisedChange(withStatusOfStaffing(rule(before, context), before, context), context),
+    );
+  }
+
+  set(values: Partial<VisitForm>): void {
+    this.change((form) => ({ ...form, ...values }));
+  }
+
+  touch(...fields: ErrorField[]): void {
+    this.touched.update((before) => [...new Set([...before, ...fields])]);
+  }
+
+  /** Another action needs other fields, so the errors of the last one go. */
+  noteAction(action: VisitAction): void {
+    if (action !== (this.lastAction() ?? action)) this.touched.set([]);
+    this.lastAction.set(action);
+    this.change();
+  }
+
+  isOpen(section: SectionId): boolean {
+    return !this.closedSections().includes(section);
+  }
+
+  setOpen(section: SectionId, isOpen: boolean): void {
+    const others = this.closedSections().filter((each) => each !== section);
+    this.closedSections.set(isOpen ? others : [...others, section]);
+  }
+}

@@ -48,4 +48,5 @@ export { userTags } from './user-center/user-tags';
 export { userProfile } from './user-profile';
 export { userSearch } from './user-search';
 export { video } from './video';
+export { visitEditing } from './visit-editing';
 export { visits } from './visits';

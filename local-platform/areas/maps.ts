@@ -1,5 +1,6 @@
 import type { Area } from '../area';
 import { outsideScript } from '../server/outside-script';
+import type { Call } from '../server/route';
 
 /** Draws the same few streets everywhere. */
 const script = `(() => {
@@ -28,4 +29,28 @@ const script = `(() => {
 })();
 `;
 
-export const maps: Area = { routes: [outsideScript('maps', 'maps/api/js', script)] };
+/** Larkfield has streets; the rest of the world has only codes. */
+function geocode({ query }: Call) {
+  const [lat, lng] = (query['latlng'] ?? '').split(',').map(Number);
+  if (!query['key'] || !Number.isFinite(lat + lng))
+    return { status: 'REQUEST_DENIED', results: [] };
+  if (Math.abs(lat - 40.7) > 0.5 || Math.abs(lng + 74) > 0.5) {
+    const compound_code = `${lat.toFixed(2)}+${lng.toFixed(2)} Open Country`;
+    return { status: 'ZERO_RESULTS', results: [], plus_code: { compound_code } };
+  }
+  const house = Math.round(lat * 10_000) % 100 || 100;
+  return { status: 'OK', results: [{ formatted_address: `${house} Alder Lane, Larkfield, NY` }] };
+}
+
+export const maps: Area = {
+  routes: [
+    outsideScript('maps', 'maps/api/js', script),
+    {
+      method: 'GET',
+      server: 'maps',
+      endpoint: 'maps/api/geocode/json',
+      open: true,
+      answer: geocode,
+    },
+  ],
+};

@@ -1,22 +1,23 @@
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
-import { Privileges } from '../../../src/app/core/constants/privileges';
 import {
   PatientStatus,
   StaffStatus,
+  VisitScheduleConstants,
 } from '../../../src/app/core/constants/visit-schedule-constants';
 import type { Platform } from '../../platform';
 import type { Person } from '../../world/people';
-import { occurrenceAt, readWall, type Span } from './series';
-import { readVisitInfo, type VisitInfo } from './visit-info';
+import { note, noteChange, shownWall } from '../visit-editing/history';
+import { announceDeletion, announceVisit } from '../visit-editing/pushes';
 import {
-  VisitRefused,
-  attends,
-  detach,
-  holds,
-  isCanceled,
-  isOnPatientSide,
-  type Visit,
-} from './visits';
+  checkChange,
+  checkVisit,
+  isCompleted,
+  requireAllFields,
+  requireEditable,
+} from '../visit-editing/refusals';
+import { dateOf, occurrenceAt, readWall, type Span } from './series';
+import { readVisitInfo, type VisitInfo } from './visit-info';
+import { VisitRefused, detach, isCanceled, isOnPatientSide, refuse, type Visit } from './visits';
 
 /** One PUT of a visit. */
 export interface VisitChange {
@@ -65,15 +66,56 @@ function reply(change: VisitChange, isDecline: boolean): Visit {
   );
 }
 
+/** The visit, or its one occurrence as it would be detached. */
+function meant({ visit, occurrence }: VisitChange): Visit {
+  return occurrence ? { ...visit, ...occurrence, repeat: undefined } : { ...visit };
+}
+
 function update(change: VisitChange): Visit {
   const { platform, user, visit, info, occurrence } = change;
-  if (!holds(user, Privileges.manageVisitSchedule) && !attends(visit, user)) {
-    throw new VisitRefused('You may not change this visit.');
-  }
   const fields = readVisitInfo(platform.world, info, visit);
   if (occurrence) fields.repeat = undefined;
-  const { start, end } = { ...visit, ...occurrence, ...fields };
-  if (end <= start) throw new VisitRefused('A visit must end after its start.');
+  const before = meant(change);
+  checkChange(user, before, { ...before, ...fields });
+  return apply(change, fields);
+}
+
+function review(change: VisitChange): Visit {
+  requireAllFields(change.user, change.visit);
+  if (!isCompleted(change.visit)) refuse('Only a completed visit can be reviewed.');
+  return apply(change, { state: 'reviewed' });
+}
+
+function remove(change: VisitChange): Visit {
+  const { platform, user, visit, occurrence } = change;
+  const { world } = platform;
+  requireAllFields(user, visit);
+  requireEditable(user, visit);
+  if (occurrence && visit.repeat) {
+    visit.exceptions.push(dateOf(occurrence.start));
+    note(world, visit, user, `deleted the visit of ${shownWall(occurrence.start)}`);
+  } else {
+    world.visits = world.visits.filter((one) => one !== visit);
+  }
+  announceDeletion(platform, user, meant(change));
+  return visit;
+}
+
+function startOrStop(change: VisitChange): Visit {
+  const { user, info } = change;
+  const before = meant(change);
+  requireEditable(user, before);
+  if (before.state === 'draft' || isCanceled(before)) refuse('This visit is not scheduled.');
+  if (before.repeat) refuse('The visits of a series are started one by one.');
+  const end = info['actualTimeIn'] ? 'In' : 'Out';
+  if (before[`time${end}`]) refuse('This time has been recorded already.');
+  const stamp = {
+    at: readWall(info[`actualTime${end}`]) ?? refuse('The time is not valid.'),
+    latLong: String(info[`time${end}LatLong`] ?? ''),
+    address: String(info[`time${end}Address`] ?? ''),
+  };
+  const fields = { [`time${end}`]: stamp };
+  checkVisit({ ...before, ...fields }, before);
   return apply(change, fields);
 }
 
@@ -82,11 +124,27 @@ const actions = new Map<unknown, Action>([
   [undefined, update],
   [AppConstants.confirm, (change) => reply(change, false)],
   [AppConstants.decline, (change) => reply(change, true)],
+  [AppConstants.delete, remove],
+  [VisitScheduleConstants.complete, review],
 ]);
 
-export function changeVisit(platform: Platform, user: Person, visit: Visit, info: VisitInfo) {
-  const action = actions.get(info['action']);
-  if (!action) throw new VisitRefused('This action is not known.');
-  const changed = action({ platform, user, info, visit, occurrence: namedOccurrence(visit, info) });
+function run(action: Action, request: Omit<VisitChange, 'occurrence'>) {
+  const { platform, user, visit, info } = request;
+  const change = { ...request, occurrence: namedOccurrence(visit, info) };
+  const before = meant(change);
+  const changed = action(change);
+  if (action !== remove) {
+    noteChange(platform.world, user, before, changed);
+    announceVisit(platform, user, changed, before);
+  }
   return { visitKey: changed.key, visitId: changed.id };
+}
+
+export function changeVisit(platform: Platform, user: Person, visit: Visit, info: VisitInfo) {
+  const action = actions.get(info['action']) ?? refuse('This action is not known.');
+  return run(action, { platform, user, visit, info });
+}
+
+export function startOrStopVisit(platform: Platform, user: Person, visit: Visit, info: VisitInfo) {
+  return run(startOrStop, { platform, user, visit, info });
 }

@@ -8,17 +8,13 @@ import { isPatient } from '../../world/people';
 import type { World } from '../../world/world';
 import { byId } from './catalogue';
 import { dateOf, readWall, type Repeat, type Wall } from './series';
-import { VisitRefused, type Stamp, type Visit } from './visits';
+import { refuse, type Stamp, type Visit } from './visits';
 
 export type VisitInfo = Record<string, unknown>;
 
 const text = (value: unknown) => String(value ?? '');
 const flag = (value: unknown) => ['1', 'true'].includes(String(value));
 const id = (value: unknown) => Number(value) || undefined;
-
-function refuse(message: string): never {
-  throw new VisitRefused(message);
-}
 
 function wall(value: unknown): Wall {
   return readWall(value) ?? refuse('A date or time of the visit is not valid.');

@@ -75,6 +75,10 @@ declare module '../../world/world' {
 /** Goes to the client as an answer without `success`, which carries the message. */
 export class VisitRefused extends Error {}
 
+export function refuse(message: string): never {
+  throw new VisitRefused(message);
+}
+
 const newKey = () => randomBytes(12).toString('hex');
 
 /**
@@ -82,12 +86,17 @@ const newKey = () => randomBytes(12).toString('hex');
  * an hour, tomorrow at nine in the zone of the patient's site, and neither has confirmed it.
  */
 export function addVisit(world: World, fields: Partial<Visit> = {}): Visit {
+  return added(world.visits, newVisit(world, fields));
+}
+
+/** The record that `addVisit` would add, for checks that must come first. */
+export function newVisit(world: World, fields: Partial<Visit>): Visit {
   const patient = world.person(fields.patientId ?? demoAccounts.patient);
   const { siteId = patient.siteIds[0], staffIds = [demoAccounts.nurse] } = fields;
   const timeZone = fields.timeZone ?? zoneOfSite(world, siteId);
   const start = fields.start ?? `${dateOf(wallAt(Date.now() + 86_400_000, timeZone))}T09:00`;
   const { countryCode, mobile } = phoneOf(patient);
-  return added(world.visits, {
+  return {
     id: fields.id ?? world.nextId(),
     key: newKey(),
     state: 'scheduled',
@@ -122,7 +131,7 @@ export function addVisit(world: World, fields: Partial<Visit> = {}): Visit {
     timeZone,
     start,
     end: fields.end ?? addMinutes(start, 60),
-  });
+  };
 }
 
 /** Makes one occurrence of a series a visit of its own, under a new key. */

@@ -103,7 +103,8 @@ export function patientData(
   if (!picked) return { ...cleared, countryId: AppConstants.defaultCountryId };
   const { row, label } = picked;
   const viaCaregiver = !!row.caregiver_userid && !!row.caregiverMobile;
-  const countryId = (viaCaregiver && row.caregiverCountryCode) || row.country_code || form.countryId;
+  const countryId =
+    (viaCaregiver && row.caregiverCountryCode) || row.country_code || form.countryId;
   const next = {
     ...cleared,
     patientID: String(row.userid),

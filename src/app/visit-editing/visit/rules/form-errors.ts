@@ -133,7 +133,8 @@ function statusChecks(form: VisitForm, { settings }: VisitContext): Checks {
       form.actualDays <= 0 &&
       form.actualTimeOut <= form.actualTimeIn &&
       'VALIDATION_MESSAGES.ACTUAL_END_TIME_GREATER',
-    totalMileage: isCompleted && settings.requireTotalMileageField && !form.totalMileage && required,
+    totalMileage:
+      isCompleted && settings.requireTotalMileageField && !form.totalMileage && required,
     totalDriveTime:
       isCompleted && settings.requireDriveTimeField && !totalDriveTime(form) && required,
     patientReasonForCancel:

@@ -64,7 +64,9 @@ export function recordToForm(record: VisitRecord, opened: OpenedOccurrence): Vis
       driveTimeMinutes: driveTimeMinutes && driveTimeMinutes.padStart(2, '0'),
       additionalDetails: record.additionalDetails ?? '',
       requestPatientConfirmation: isConfigTrue(record.requestPatientConfirmation),
-      confirmationBeforeStaffConfirm: isTrueValue(record.confirmationBeforeStaffConfirm) ? '1' : '0',
+      confirmationBeforeStaffConfirm: isTrueValue(record.confirmationBeforeStaffConfirm)
+        ? '1'
+        : '0',
       sendPatientNotification: isConfigTrue(record.sendPatientNotification),
       setPatientReminder: isConfigTrue(record.setPatientReminder),
     },

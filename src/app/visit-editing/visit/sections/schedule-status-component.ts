@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { PatientStatus, StaffStatus } from '../../../core/constants/visit-schedule-constants';
+import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { SwitchRow } from '../../../shared-ui/field/switch-row';
 import { subcontractChange } from '../rules/form-changes';
@@ -31,6 +32,7 @@ const reasonLabel = (isCanceled: boolean) =>
     FormField,
     SelectFieldComponent,
     SwitchRow,
+    TranslatePipe,
   ],
   templateUrl: './schedule-status-component.html',
   styleUrl: './section.scss',

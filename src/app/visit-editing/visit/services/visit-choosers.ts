@@ -5,7 +5,9 @@ import { VisitScheduleConstants } from '../../../core/constants/visit-schedule-c
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { SharedService } from '../../../core/state/shared-service';
 import { TenantSettings } from '../../../core/state/tenant-settings';
+import { TimeZones } from '../../../core/state/time-zones';
 import { Pickers, VisitScheduleService } from '../../../schedule-center';
+import { StaffingView } from '../../availability/staffing-view';
 import {
   locationChange,
   patientData,
@@ -13,6 +15,7 @@ import {
   therapyTypeChange,
   visitAssignToStaff,
 } from '../rules/form-changes';
+import { staffingQuestion } from '../rules/staffing-question';
 import { type Assignee, type Choice, staffIdsOf } from '../rules/visit-form';
 import {
   type PickedStaff,
@@ -37,8 +40,10 @@ export class VisitChoosers {
   private readonly runner = inject(ActionRunner);
   private readonly service = inject(VisitScheduleService);
   private readonly shared = inject(SharedService);
+  private readonly staffing = inject(StaffingView);
   private readonly store = inject(VisitStore);
   private readonly tenant = inject(TenantSettings);
+  private readonly timeZones = inject(TimeZones).timeZones;
 
   private readonly form = this.store.form;
 
@@ -76,6 +81,13 @@ export class VisitChoosers {
         'TITLES.VIEW_STAFF_LIST',
       );
       if (choice) this.assign(choice.staffData.map((picked) => this.assigneeOf(picked)));
+    });
+  }
+
+  checkAvailability(): void {
+    void this.choose(async () => {
+      const choice = await this.staffing.open(staffingQuestion(this.form(), this.timeZones()));
+      if (choice) this.assign([{ id: String(choice.staffId), name: choice.staffData.staffName }]);
     });
   }
 

@@ -74,7 +74,13 @@ export class VisitLoader {
       name: user.displayName,
       organization: String(user['companyNursingAgency'] ?? ''),
     };
-    if (this.store.form().assignees.map(({ id }) => id).join() === self.id) return;
+    if (
+      this.store
+        .form()
+        .assignees.map(({ id }) => id)
+        .join() === self.id
+    )
+      return;
     this.store.change((form, context) => visitAssignToStaff(form, [self], context));
   }
 

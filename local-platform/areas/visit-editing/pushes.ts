@@ -1,0 +1,73 @@
+import { SocketEvents } from '../../../src/app/core/constants/socket-events';
+import { StartConstants } from '../../../src/app/core/constants/start-constants';
+import { StaffStatus } from '../../../src/app/core/constants/visit-schedule-constants';
+import type { Platform } from '../../platform';
+import type { Person } from '../../world/people';
+import { isCanceled, isOnPatientSide, type Visit } from '../visits/visits';
+import { shownWall } from './history';
+import { changedFields } from './refusals';
+
+/** Without a key the link leads to the calendar. Nobody is told of what they did themselves. */
+function push({ sockets }: Platform, sender: Person, people: Person[], text: string, key?: string) {
+  const link = {
+    state: StartConstants.deepLinkingStates.scheduleCenter,
+    stateParams: { targetID: key },
+  };
+  const notification = { data: text, push_deep_link: JSON.stringify(link) };
+  for (const person of people) {
+    if (person !== sender) sockets.send(person, SocketEvents.pushNotifyToUser, notification);
+  }
+}
+
+function audienceOf({ world }: Platform, visit: Visit | undefined) {
+  if (!visit || visit.state === 'draft') return { staff: [], patientSide: [] };
+  return {
+    staff: visit.staffIds.map((id) => world.person(id)),
+    patientSide: world.people.filter((person) => isOnPatientSide(world, visit, person)),
+  };
+}
+
+function asksPatientNow(visit: Visit | undefined): boolean {
+  return (
+    visit?.state === 'scheduled' &&
+    visit.asksPatientToConfirm &&
+    !isCanceled(visit) &&
+    (visit.patientConfirmsFirst || visit.staffStatus === StaffStatus.confirmed)
+  );
+}
+
+/** Tells those to whom the visit is new, and all of its people when it moved or was canceled. */
+export function announceVisit(platform: Platform, sender: Person, visit: Visit, before?: Visit) {
+  const [now, earlier] = [audienceOf(platform, visit), audienceOf(platform, before)];
+  const changed = before ? changedFields(before, visit) : [];
+  const hasMoved = (['start', 'end', 'timeZone', 'repeat'] as const).some((field) =>
+    changed.includes(field),
+  );
+  const isNowCanceled = isCanceled(visit) && !(before && isCanceled(before));
+  const subject = `Your visit on ${shownWall(visit.start)}`;
+  const tell = (people: Person[], text: string) => push(platform, sender, people, text, visit.key);
+  const tellNews = (people: Person[], knew: Person[]) => {
+    if (isNowCanceled) return tell(people, `${subject} is canceled.`);
+    const isNew = (person: Person) => !knew.includes(person);
+    tell(people.filter(isNew), `${subject} is scheduled.`);
+    if (hasMoved)
+      tell(
+        people.filter((one) => !isNew(one)),
+        `${subject} has changed.`,
+      );
+  };
+
+  tellNews(now.staff, earlier.staff);
+  const wasAsked = asksPatientNow(before) && before?.patientId === visit.patientId;
+  if (asksPatientNow(visit) && !wasAsked) {
+    tell(now.patientSide, `${subject} is waiting for your confirmation.`);
+  } else if (visit.notifiesPatient) {
+    tellNews(now.patientSide, earlier.patientSide);
+  }
+}
+
+export function announceDeletion(platform: Platform, sender: Person, visit: Visit): void {
+  const { staff, patientSide } = audienceOf(platform, visit);
+  const people = [...staff, ...(visit.notifiesPatient ? patientSide : [])];
+  push(platform, sender, people, `Your visit on ${shownWall(visit.start)} is deleted.`);
+}

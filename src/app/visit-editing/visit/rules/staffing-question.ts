@@ -1,0 +1,31 @@
+import type { OfferedZone } from '../../../core/state/time-zones';
+import type { StaffingQuestion } from '../../availability/staffing-view';
+import { shownTime, spanOn } from '../../timing/span';
+import { type VisitForm, staffIdsOf, visitAssignedTo } from './visit-form';
+import { wireSpan } from './visit-info';
+
+/** What the availability view is asked: who is free when this visit first needs somebody. */
+export function staffingQuestion(form: VisitForm, zones: readonly OfferedZone[]): StaffingQuestion {
+  const [firstDate] = form.showMultipleDatesSelection ? form.multipleDates : [];
+  const span = form.revised ?? (firstDate ? spanOn(firstDate, form) : form);
+  const { startAt, endAt } = wireSpan(span);
+  const clinicianId = staffIdsOf(form).join(', ');
+  const zoneNames = zones.filter(({ city }) => city === form.timeZone).map(({ name }) => name);
+  return {
+    availabilityConfig: {
+      startTime: shownTime(span.startTime),
+      endTime: shownTime(span.endTime),
+      startIntervalTime: startAt,
+      endIntervalTime: endAt,
+      siteId: form.siteName,
+      statusFilter: '',
+      selectedUserId: clinicianId,
+      tenantTimeZoneName: form.timeZone,
+      timezoneDisplayName: zoneNames.join(','),
+    },
+    clinicianName: visitAssignedTo(form),
+    clinicianId,
+    patientID: form.patientID,
+    patientSiteId: form.siteName,
+  };
+}

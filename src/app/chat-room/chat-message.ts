@@ -1,5 +1,6 @@
 import { MessagePriority } from '../core/constants/chat-enumerations';
 import { messageConstants } from '../core/constants/message-constants';
+import type { IncomingMessage } from '../message-center';
 import type { ChatMessage, ChatMessageRecord } from './chat-records';
 
 /** Converts what arrives as text here and as a number there, and fills what live rows lack. */
@@ -18,6 +19,17 @@ export function toChatMessage(record: ChatMessageRecord): ChatMessage {
     mentionedUsers: (record.mentionedUsers ?? []).map(Number),
     sign: record.sign || 'false',
   };
+}
+
+export function liveRow(record: IncomingMessage, displayName: string): ChatMessage {
+  const { id, uniqueId, data, avatar, time, userId, language } = record;
+  const { priorityId, mentionedUsers, repliedTo } = record;
+  return toChatMessage({
+    ...{ id, uniqueId, avatar, displayName, language, priorityId, mentionedUsers, repliedTo },
+    message: data,
+    sent: time,
+    userid: userId,
+  });
 }
 
 /** Whether the id is still the sender's own, which the server doesn't know. */

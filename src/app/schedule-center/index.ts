@@ -20,6 +20,7 @@ export * from './rules/visit-labels';
 export * from './rules/visit-permissions';
 export * from './rules/visit-status';
 export * from './rules/visit-time';
+export { VisitEditModel, VisitViewModel } from './visit-models';
 export { VisitPermissionService } from './visit-permission-service';
 export { VisitScheduleService } from './visit-schedule-service';
 export type * from './visit.records';

@@ -9,7 +9,7 @@ import {
   MessageCenterService,
 } from '../../message-center';
 import { ReadStatus, RoomChannel } from '../channel/room-channel';
-import { isMessageSending, isNotice, toChatMessage } from '../chat-message';
+import { isMessageSending, isNotice, liveRow } from '../chat-message';
 import type { ChatMessage } from '../chat-records';
 import { Room } from '../page/room';
 import { DeliveryLists } from '../receipts/delivery-lists';
@@ -37,14 +37,7 @@ export class LiveRows {
   }
 
   private takeMessage(record: IncomingMessage, displayName: string): void {
-    const { id, uniqueId, data, avatar, time, userId, language } = record;
-    const { priorityId, mentionedUsers, repliedTo } = record;
-    const row = toChatMessage({
-      ...{ id, uniqueId, avatar, displayName, language, priorityId, mentionedUsers, repliedTo },
-      message: data,
-      sent: time,
-      userid: userId,
-    });
+    const row = liveRow(record, displayName);
     const { filterOptions } = this.history.filter();
     if (this.messageCenterService.showIncomingMessage(record, filterOptions)) this.history.add(row);
     this.noteArrival(row);

@@ -22,19 +22,8 @@ export class RoomThread {
   /** All that the room held has been seen. */
   settle(): void {
     const { room, store } = this;
-    const thread = store.find(room.roomId);
-    if (thread) {
-      const unread = Number(thread.unreadCount ?? 0);
-      store.lowerMessageCount(unread);
-      store.changeUnreadTotal(-unread);
-      store.updateThread(room.roomId, (row) => ({
-        ...row,
-        unreadCount: 0,
-        hasUnreadMessages: Number(row.maskedUnreadCount) > 0,
-      }));
-    } else if (room.isMaskedChild()) {
-      store.childMessageUpdated(room.baseId());
-    }
+    if (store.find(room.roomId)) store.markSeen(room.roomId);
+    else if (room.isMaskedChild()) store.childMessageUpdated(room.baseId());
     if (room.isChatUpdated) this.shared.messageListUpdated.next({ chatRoomId: room.roomId });
     room.isChatUpdated = false;
   }

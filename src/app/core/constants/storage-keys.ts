@@ -53,6 +53,7 @@ export const storageKeys = {
   dateRangeSelectedDateOptionsArchivedMessages: 'dateRangeSelectedDateOptionsArchivedMessages',
   searchTextEducationMaterials: 'searchTextEducationMaterials',
   activeMessageFilterKeys: 'activeMessageFilterKeys',
+  visitsTimezone: 'visitsTimezone',
   myVisitFilterKeys: 'myVisitFilterKeys',
   allVisitFilterKeys: 'allVisitFilterKeys',
   myAvailabilityFilterKeys: 'myAvailabilityFilterKeys',

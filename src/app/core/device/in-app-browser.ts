@@ -102,9 +102,9 @@ export class InAppBrowser {
     else this.window.open(address, '_blank', 'noopener');
   }
 
-  /** Whether an address from outside leads to the web, the mail app or the phone. The user is told if not. */
+  /** Whether an address from outside leads to the web, the mail app, the phone or a map. The user is told if not. */
   accepts(address: string): boolean {
-    if (webAddress(address) || /^(mailto|tel|sms):/i.test(address)) return true;
+    if (webAddress(address) || /^(mailto|tel|sms|geo):/i.test(address)) return true;
     this.common.showToast({ message: 'ERROR_MESSAGES.LINK_REFUSED', color: 'danger' });
     return false;
   }

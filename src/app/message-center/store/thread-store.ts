@@ -71,6 +71,18 @@ export class ThreadStore {
     this.shared.messageCount.update((count) => count && Math.max(count - by, 0));
   }
 
+  /** All that the room held has been seen: its thread and both counts lose what was unread. */
+  markSeen(roomId: number): void {
+    const unread = Number(this.find(roomId)?.unreadCount ?? 0);
+    this.lowerMessageCount(unread);
+    this.changeUnreadTotal(-unread);
+    this.updateThread(roomId, (row) => ({
+      ...row,
+      unreadCount: 0,
+      hasUnreadMessages: Number(row.maskedUnreadCount) > 0,
+    }));
+  }
+
   /** The changed row, or nothing when the thread is not listed. Nobody is told. */
   updateThread(
     chatroomId: Id | undefined,

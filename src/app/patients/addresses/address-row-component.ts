@@ -3,7 +3,7 @@ import { FormField, form } from '@angular/forms/signals';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
-import { FactListComponent } from '../shared/fact-list-component';
+import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import {
   AddressEdit,
   PatientAddressRecord,

@@ -1,5 +1,5 @@
 import { AppConstants } from '../../core/constants/app-constants';
-import { Fact } from '../shared/fact-list-component';
+import { Fact } from '../../shared-ui/fact-list/fact-list-component';
 
 export interface PatientAddressRecord {
   id: number | string;

@@ -3,7 +3,7 @@ import { isPresent } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
 import { AdmissionRecord } from '../../core/people/admission-choice';
 import { Page } from '../../shared-ui/paged-list/paged-list';
-import { Fact } from '../shared/fact-list-component';
+import { Fact } from '../../shared-ui/fact-list/fact-list-component';
 import { AdmissionSearchReply } from './admission-service';
 
 const { custom, lastThreeMonth } = AppConstants.filterSelectedOptions;

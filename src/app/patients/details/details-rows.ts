@@ -3,7 +3,7 @@ import { isPresent, isTrueValue } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
 import { Translate, formatInstant, formatSeconds } from '../search/patient-row';
 import type { PatientRecord, WireNumber } from '../search/patient-search.records';
-import type { Fact } from '../shared/fact-list-component';
+import type { Fact } from '../../shared-ui/fact-list/fact-list-component';
 import { ContactDetails, isContact } from './details-rules';
 
 const { dateFormat } = AppConstants;

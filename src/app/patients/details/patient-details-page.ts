@@ -18,7 +18,7 @@ import { PatientHandOver } from '../hand-over/patient-hand-over';
 import { PatientPaths } from '../hand-over/patient-paths';
 import type { PatientRecord } from '../search/patient-search.records';
 import { UserTagsClient, pickUserTags } from '../search/user-tags-client';
-import { FactListComponent } from '../shared/fact-list-component';
+import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import { onPageEntry } from '../../core/helpers/navigation-state';
 import { detailsRows, detailsTitle } from './details-rows';
 import {

@@ -9,7 +9,7 @@ import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { AddressListComponent } from '../addresses/address-list-component';
 import { AdmissionListComponent } from '../admissions/admission-list-component';
-import { FactListComponent } from '../shared/fact-list-component';
+import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
 import { demographicFacts } from './patient-facts';
 import { loadPatientDetailsData, routePatientId } from './route-patient';

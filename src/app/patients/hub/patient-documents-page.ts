@@ -11,7 +11,7 @@ import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { Viewers } from '../../shared-ui/viewers/viewers';
-import { FactListComponent } from '../shared/fact-list-component';
+import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import { SearchRowComponent } from '../shared/search-row-component';
 import { HubClient, PatientDocumentRow } from './hub-client';
 import { documentFacts, modifiedDay } from './patient-facts';

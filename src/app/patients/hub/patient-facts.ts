@@ -3,7 +3,7 @@ import { formatWallTime } from '../../core/helpers/date-patterns';
 import { formatCalendarDay, formatDate } from '../../core/helpers/dates';
 import { readInstant } from '../../core/helpers/read-date';
 import { validateEmail } from '../../core/helpers/validate-email';
-import { Fact } from '../shared/fact-list-component';
+import { Fact } from '../../shared-ui/fact-list/fact-list-component';
 import { PatientActivityDetails } from '../shared/patient-record';
 import type { PatientDocumentRow } from './hub-client';
 

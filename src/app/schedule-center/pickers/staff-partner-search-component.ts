@@ -22,8 +22,8 @@ export interface ClinicianChoice {
       [list]="users"
       [nameOf]="nameOf"
       [isChosen]="marks.has"
-      [multiple]="isMultiple()"
-      [buttons]="showButtons() ?? allButtons"
+      [multiple]="!singleSelect()"
+      [buttons]="showButtons()"
       [hasChoice]="marks.chosen().length > 0"
       [(searchText)]="searchText"
       (searched)="loadUsers()"
@@ -43,19 +43,16 @@ export interface ClinicianChoice {
   `,
 })
 export class StaffPartnerSearchComponent implements OnInit {
-  // None has a default: as the page of its route, the router would overwrite it with nothing.
   readonly siteId = input<Id | readonly Id[]>();
-  /** True unless given. */
-  readonly singleSelect = input<boolean>();
+  readonly singleSelect = input(true);
   /** Leaves the signed-in user out. */
-  readonly isOtherStaffList = input<boolean>();
+  readonly isOtherStaffList = input(false);
   readonly clinicianIds = input<readonly Id[]>();
-  readonly showButtons = input<PickerButtons>();
+  readonly showButtons = input<PickerButtons>({ selectAll: true, clearAll: true });
 
   private readonly userId = String(inject(SharedService).userData()?.userId);
 
   protected readonly close = injectClose<ClinicianChoice>();
-  protected readonly allButtons = { selectAll: true, clearAll: true };
   protected readonly tabs = [
     segment(AppConstants.staffs, 'GENERAL.STAFF'),
     segment(AppConstants.partners, 'GENERAL.PARTNER'),
@@ -67,7 +64,6 @@ export class StaffPartnerSearchComponent implements OnInit {
   );
   protected readonly marks = new Marks(this.users.rows, (row) => row.userid);
   protected readonly nameOf = (row: VisitUserRow) => row.displayname;
-  protected readonly isMultiple = () => this.singleSelect() === false;
 
   ngOnInit(): void {
     this.marks.preselect(this.clinicianIds() ?? []);
@@ -91,8 +87,8 @@ export class StaffPartnerSearchComponent implements OnInit {
   }
 
   protected selection(row: VisitUserRow): void {
-    if (this.isMultiple()) this.marks.toggle(row);
-    else this.submit([row]);
+    if (this.singleSelect()) this.submit([row]);
+    else this.marks.toggle(row);
   }
 
   protected submit(rows: readonly VisitUserRow[]): void {

@@ -3,6 +3,7 @@ import { isBlank } from '../../core/helpers/blank';
 import { formatWallTime } from '../../core/helpers/date-patterns';
 import { readDate } from '../../core/helpers/read-date';
 import { instantToWallTime, wallTimeToInstant } from '../../core/helpers/wall-time';
+import type { OfferedZone } from '../../core/state/time-zones';
 import type { UserData } from '../../core/state/user-data';
 
 const dayMs = 86_400_000;
@@ -81,4 +82,10 @@ export function zoneConverter(toZone: string): (wall: number, fromZone: string) 
     const exact = instantToWallTime(wallTimeToInstant(wall, fromZone), toZone);
     return Number.isNaN(exact) ? wall : exact;
   };
+}
+
+/** The options of a zone select: without the zone in force, it would name one that is not. */
+export function withZone(offered: readonly OfferedZone[], zone: string): readonly OfferedZone[] {
+  const isOffered = !zone || offered.some(({ city }) => city === zone);
+  return isOffered ? offered : [...offered, { city: zone, name: zone }];
 }

@@ -1,0 +1,15 @@
+import { NgModule } from '@angular/core';
+import { RouterModule, Routes } from '@angular/router';
+import { VisitFilterComponent } from './visit-filter-component';
+
+const routes: Routes = [
+  { path: '', component: VisitFilterComponent },
+  {
+    path: 'patient-filter',
+    loadChildren: () =>
+      import('../pickers/patient-filter-page-module').then((m) => m.PatientFilterPageModule),
+  },
+];
+
+@NgModule({ imports: [RouterModule.forChild(routes)] })
+export class VisitFilterPageModule {}

@@ -1,0 +1,6 @@
+import { NgModule } from '@angular/core';
+import { RouterModule } from '@angular/router';
+import { FilterComponent } from './filter-component';
+
+@NgModule({ imports: [RouterModule.forChild([{ path: '', component: FilterComponent }])] })
+export class FilterPageModule {}

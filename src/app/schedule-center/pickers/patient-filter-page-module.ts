@@ -1,0 +1,6 @@
+import { NgModule } from '@angular/core';
+import { RouterModule } from '@angular/router';
+import { PatientFilterComponent } from './patient-filter-component';
+
+@NgModule({ imports: [RouterModule.forChild([{ path: '', component: PatientFilterComponent }])] })
+export class PatientFilterPageModule {}

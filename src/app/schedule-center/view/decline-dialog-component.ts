@@ -1,0 +1,64 @@
+import { Component, input, signal } from '@angular/core';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FieldComponent } from '../../shared-ui/field/field-component';
+import { injectClose } from '../inject-close';
+
+/** Asks why. It stays, with what was typed, until the visit really is declined. */
+@Component({
+  selector: 'app-decline-dialog',
+  imports: [FieldComponent, TranslatePipe],
+  template: `
+    <h2>{{ 'MESSAGES.VISIT_DECLINE_CONFIRMATION' | translate }}</h2>
+    <app-field label="LABELS.ENTER_REASON" mandatory>
+      <textarea
+        #box
+        rows="3"
+        [id]="staffUser() ? 'decline-reason-staff' : 'decline-reason-patient'"
+        (input)="reason.set(box.value.trim())"
+      ></textarea>
+    </app-field>
+    <div>
+      <button type="button" id="btn-cancel" (click)="dismiss()">
+        {{ 'BUTTONS.CANCEL' | translate }}
+      </button>
+      <button type="button" id="btn-save" [disabled]="!reason()" (click)="save()">
+        {{ 'BUTTONS.SAVE' | translate }}
+      </button>
+    </div>
+  `,
+  styles: `
+    @use 'control-styles' as control;
+
+    :host {
+      padding: 16px;
+      background: var(--vorabel-card);
+    }
+    h2 {
+      margin: 0 0 16px;
+      font-size: 1.25rem;
+      font-weight: 600;
+    }
+    div {
+      display: flex;
+      justify-content: flex-end;
+      gap: 8px;
+    }
+    #btn-cancel {
+      @include control.button;
+    }
+    #btn-save {
+      @include control.main-button;
+    }
+  `,
+})
+export class DeclineDialogComponent {
+  readonly staffUser = input(false);
+  readonly decline = input.required<(reason: string) => Promise<boolean>>();
+
+  protected readonly dismiss = injectClose();
+  protected readonly reason = signal('');
+
+  protected async save(): Promise<void> {
+    if (await this.decline()(this.reason())) this.dismiss();
+  }
+}

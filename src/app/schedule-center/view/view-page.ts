@@ -1,0 +1,58 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { TimeZones } from '../../core/state/time-zones';
+import { TextService } from '../../core/ui/text-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { isDraft } from '../rules/visit-status';
+import { VisitActions } from './visit-actions';
+import { visitFacts } from './visit-facts';
+import { VisitFactsComponent } from './visit-facts-component';
+import { VisitFilesComponent } from './visit-files-component';
+import { VisitFormComponent } from './visit-form-component';
+import { VisitLoader } from './visit-loader';
+
+@Component({
+  selector: 'app-view',
+  imports: [
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    TranslatePipe,
+    VisitFactsComponent,
+    VisitFilesComponent,
+    VisitFormComponent,
+  ],
+  providers: [VisitActions, VisitLoader],
+  templateUrl: './view-page.html',
+  styleUrl: './view-page.scss',
+})
+export class ViewPage {
+  private readonly settings = inject(TenantSettings);
+  private readonly texts = inject(TextService);
+  private readonly timeZones = inject(TimeZones).timeZones;
+
+  protected readonly loader = inject(VisitLoader);
+  protected readonly actions = inject(VisitActions);
+  protected readonly disableSideMenu = inject(SharedService).disableSideMenu;
+
+  protected readonly view = computed(() => {
+    const [visit, access] = [this.loader.visit(), this.loader.access()];
+    if (!visit || !access) return undefined;
+    const zone = visit.record.locationTimeZone;
+    const translate = (key: string | undefined) => this.texts.translate(key);
+    const facts = visitFacts(visit, {
+      names: this.loader.names(),
+      zoneName: translate(this.timeZones().find(({ city }) => city === zone)?.name) || zone,
+      showsMileage: this.settings.isEnableConfig(ConfigKeys.visitEnableTotalMileageField),
+      showsDriveTime: this.settings.isEnableConfig(ConfigKeys.visitEnableDriveTimeField),
+      isEditing: !access.isDisabledField,
+      translate,
+    });
+    return { visit, facts, isDraft: isDraft(visit.record), ...access };
+  });
+}

@@ -1,0 +1,172 @@
+import { DestroyRef, Injectable, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { timer } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { VisitScheduleService } from '../visit-schedule-service';
+import { DeclineDialogComponent } from './decline-dialog-component';
+import { Reply, confirmationRequest, updateRequest } from './view-requests';
+import { ShownVisit, repeats } from './view-rules';
+import type { VisitDraft } from './visit-draft';
+import { VisitLoader } from './visit-loader';
+
+const { single, series } = AppConstants.editType;
+const header = 'MESSAGES.ARE_YOU_SURE';
+const successShownMs = 1000;
+const leaveAfterSaveMs = 2000;
+
+const texts = {
+  confirm: {
+    question: 'MESSAGES.VISIT_ACCEPT',
+    seriesQuestion: 'MESSAGES.RECURRENCE_VISIT_ACCEPT',
+    success: 'SUCCESS_MESSAGES.VISIT_CONFIRMED_SUCCESS',
+    failure: 'ERROR_MESSAGES.VISIT_CONFIRMATIN_FAILED',
+  },
+  decline: {
+    question: 'MESSAGES.VISIT_DECLINE',
+    seriesQuestion: 'MESSAGES.RECURRENCE_VISIT_DECLINE',
+    success: 'SUCCESS_MESSAGES.VISIT_DECLINED_SUCCESS',
+    failure: 'ERROR_MESSAGES.VISIT_DECLINED_FAILED',
+  },
+  save: {
+    question: 'LABELS.DO_YOU_WANT_TO_SAVE',
+    seriesQuestion: 'MESSAGES.VISIT_MODIFY_REPEATED_EVENTS_CONFIRM',
+    success: 'SUCCESS_MESSAGES.VISIT_SAVE_SUCCESS',
+    failure: 'ERROR_MESSAGES.VISIT_UPDATE_FAILED',
+  },
+};
+
+/** What the user can do with the visit of the view page. */
+@Injectable()
+export class VisitActions {
+  private readonly common = inject(CommonService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly failures = inject(FailureToast);
+  private readonly loader = inject(VisitLoader);
+  private readonly modals = inject(ModalController);
+  private readonly visitScheduleService = inject(VisitScheduleService);
+
+  private readonly saved = signal(false);
+
+  /** From a save's success until the page moves on. */
+  readonly isSaved = this.saved.asReadonly();
+
+  confirmVisit(visit: ShownVisit): Promise<boolean> {
+    return this.reply(visit, { action: AppConstants.confirm });
+  }
+
+  readonly declineVisit = oneAtATime(async (visit: ShownVisit) => {
+    const dialog = await this.modals.create({
+      component: DeclineDialogComponent,
+      componentProps: {
+        staffUser: this.loader.access()?.staffUser,
+        decline: (reason: string) => this.reply(visit, { action: AppConstants.decline, reason }),
+      },
+      id: 'decline-reason-modal',
+      cssClass: 'decline-reason-modal',
+      backdropDismiss: false,
+      htmlAttributes: {
+        'aria-label': this.common.getTranslateData('MESSAGES.VISIT_DECLINE_CONFIRMATION'),
+      },
+    });
+    await dialog.present();
+  });
+
+  async updateVisit(visit: ShownVisit, draft: VisitDraft): Promise<void> {
+    if (!(await this.send(visit, 'save', (scope) => updateRequest(visit, draft, scope)))) return;
+    this.saved.set(true);
+    timer(leaveAfterSaveMs)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        this.saved.set(false);
+        this.loader.navigateToCalendarView();
+      });
+  }
+
+  async openChatModal({ record }: ShownVisit): Promise<void> {
+    const message = this.common.getTranslateDataWithParam('MESSAGES.VISIT_CHAT_WITH_USER', {
+      userRole: AppConstants.userPatient,
+      userName: escapeHtml(record.patientName),
+    });
+    if (!(await this.common.showAlert({ header, message }))) return;
+    const answer = await this.failures.answerOf(
+      this.visitScheduleService.getChatForVisitPaitent(record.visitKey),
+    );
+    if (answer?.success && answer.data?.chatroomId) {
+      await this.presentChatModal(Number(answer.data.chatroomId));
+    } else if (answer) {
+      this.failures.show(answer.data?.error?.message);
+    }
+  }
+
+  private readonly presentChatModal = oneAtATime(async (chatroomId: number) => {
+    const { VisitChatModalComponent } = await import('../chat/visit-chat-modal-component');
+    if (this.destroyRef.destroyed) return;
+    const modal = await this.modals.create({
+      component: VisitChatModalComponent,
+      componentProps: { chatroomId },
+      id: 'chat-modal',
+      backdropDismiss: false,
+      htmlAttributes: { 'aria-label': this.common.getTranslateData('LABELS.VISIT_CHAT') },
+    });
+    await modal.present();
+  });
+
+  private async reply(visit: ShownVisit, reply: Omit<Reply, 'staffUser'>): Promise<boolean> {
+    const staffUser = !!this.loader.access()?.staffUser;
+    const isDone = await this.send(visit, reply.action, (scope) =>
+      confirmationRequest(visit, { ...reply, staffUser }, scope),
+    );
+    if (isDone && !this.destroyRef.destroyed) this.loader.navigateToCalendarView();
+    return isDone;
+  }
+
+  /** Asks, sends and tells the outcome. True when the server has taken the change. */
+  private async send(
+    { record }: ShownVisit,
+    kind: keyof typeof texts,
+    bodyFor: (editType: number) => object,
+  ): Promise<boolean> {
+    const { common, loader } = this;
+    const { question, seriesQuestion, success, failure } = texts[kind];
+    const editType = await (repeats(record) && !loader.isCalendarViewDisabled
+      ? this.askScope(seriesQuestion)
+      : this.ask(question));
+    if (!editType) return false;
+    const answer = await this.failures.answerOf(
+      this.visitScheduleService.manageVisitData(loader.visitKey, bodyFor(editType), true),
+    );
+    if (!answer?.success) {
+      if (answer) common.showMessage(common.getTranslateData(failure));
+      return false;
+    }
+    const briefly = { id: 'visit', autoDismissTimeOut: successShownMs };
+    common.showMessage(common.getTranslateData(success), briefly);
+    loader.visitKey = answer.data?.visitKey || loader.visitKey;
+    return true;
+  }
+
+  private async ask(message: string): Promise<number | false> {
+    const options = { header, message, cssClass: 'visit-alert', mode: 'ios' } as const;
+    return (await this.common.showAlert<boolean>(options)) && series;
+  }
+
+  private askScope(message: string): Promise<number | false> {
+    const buttons = [
+      { text: 'BUTTONS.CANCEL' },
+      { text: 'BUTTONS.SINGLE', value: single },
+      { text: 'BUTTONS.ALL', value: series },
+    ];
+    return this.common.showAlert({
+      header,
+      message,
+      buttons,
+      cssClass: 'custom-alert',
+      mode: 'ios',
+    });
+  }
+}

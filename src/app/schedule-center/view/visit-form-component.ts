@@ -1,0 +1,72 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { FormField, form } from '@angular/forms/signals';
+import { AppConstants } from '../../core/constants/app-constants';
+import { PatientStatus, StaffStatus } from '../../core/constants/visit-schedule-constants';
+import { setCalendarPickerMaxYear } from '../../core/helpers/calendar-limit';
+import { formatWallTime } from '../../core/helpers/date-patterns';
+import { formatNow } from '../../core/helpers/dates';
+import { TimeZones } from '../../core/state/time-zones';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FieldComponent } from '../../shared-ui/field/field-component';
+import { withZone } from '../rules/visit-time';
+import { MomentFieldComponent } from './moment-field-component';
+import type { ShownVisit } from './view-rules';
+import { VisitActions } from './visit-actions';
+import * as rules from './visit-draft';
+import { isHomeVisit } from './visit-facts';
+import { VisitLoader } from './visit-loader';
+
+const { ymd, hhmm0 } = AppConstants.dateFormat;
+
+/** Where the assigned nurse, who came by a link, changes and completes the visit. */
+@Component({
+  selector: 'app-visit-form',
+  imports: [FieldComponent, FormField, MomentFieldComponent, TranslatePipe],
+  templateUrl: './visit-form-component.html',
+  styleUrl: './visit-form-component.scss',
+})
+export class VisitFormComponent {
+  readonly visit = input.required<ShownVisit>();
+
+  private readonly offeredZones = inject(TimeZones).timeZones;
+
+  protected readonly actions = inject(VisitActions);
+  protected readonly loader = inject(VisitLoader);
+  protected readonly rules = rules;
+  protected readonly today = formatNow(ymd);
+  protected readonly maxYear = setCalendarPickerMaxYear();
+  protected readonly patientVisit = AppConstants.patientVisitStatus;
+
+  protected readonly draft = linkedSignal(() => rules.draftOf(this.visit()));
+  protected readonly viewForm = form(this.draft);
+  protected readonly faults = computed(() => rules.faultsOf(this.draft()));
+  protected readonly isInvalid = computed(() => Object.values(this.faults()).includes(true));
+  protected readonly shown = computed(() => {
+    const [draft, { record }] = [this.draft(), this.visit()];
+    return {
+      startDate: formatWallTime(draft.start, ymd),
+      startTime: formatWallTime(draft.start, hhmm0),
+      endDate: formatWallTime(draft.end, ymd),
+      endTime: formatWallTime(draft.end, hhmm0),
+      timeZones: withZone(this.offeredZones(), record.locationTimeZone),
+      staffOptions: rules.staffOptions(draft, record),
+      hasAddress: !isHomeVisit(record),
+      hasActualTimes: draft.staffStatus === StaffStatus.completed,
+      hasStaffReason: draft.staffStatus === StaffStatus.canceled,
+      hasPatientReason: draft.patientStatus === PatientStatus.canceled,
+    };
+  });
+
+  protected reschedule(setter: typeof rules.setStartDate, value: string): void {
+    if (value) this.draft.update((draft) => setter(draft, value));
+  }
+
+  protected change(change: Partial<rules.VisitDraft>): void {
+    this.draft.update((draft) => ({ ...draft, ...change }));
+  }
+
+  protected staffStatusChange(status: string): void {
+    const { record } = this.visit();
+    this.draft.update((draft) => rules.staffStatusChange(draft, Number(status), record));
+  }
+}

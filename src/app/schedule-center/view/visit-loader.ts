@@ -1,0 +1,119 @@
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router } from '@angular/router';
+import { Observable, Subscription } from 'rxjs';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { TimeZones } from '../../core/state/time-zones';
+import { isVirtualSession } from '../../core/storage/web-storage';
+import { CommonService } from '../../core/ui/common-service';
+import { VisitScheduleService } from '../visit-schedule-service';
+import type { Id, VisitRecord, VisitViewState } from '../visit.records';
+import { ShownVisit, shownVisit, viewAccess } from './view-rules';
+
+/** What a record names by id only. */
+export interface VisitNames {
+  locationName?: string;
+  chairName?: string;
+  therapyTypeName?: string;
+  therapyName?: string;
+}
+
+/** The visit of the view page. */
+@Injectable()
+export class VisitLoader {
+  private readonly common = inject(CommonService);
+  private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
+  private readonly visitScheduleService = inject(VisitScheduleService);
+  private readonly isVirtual = isVirtualSession();
+
+  private readonly shown = signal<ShownVisit | undefined>(undefined);
+  private readonly lookedUp = signal<VisitNames>({});
+  private requestParams?: Partial<VisitViewState>;
+  private requests = new Subscription();
+
+  /** Unset while it is loaded. */
+  readonly visit = this.shown.asReadonly();
+  readonly names = this.lookedUp.asReadonly();
+  readonly access = computed(() => {
+    const record = this.shown()?.record;
+    return record && viewAccess(record, this.shared.userData(), this.isVirtual);
+  });
+
+  /** An action that detaches an occurrence answers with another one. */
+  visitKey = '';
+
+  /** Opened from a push or a link, which name no occurrence. */
+  get isCalendarViewDisabled(): boolean {
+    return this.requestParams?.disableCalendarView === true || !this.requestParams?.startDate;
+  }
+
+  constructor() {
+    const router = inject(Router);
+    inject(ActivatedRoute)
+      .paramMap.pipe(takeUntilDestroyed())
+      .subscribe((params) => {
+        const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
+        this.requestParams = navigation?.extras.state?.['data'];
+        this.visitKey = params.get('visitKey') ?? '';
+        if (this.visitKey) this.getVisitById();
+        else this.common.redirectPage(RoutePaths.scheduleCenterVisits);
+      });
+    inject(TimeZones)
+      .getAllTimeZones()
+      .pipe(takeUntilDestroyed())
+      // The zone is shown by its id then.
+      .subscribe({ error: () => undefined });
+    inject(DestroyRef).onDestroy(() => this.requests.unsubscribe());
+  }
+
+  /** After an action. Whoever came by a link has no calendar, and sees the visit anew. */
+  navigateToCalendarView(): void {
+    if (this.shared.userData()?.appLessSession || isVirtualSession()) this.getVisitById();
+    else this.common.redirectToPage(RoutePaths.scheduleCenterVisits);
+  }
+
+  private getVisitById(): void {
+    this.requests.unsubscribe();
+    this.requests = new Subscription();
+    this.shown.set(undefined);
+    this.lookedUp.set({});
+    const request = this.visitScheduleService.getVisits({}, this.visitKey).subscribe({
+      next: ({ data }) => {
+        if (data?.error) this.giveUp();
+        else if (data) this.take(data);
+      },
+      error: () => this.giveUp(),
+    });
+    this.requests.add(request);
+  }
+
+  private take(record: VisitRecord): void {
+    const service = this.visitScheduleService;
+    this.shown.set(shownVisit(record, this.requestParams));
+    this.lookUp(record.visitTypeLocation, (id) => service.getVisitTypeLocation(id));
+    this.lookUp(record.visitChair, (id) => service.getVisitChair(id));
+    if (!this.settings.isEnableConfig(ConfigKeys.visitEnableTherapyFields)) return;
+    this.lookUp(record.therapyType, (id) => service.getTherapyType(id));
+    this.lookUp(record.dosageAppointment, (id) => service.getDosageAppointment(id));
+  }
+
+  private lookUp(id: Id | null, ask: (id: Id) => Observable<VisitNames>): void {
+    if (!id || String(id) === '0') return;
+    const request = ask(id).subscribe({
+      // A therapy may name its type too; what is known already stays.
+      next: (found) => this.lookedUp.update((names) => ({ ...found, ...names })),
+      error: () => undefined,
+    });
+    this.requests.add(request);
+  }
+
+  private giveUp(): void {
+    this.common.redirectPage(RoutePaths.scheduleCenterVisits);
+    const message = 'ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN';
+    this.common.showToast({ message, color: 'warning' });
+  }
+}

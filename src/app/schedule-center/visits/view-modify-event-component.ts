@@ -1,0 +1,98 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { DatePattern, formatWallTime } from '../../core/helpers/date-patterns';
+import { pathSegment } from '../../core/helpers/path-segment';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
+import { injectClose } from '../inject-close';
+import { shouldShowModifyButton } from '../rules/visit-permissions';
+import { wallOf } from '../rules/visit-time';
+import { VisitPermissionService } from '../visit-permission-service';
+import type { VisitCalendarEvent, VisitEditState, VisitViewState } from '../visit.records';
+
+const { ymd, hhmm0, mmddyy, h1ma } = AppConstants.dateFormat;
+
+const shown = (dateTime: string | undefined, pattern: DatePattern) =>
+  dateTime ? formatWallTime(wallOf(dateTime), pattern) : '';
+
+/** What a tap on a visit shows: its main details, and the ways to view and to edit it. */
+@Component({
+  selector: 'app-view-modify-event',
+  imports: [FactListComponent, TranslatePipe],
+  templateUrl: './view-modify-event-component.html',
+  styleUrl: './view-modify-event-component.scss',
+})
+export class ViewModifyEventComponent {
+  readonly visitDetails = input<VisitCalendarEvent>();
+  // The user's own privileges count for each of these that is not given.
+  readonly allowRoleVisitPermission = input<boolean>();
+  readonly createModifyOwnVisitPermission = input<boolean>();
+  readonly allowEditCompletedVisitsPermission = input<boolean>();
+
+  private readonly navCtrl = inject(NavController);
+  private readonly isPatient = inject(TenantSettings).loggedUserIsPatient();
+  private readonly visitPermissionService = inject(VisitPermissionService);
+
+  protected readonly closePopover = injectClose();
+  protected readonly editType = AppConstants.editType;
+  protected readonly asksScope = signal(false);
+  protected readonly repeats = computed(
+    () => this.visitDetails()?.repeatType !== AppConstants.none,
+  );
+
+  protected readonly facts = computed(() => {
+    const visit = this.visitDetails();
+    return [
+      { label: 'LABELS.PATIENT_NAME', value: visit?.patientName },
+      { label: 'LABELS.VISIT_TITLE', value: visit?.visitTitle },
+      { label: 'LABELS.VISIT_THERAPY', value: visit?.visitTherapyName },
+      { label: 'LABELS.VISIT_THERAPY_TYPE', value: visit?.visitTherapy },
+      { label: 'LABELS.VISIT_CLINICIAN', value: visit?.clinicianNames },
+      { label: 'LABELS.VISIT_RESOURCE', value: visit?.chairName },
+      { label: 'LABELS.VISIT_LOCATION', value: visit?.visitLocationName },
+      { label: 'LABELS.SITE', value: visit?.siteName },
+      { label: 'LABELS.SCHEDULE_START_DATE', value: shown(visit?.start, mmddyy) },
+      { label: 'LABELS.SCHEDULE_START_TIME', value: shown(visit?.start, h1ma) },
+      { label: 'LABELS.SCHEDULE_END_TIME', value: shown(visit?.end, h1ma) },
+      { label: 'LABELS.VISIT', value: visit?.visitStatus },
+      { label: 'LABELS.VISIT_DETAILS', value: visit?.visitationDetails },
+    ].filter(({ value }) => value);
+  });
+
+  protected readonly isShowModifyButton = computed(() => {
+    const rules = this.visitPermissionService;
+    const context = rules.getViewModifyContext({
+      visitDetails: this.visitDetails(),
+      allowRoleVisitPermission: this.allowRoleVisitPermission(),
+      createModifyOwnVisitPermission: this.createModifyOwnVisitPermission(),
+    });
+    const mayEditCompleted =
+      this.allowEditCompletedVisitsPermission() ?? rules.mayEditCompletedVisits();
+    return !this.isPatient && shouldShowModifyButton(context, mayEditCompleted);
+  });
+
+  protected view({ visitKey, startDate, endDate }: VisitCalendarEvent): void {
+    const data: VisitViewState = { visitKey, disableCalendarView: false, startDate, endDate };
+    this.leaveFor(RoutePaths.scheduleCenterVisitsView, visitKey, { data });
+  }
+
+  protected modify(visit: VisitCalendarEvent, editType: number): void {
+    const data = {
+      ...visit,
+      start: shown(visit.start, ymd),
+      end: shown(visit.end, ymd),
+      startTime: shown(visit.start, hhmm0),
+      endTime: shown(visit.end, hhmm0),
+    };
+    const state: VisitEditState = { data, editType };
+    this.leaveFor(RoutePaths.createVisit, visit.visitKey, state);
+  }
+
+  private leaveFor(path: string, visitKey: string, state: object): void {
+    this.closePopover();
+    void this.navCtrl.navigateForward(`${path}/${pathSegment(visitKey)}`, { state });
+  }
+}

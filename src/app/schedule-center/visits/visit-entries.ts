@@ -1,0 +1,43 @@
+import { convertToUtc } from '../../core/helpers/zones';
+import type { DatesSet } from '../calendar/calendar.records';
+import { wallOf, wallText, zoneConverter } from '../rules/visit-time';
+import { instantToWallTime } from '../../core/helpers/wall-time';
+import type { OfferedZone } from '../../core/state/time-zones';
+import type { VisitCalendarEvent, VisitListItem } from '../visit.records';
+
+export function toCalendarEvents(
+  items: readonly VisitListItem[],
+  timeZone: string,
+): VisitCalendarEvent[] {
+  const convert = zoneConverter(timeZone);
+  return items.map(({ id, start, end, locationTimeZone, eventVisitTitle, ...facts }) => {
+    const staff = Array.isArray(facts.visitStaffData) ? facts.visitStaffData : [];
+    const names = staff.map(({ displayName }) => displayName).filter(Boolean);
+    return {
+      ...facts,
+      id: `${id}_${facts.startDate}_${facts.endDate}`,
+      eventId: id,
+      start: wallText(convert(wallOf(start), locationTimeZone)),
+      end: wallText(convert(wallOf(end), locationTimeZone)),
+      timeZone,
+      borderColor: facts.textColor,
+      visitTitle: eventVisitTitle,
+      clinicianNames: staff.length > 0 ? names.join(', ') : facts.staffName,
+    };
+  });
+}
+
+/** The shown days of the zone as the list query takes them, which is in UTC. */
+export function boundsOf(days: Omit<DatesSet['param'], 'view'>, zone: string) {
+  return {
+    startDate: convertToUtc(days.startIntervalTime, '00:00:00', zone),
+    endDate: convertToUtc(days.endIntervalTime, '23:59:59', zone),
+  };
+}
+
+/** The first offered zone whose clocks agree with the device's right now. */
+export function zoneLikeDevice(zones: readonly OfferedZone[]): string | undefined {
+  const now = Date.now();
+  return zones.find(({ city }) => city && instantToWallTime(now, city) === instantToWallTime(now))
+    ?.city;
+}

@@ -1,0 +1,156 @@
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Subscription } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { ColorCoding } from '../../core/constants/visit-schedule-constants';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { OfferedZone, TimeZones } from '../../core/state/time-zones';
+import { PersistentService } from '../../core/storage/persistent-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import type { DatesSet } from '../calendar/calendar.records';
+import {
+  VisitFilterRecord,
+  filterQuery,
+  isApplied,
+  readFilter,
+  storeKey,
+} from '../filter/visit-filter';
+import { siteZone } from '../rules/visit-time';
+import { VisitScheduleService } from '../visit-schedule-service';
+import type { VisitAnswer, VisitListItem } from '../visit.records';
+import { boundsOf, toCalendarEvents, zoneLikeDevice } from './visit-entries';
+
+/** What the calendar page asks the server for, and the entries that it got. */
+@Injectable()
+export class VisitList {
+  private readonly common = inject(CommonService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly errors = inject(ErrorReporter);
+  private readonly failures = inject(FailureToast);
+  private readonly persistent = inject(PersistentService);
+  private readonly settings = inject(TenantSettings);
+  private readonly visitScheduleService = inject(VisitScheduleService);
+  private readonly user = inject(SharedService).userData();
+
+  private readonly preferredZone =
+    this.persistent.getPersistentData<string>(storageKeys.visitsTimezone) ||
+    this.user?.userVisitDefaultTimezone;
+  private readonly zone = signal(this.preferredZone || siteZone(this.user));
+  private readonly zones = signal<readonly OfferedZone[] | undefined>(undefined);
+  private readonly type = signal<string>(AppConstants.myVisit);
+  private readonly category = signal(
+    this.settings.getConfigValue(ConfigKeys.visitColorCodingCategory) || ColorCoding.status,
+  );
+  private readonly rows = signal<readonly VisitListItem[] | undefined>(undefined);
+
+  readonly visitsTimezone = this.zone.asReadonly();
+  /** Unset until the server has named some; empty when it could not be asked. */
+  readonly timeZones = this.zones.asReadonly();
+  readonly calendarType = this.type.asReadonly();
+  readonly colorCodingCategory = this.category.asReadonly();
+  readonly items = computed(() => {
+    const rows = this.rows();
+    return rows && toCalendarEvents(rows, this.zone());
+  });
+
+  filter = readFilter(null);
+  /** Through the filter's modal, in this page's life. A restored filter does not count. */
+  private isFilterApplied = false;
+  private showFilterNotification = false;
+  private days?: DatesSet['param'];
+  private request?: Subscription;
+
+  constructor() {
+    this.restoreFilter();
+    inject(TimeZones)
+      .getAllTimeZones()
+      .pipe(takeUntilDestroyed())
+      .subscribe({ next: (zones) => this.takeZones(zones), error: () => this.zones.set([]) });
+  }
+
+  showDays(days: DatesSet['param']): void {
+    this.days = days;
+    this.fetch();
+  }
+
+  showType(calendarType: string): void {
+    this.type.set(calendarType);
+    this.restoreFilter();
+    this.fetch();
+  }
+
+  showZone(zone: string): void {
+    this.persistent.setPersistentData(storageKeys.visitsTimezone, zone);
+    this.zone.set(zone);
+    this.fetch();
+  }
+
+  showColors(category: string): void {
+    this.category.set(category);
+    this.fetch();
+  }
+
+  /** Takes what the filter's modal closed with. */
+  applyFilter(filter: VisitFilterRecord | undefined): void {
+    this.isFilterApplied = !!filter;
+    if (!filter) return;
+    this.filter = filter;
+    this.fetch();
+  }
+
+  dropRestoredFilter(): void {
+    if (!this.isFilterApplied) this.filter = readFilter(null, this.settings.getSites());
+  }
+
+  /** An answer that is still awaited no longer counts. */
+  fetch(): void {
+    if (!this.days) return;
+    this.common.notifySearchFilterApplied(this.showFilterNotification);
+    this.request?.unsubscribe();
+    this.request = this.visitScheduleService
+      .getVisits({
+        calendarType: this.type(),
+        ...boundsOf(this.days, this.zone()),
+        colorCodingCategory: this.category(),
+        ...filterQuery(this.filter),
+      })
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: (answer) => this.takeAnswer(answer),
+        error: (error: unknown) => {
+          this.showFilterNotification = false;
+          // What the interceptor hands over as a text, it has shown already.
+          if (typeof error === 'string') return;
+          this.errors.handleErrorWithToast(error, (text) => this.failures.show(text));
+        },
+      });
+  }
+
+  private takeAnswer({ data }: VisitAnswer<VisitListItem[]>): void {
+    this.showFilterNotification = false;
+    // A refusal must not read as a month without visits.
+    if (data?.error) return this.failures.show(data.error.message);
+    const rows = Array.isArray(data) ? data : [];
+    this.rows.set(rows);
+    if (this.isFilterApplied && rows.length === 0) {
+      this.common.showMessage(this.common.getTranslateData('MESSAGES.FILTER_DATA_MESSAGE'));
+    }
+  }
+
+  private takeZones(zones: readonly OfferedZone[]): void {
+    if (zones.length === 0) return;
+    this.zones.set(zones);
+    if (!this.preferredZone) this.zone.update((zone) => zoneLikeDevice(zones) ?? zone);
+  }
+
+  private restoreFilter(): void {
+    const stored = this.persistent.getPersistentData<VisitFilterRecord>(storeKey(this.type()));
+    this.filter = readFilter(stored, this.settings.getSites());
+    this.showFilterNotification = isApplied(this.filter);
+  }
+}

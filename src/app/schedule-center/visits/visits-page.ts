@@ -1,0 +1,127 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import { AppConstants } from '../../core/constants/app-constants';
+import { Privileges } from '../../core/constants/privileges';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { ColorCoding, VisitScheduleConstants } from '../../core/constants/visit-schedule-constants';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { PermissionService } from '../../core/permissions/permission-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { dialogAttributes } from '../../core/ui/dialog-attributes';
+import { TextService } from '../../core/ui/text-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
+import type { CalendarAction, DateClick } from '../calendar/calendar.records';
+import { VisitCalendarComponent } from '../calendar/visit-calendar-component';
+import type { VisitFilterRecord } from '../filter/visit-filter';
+import { VisitFilterComponent } from '../filter/visit-filter-component';
+import { Pickers } from '../pickers/pickers';
+import { withZone } from '../rules/visit-time';
+import { VisitPermissionService } from '../visit-permission-service';
+import type { VisitCalendarEvent } from '../visit.records';
+import { ViewModifyEventComponent } from './view-modify-event-component';
+import { VisitList } from './visit-list';
+
+const segments = [
+  {
+    ...segment(AppConstants.myVisit, 'LABELS.MY_VISIT_SCHEDULE', 'TITLES.MY_VISITS'),
+    id: 'my-visits-button',
+  },
+  {
+    ...segment(AppConstants.allVisit, 'LABELS.ALL_VISIT_SCHEDULES', 'TITLES.ALL_VISITS'),
+    id: 'all-visits-button',
+  },
+];
+
+const colorCategories = [
+  { value: ColorCoding.status, text: 'Default (Visit Status)' },
+  { value: ColorCoding.therapyType, text: 'Therapy Type' },
+  { value: ColorCoding.staff, text: 'Staff/Partner/Resources' },
+];
+
+@Component({
+  selector: 'app-visits',
+  imports: [
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    SegmentBarComponent,
+    TranslatePipe,
+    VisitCalendarComponent,
+  ],
+  providers: [VisitList],
+  templateUrl: './visits-page.html',
+  styleUrl: './visits-page.scss',
+})
+export class VisitsPage {
+  private readonly navCtrl = inject(NavController);
+  private readonly permissions = inject(PermissionService);
+  private readonly pickers = inject(Pickers);
+  private readonly popovers = inject(PopoverController);
+  private readonly texts = inject(TextService);
+  private hasBeenLeft = false;
+
+  protected readonly list = inject(VisitList);
+  protected readonly segments = segments;
+  protected readonly colorCategories = colorCategories;
+  protected readonly viewVisit = VisitScheduleConstants.viewVisit;
+  protected readonly patientPermission = inject(TenantSettings).loggedUserIsPatient();
+  protected readonly createOrModifyVisitPermission =
+    inject(VisitPermissionService).mayCreateVisits();
+  protected readonly maySeeAll = computed(
+    () =>
+      !this.patientPermission &&
+      this.permissions.userHasPermission(Privileges.viewAllVisitSchedule),
+  );
+  protected readonly headerTitle = computed(() =>
+    this.patientPermission
+      ? 'TITLES.PLAN_CARE_CALENDAR'
+      : (segments.find(({ value }) => value === this.list.calendarType()) ?? segments[0]).title,
+  );
+  protected readonly zones = computed(() => {
+    const offered = this.list.timeZones();
+    return offered && withZone(offered, this.list.visitsTimezone());
+  });
+
+  protected readonly showFilter = oneAtATime(async () => {
+    const inputs = { calendarType: this.list.calendarType(), current: this.list.filter };
+    this.list.applyFilter(
+      await this.pickers.open<VisitFilterRecord>(VisitFilterComponent, inputs, 'TITLES.FILTER'),
+    );
+  });
+
+  private readonly showDetails = oneAtATime(async (visitDetails: VisitCalendarEvent) => {
+    const popover = await this.popovers.create({
+      component: ViewModifyEventComponent,
+      componentProps: { visitDetails },
+      cssClass: 'event-details-popover',
+      translucent: true,
+      htmlAttributes: dialogAttributes(this.texts.translate('TITLES.SCHEDULE_DETAILS')),
+    });
+    await popover.present();
+  });
+
+  ionViewWillEnter(): void {
+    if (this.hasBeenLeft) this.list.fetch();
+  }
+
+  ionViewWillLeave(): void {
+    this.hasBeenLeft = true;
+    this.list.dropRestoredFilter();
+  }
+
+  protected takeAction(action: CalendarAction<VisitCalendarEvent>): void {
+    if (action.operation === AppConstants.datesSet) this.list.showDays(action.param);
+    else if (action.operation === AppConstants.eventClick) void this.showDetails(action);
+    else this.createVisit(action.dateTimeParam);
+  }
+
+  protected createVisit(selectedDateTime?: DateClick['dateTimeParam']): void {
+    const state = selectedDateTime && { selectedDateTime };
+    void this.navCtrl.navigateForward(RoutePaths.createVisit, { state });
+  }
+}

@@ -1,3 +1,4 @@
+import { addVisit } from '../../local-platform/areas/visits/visits';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ServerPaths } from '../../src/app/core/constants/server-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
@@ -21,6 +22,7 @@ test('the tap that starts the app waits for the sign-in', async ({ page, platfor
   await phone.tapNotification({ 'user-data': { pushDeepLink: delivery } });
   await expect(page).not.toHaveURL(address);
 
+  addVisit(platform.world, { key: '55' });
   await phone.openBy('vorabel://open?type=visit&visitKey=55');
   await expect(page).toHaveURL(/\/schedule-center\/visits\/view\/55\/\d+\?timestamp=\d+$/);
 

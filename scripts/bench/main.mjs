@@ -2,6 +2,7 @@ import { chromium } from '@playwright/test';
 import { startPlatform } from '../../local-platform/start.ts';
 import { findBrowser } from '../find-browser.mjs';
 import { appBuild, emptyAppBuild, galleryBuild } from '../folders.mjs';
+import { measureCalendar } from './calendar.mjs';
 import { measureChat, measureDelivery } from './chat.mjs';
 import { measureFields } from './fields.mjs';
 import { measureLists } from './lists.mjs';
@@ -17,6 +18,7 @@ console.table(pages);
 console.table(await measureLists(browser, gallery.url));
 console.table(await measureChat(browser, app, pages[coldStart]['empty app']));
 console.table(await measureDelivery(browser, app));
+console.table(await measureCalendar(browser, app));
 console.table(await measureFields(browser, app));
 
 await browser.close();

@@ -1,0 +1,143 @@
+import type { Page } from '@playwright/test';
+import { addVisit } from '../../local-platform/areas/visits/visits';
+import type { RunningPlatform } from '../../local-platform/start';
+import { VisitType } from '../../src/app/core/constants/visit-schedule-constants';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { expect, test } from '../support/test';
+import { entries, openCalendar } from './calendar-page';
+
+const lists = (platform: RunningPlatform) =>
+  platform.requests.filter(({ method, path }) => method === 'GET' && path === '/api/v1/visits');
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+test.beforeEach(({ platform }) => {
+  platform.world.visits = [];
+});
+
+test('visits show in the chosen zone, over midnight and the spring change', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  addVisit(world, {
+    title: '<b>Dose</b>',
+    timeZone: 'America/Chicago',
+    start: '2027-03-08T09:00',
+    repeat: { type: 'weekly', interval: 1, until: '2027-03-15' },
+  });
+  addVisit(world, { title: 'Night', start: '2027-03-23T22:30', end: '2027-03-24T01:00' });
+  await openCalendar(page, platform, 'nurse');
+
+  const dose = (times: string) => `<b>Dose</b> | Maria Santos | ${times} | Home`;
+  await expect(entries(page, 'Dose')).toHaveText([dose('10a - 11a'), dose('10a - 11a')]);
+  await expect(entries(page, 'Night')).toContainText('10:30p - 1a');
+  await expect(page.locator('#user-segment')).toHaveCount(0);
+  expect(lists(platform).map(({ query }) => [query.startDate, query.endDate])).toEqual([
+    ['2027-03-01T05:00:00Z', '2027-04-01T03:59:59Z'],
+  ]);
+  await expectAccessible(page);
+
+  await page.locator('#timezone').selectOption('Asia/Kolkata');
+  await expect(entries(page, 'Dose')).toHaveText([dose('8:30p - 9:30p'), dose('7:30p - 8:30p')]);
+  await expect.poll(() => lists(platform).at(-1)?.query.startDate).toBe('2027-02-28T18:30:00Z');
+
+  await button(page, 'Week').click();
+  await button(page, 'Set as default view').click();
+  await answerAlert(page, 'OK');
+  await expect(page.getByText('Your default view is saved.')).toBeVisible();
+  await page.reload();
+  await expect(button(page, 'Week')).toHaveAttribute('aria-pressed', 'true');
+  await expect(page.locator('#timezone')).toHaveValue('Asia/Kolkata');
+  await page.locator('.calendar-more').click();
+  await page.locator('.calendar-more-list .calendar-entry').click();
+  await expect(page.locator('app-view-modify-event')).toContainText(/03-08-2027.*8:30 PM.*9:30 PM/);
+  await expectAccessible(page);
+});
+
+test('a late zone list converts what is shown, also in the repeated hour', async ({
+  page,
+  platform,
+}) => {
+  // Half an hour in Phoenix, whose clocks never change, while Chicago's go back.
+  const times = { start: '2027-11-06T23:45', end: '2027-11-07T00:15' };
+  addVisit(platform.world, { ...times, timeZone: 'America/Phoenix' });
+  const zones = platform.faults.hold('get-timezones-with-dst.php');
+  const time = { timeZone: 'America/Winnipeg', now: '2027-11-03T15:00:00Z' };
+  await openCalendar(page, platform, 'patient', time);
+  await expect(entries(page)).toContainText('1:45a - 2:15a');
+
+  zones.end();
+  await expect(page.locator('#timezone')).toHaveValue('America/Chicago');
+  await entries(page, '1:45a - 1:15a').click();
+  await expect(page.locator('app-view-modify-event')).toContainText(/1:45 AM.*1:15 AM/);
+  await expect(button(page, 'Edit')).toHaveCount(0);
+  await expect(page.locator('#show-filter')).toHaveCount(0);
+  expect(lists(platform)).toHaveLength(1);
+});
+
+test('a scheduler filters all visits, and the filter is kept for them alone', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const atChair = { typeId: VisitType.AIC, locationId: 601, staffIds: [38] };
+  addVisit(world, { ...atChair, title: 'Wanted', start: '2027-03-02T09:00', chairId: 612 });
+  addVisit(world, { ...atChair, title: 'Other chair', start: '2027-03-03T09:00', chairId: 611 });
+  addVisit(world, { title: 'At home', start: '2027-03-04T09:00' });
+  await openCalendar(page, platform, 'scheduler');
+  await page.locator('#all-visits-button').click();
+  await expect(entries(page)).toHaveCount(3);
+
+  const picker = page.locator('app-picker');
+  const pick = async (field: string, choose: () => Promise<void>) => {
+    await page.locator(field).click();
+    await choose();
+    await expect(picker).toHaveCount(0);
+  };
+  const tick = (name: string) => async () => {
+    await picker.getByLabel(name).check();
+    await expectAccessible(page);
+    await picker.locator('#done').click();
+  };
+  await page.locator('#show-filter').click();
+  await pick('#staff-clinician', tick('Priya Nair'));
+  await pick('#patient', async () => {
+    await picker.getByRole('searchbox').fill('santos');
+    await picker.locator('#search').click();
+    await picker.getByRole('button', { name: /^Maria Santos/ }).click();
+  });
+  await pick('#visit-type-location', () => picker.getByText('Harbour Street Infusion').click());
+  await pick('#visit-chair', tick('Chair 2'));
+  await expectAccessible(page);
+  await button(page, 'Done').click();
+
+  await expect(entries(page)).toHaveText([/^Wanted/]);
+  const filter = { staffId: '38', patientId: '61', visitTypeLocation: '601', visitChair: '612' };
+  expect(lists(platform).at(-1)?.query).toMatchObject({ ...filter, calendarType: 'allVisit' });
+
+  await page.reload();
+  await expect.poll(() => lists(platform).at(-1)?.query.calendarType).toBe('myVisit');
+  expect(lists(platform).at(-1)?.query).toMatchObject({ staffId: '', visitChair: '' });
+  await page.locator('#all-visits-button').click();
+  await expect(entries(page)).toHaveText([/^Wanted/]);
+  await expect(page.locator('#notify-search-filter-applied')).toBeVisible();
+});
+
+test('a late answer does not replace a newer one', async ({ page, platform }) => {
+  addVisit(platform.world, { title: 'Of a colleague', start: '2027-03-02T09:00' });
+  addVisit(platform.world, { title: 'Own', start: '2027-03-03T09:00', staffIds: [35] });
+  await openCalendar(page, platform, 'scheduler');
+  await expect(entries(page)).toHaveText([/^Own/]);
+
+  await page.route(/calendarType=allVisit/, () => undefined);
+  const dropped = page.waitForEvent('requestfailed', (call) => call.url().includes('=allVisit'));
+  const asked = page.waitForRequest(/calendarType=allVisit/);
+  await page.locator('#all-visits-button').click();
+  await asked;
+  // The busy overlay keeps the pointer away, but not the keyboard.
+  await page.locator('#my-visits-button').dispatchEvent('click');
+  await dropped;
+  await expect(entries(page)).toHaveText([/^Own/]);
+});

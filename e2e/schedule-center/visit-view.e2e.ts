@@ -1,0 +1,168 @@
+import type { Page } from '@playwright/test';
+import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { addVisit } from '../../local-platform/areas/visits/visits';
+import { switchOn } from '../../local-platform/world/settings';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { storageKeys } from '../../src/app/core/constants/storage-keys';
+import { PatientStatus, StaffStatus } from '../../src/app/core/constants/visit-schedule-constants';
+import { anotherPage } from '../chat-room/room-page';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { setDeviceTime } from '../support/device-time';
+import { expect, test } from '../support/test';
+import { calendarPath, device, entries, openCalendar, viewVisit } from './calendar-page';
+
+const viewOf = ({ key }: { key: string }) => ({ path: `${calendarPath}/view/${key}` });
+
+test.beforeEach(({ platform }) => {
+  platform.world.visits = [];
+});
+
+test('a nurse accepts a series, a caregiver declines one day, the scheduler sees it', async ({
+  page,
+  browser,
+  platform,
+}) => {
+  const { world } = platform;
+  const series = addVisit(world, {
+    ...{ title: 'Dressing', patientId: 62, staffIds: [38, 34], patientReason: 'An old reason' },
+    timeZone: 'America/Chicago',
+    start: '2027-03-08T23:30',
+    repeat: { type: 'weekly', interval: 1, until: '2027-03-22' },
+  });
+  await openCalendar(page, platform, 'nurse');
+  await viewVisit(page, 'Dressing');
+  await expectAccessible(page);
+  await page.locator('#patient-submit').click();
+  await answerAlert(page, 'All');
+  await expect(page).toHaveURL(calendarPath);
+  expect(series.staffStatus).toBe(StaffStatus.confirmed);
+
+  const caregiver = await anotherPage(browser, platform);
+  await openCalendar(caregiver, platform, 'caregiver');
+  await viewVisit(caregiver, 'Dressing', 1);
+  await expect(caregiver.locator('#view-start-date')).toHaveText('03/15/2027 11:30 PM');
+  await expect(caregiver.locator('#view-end-date')).toHaveText('03/16/2027 12:30 AM');
+  await caregiver.locator('#btn-decline').click();
+  await caregiver.getByLabel('Reason').fill('At the dentist');
+  await expectAccessible(caregiver);
+  const refusal = platform.faults.fail(series.key, 200, { success: false });
+  await caregiver.locator('#btn-save').click();
+  await answerAlert(caregiver, /^(Single|Only this one)$/);
+  await caregiver.getByText("We couldn't decline the visit").click();
+  await expect(caregiver.locator('#decline-reason-patient')).toHaveValue('At the dentist');
+  refusal.end();
+  await caregiver.locator('#btn-save').click();
+  await answerAlert(caregiver, /^(Single|Only this one)$/);
+  await expect(caregiver).toHaveURL(calendarPath);
+  expect(world.visits.map((one) => [one.start, one.patientStatus, one.patientReason])).toEqual([
+    ['2027-03-08T23:30', PatientStatus.notConfirmed, 'An old reason'],
+    ['2027-03-15T23:30', PatientStatus.declined, 'At the dentist'],
+  ]);
+  await caregiver.close();
+
+  const scheduler = await anotherPage(browser, platform);
+  await openCalendar(scheduler, platform, 'scheduler');
+  await scheduler.locator('#all-visits-button').click();
+  await expect(entries(scheduler)).toHaveCount(3);
+  await entries(scheduler).nth(1).click();
+  await expect(scheduler.locator('app-view-modify-event')).toContainText('Declined');
+  await scheduler.close();
+});
+
+test('nurse and patient chat from the visit, and the patient confirms it', async ({
+  page,
+  browser,
+  platform,
+}) => {
+  const { world } = platform;
+  switchOn(world, ConfigKeys.showChatHistoryToNewParticipant);
+  const earlier = Array.from({ length: 25 }, (_, place) => ({ fromId: 34, text: `No. ${place}` }));
+  const visit = addVisit(world, { chatRoomId: addRoom(world, {}, earlier).id });
+  const patient = await anotherPage(browser, platform);
+  const scripts: string[] = [];
+  page.on('response', (answer) => {
+    if (answer.url().endsWith('.js')) void answer.text().then((code) => scripts.push(code), String);
+  });
+  await openCalendar(page, platform, 'nurse', viewOf(visit));
+  await openCalendar(patient, platform, 'patient', viewOf(visit));
+  const rows = (of: Page) => of.locator('app-chat-modal .message');
+  for (const one of [page, patient]) {
+    await one.locator('#btn-chat').click();
+    await answerAlert(one, 'OK');
+    await expect(rows(one)).toHaveCount(20);
+  }
+  const write = async (from: Page, text: string) => {
+    await from.locator('app-chat-modal textarea').fill(text);
+    await from.getByRole('button', { name: 'Send', exact: true }).click();
+  };
+  await write(page, 'See you at nine');
+  await expect(rows(patient).last()).toContainText('See you at nine');
+  await write(patient, 'Thank you');
+  await expect(rows(page).last()).toContainText(/Maria Santos:\s*Thank you/);
+  await page.getByRole('button', { name: /earlier/i }).click();
+  await expect(rows(page)).toHaveCount(27);
+  await expectAccessible(page);
+  expect(
+    scripts.filter((code) => code.includes('eventMaxStack')),
+    'the calendar',
+  ).toEqual([]);
+
+  await patient.locator('app-chat-modal #close').click();
+  await patient.locator('#patient-submit').click();
+  await answerAlert(patient, 'OK');
+  await expect(patient).toHaveURL(calendarPath);
+  expect(visit.patientStatus).toBe(PatientStatus.confirmed);
+  await patient.close();
+});
+
+test('in a virtual session the assigned nurse completes the visit', async ({ page, platform }) => {
+  const visit = addVisit(platform.world, {
+    timeZone: 'America/Chicago',
+    start: '2026-03-10T08:00',
+    staffStatus: StaffStatus.confirmed,
+    patientStatus: PatientStatus.confirmed,
+  });
+  await setDeviceTime(page, device);
+  await page.goto('/assets/i18n/en.json');
+  await page.evaluate(
+    (all) => all.forEach(([key, value]) => sessionStorage.setItem(key, value)),
+    [
+      [storageKeys.isVirtual, 'true'],
+      [storageKeys.authToken, platform.openSession('nurse').token],
+    ],
+  );
+  await page.goto(viewOf(visit).path);
+
+  const pick = async (field: string, value: string) => {
+    await page.locator(field).click();
+    await expect(page.locator('ion-datetime.datetime-ready')).toBeVisible();
+    await page
+      .locator('ion-datetime')
+      .evaluate(
+        (picker, detail) => picker.dispatchEvent(new CustomEvent('ionChange', { detail })),
+        {
+          value,
+        },
+      );
+    await page.locator('ion-datetime').getByRole('button', { name: 'Cancel' }).click();
+    await expect(page.locator('ion-datetime')).toHaveCount(0);
+  };
+  await page.locator('#staff-confirmation').selectOption(String(StaffStatus.completed));
+  await pick('#view-actual-date', '2026-03-10T00:00:00');
+  await pick('#view-actual-start-time', '08:10');
+  await expect(page.locator('#btn-save')).toBeDisabled();
+  await pick('#view-actual-end-time', '09:05');
+  await page.locator('#additional-details').fill('Went well');
+  await expectAccessible(page);
+  await page.locator('#btn-save').click();
+  await answerAlert(page, 'OK');
+
+  await expect(page.locator('#time-out')).toHaveText('09:05 AM');
+  await expect(page.locator('#btn-save')).toHaveCount(0);
+  expect(visit).toMatchObject({
+    ...{ start: '2026-03-10T08:00', timeZone: 'America/Chicago', staffIds: [34] },
+    ...{ staffStatus: StaffStatus.completed, patientStatus: PatientStatus.completed },
+    ...{ timeIn: { at: '2026-03-10T08:10' }, additionalDetails: 'Went well' },
+  });
+});

@@ -1,0 +1,83 @@
+import type { AccountName } from '../../platform';
+import { callServer } from '../../server/testing';
+import { startPlatform, type RunningPlatform } from '../../start';
+import { occurrences, type Repeat } from './series';
+import { addVisit } from './visits';
+
+it.each<[string, Omit<Repeat, 'until'>, string, string[]]>([
+  ['2027-03-13T02:30', { type: 'daily', interval: 1 }, '2027-03-15', ['03-13', '03-14', '03-15']],
+  [
+    '2027-03-03T09:00',
+    { type: 'weekly', interval: 2, days: ['SU', 'WE'] },
+    '2027-03-17',
+    ['03-03', '03-14', '03-17'],
+  ],
+  ['2027-01-31T09:00', { type: 'monthly', interval: 1 }, '2027-04-30', ['01-31', '03-31']],
+  [
+    '2027-10-12T09:00',
+    { type: 'monthly', interval: 1, monthType: 'dayOfWeek' },
+    '2027-12-13',
+    ['10-12', '11-09'],
+  ],
+])('a series from %s with %o keeps its wall time', (start, rule, until, days) => {
+  const series = { start, end: start, timeZone: 'America/New_York', exceptions: [] };
+  const starts = occurrences({ ...series, repeat: { ...rule, until } }).map((one) => one.start);
+  expect(starts).toEqual(days.map((day) => `2027-${day}${start.slice(10)}`));
+});
+
+describe('the visit server', () => {
+  let platform: RunningPlatform;
+
+  beforeEach(async () => {
+    platform = await startPlatform();
+    platform.world.visits = [];
+  });
+
+  afterEach(() => platform.close());
+
+  async function call<Data>(account: AccountName, path: string, body?: object) {
+    const answer = await callServer(platform, 'visits', `/api/v1/visits${path}`, {
+      method: body ? 'PUT' : 'GET',
+      headers: {
+        authorization: platform.openSession(account).token,
+        'content-type': 'application/json',
+      },
+      body: body && JSON.stringify(body),
+    });
+    return (await answer.json()) as { success?: boolean; data: Data };
+  }
+
+  it.each<[AccountName, string, string[]]>([
+    ['patient', '', ['Night']],
+    ['caregiver', '', ['George']],
+    ['nurse', '', ['Night', 'Draft']],
+    ['scheduler', '', ['Night', 'Draft', 'George']],
+    ['scheduler', '&status=2', ['Draft']],
+    ['scheduler', '&siteId=9&staffId=40,%2038&title=geo', ['George']],
+  ])('lists for the %s with "%s" what overlaps the day', async (account, filter, titles) => {
+    const { world } = platform;
+    addVisit(world, { title: 'Before', start: '2027-03-09T23:00' });
+    addVisit(world, { title: 'Night', start: '2027-03-09T23:30' });
+    addVisit(world, { title: 'Draft', start: '2027-03-10T09:00', state: 'draft' });
+    addVisit(world, { title: 'George', start: '2027-03-10T10:00', patientId: 62, staffIds: [38] });
+    addVisit(world, { title: 'After', start: '2027-03-10T23:00', timeZone: 'America/Chicago' });
+    const day = 'startDate=2027-03-10T05:00:00Z&endDate=2027-03-11T04:59:59Z';
+    const list = await call<{ title: string }[]>(account, `?calendarType=allVisit&${day}${filter}`);
+    expect(list.data.map(({ title }) => title)).toEqual(titles);
+  });
+
+  it.each<[string, AccountName, object]>([
+    ['a scheduler who confirms for others', 'scheduler', {}],
+    ["another patient's caregiver", 'caregiver', {}],
+    ['a day without an occurrence', 'nurse', { startAt: '2027-03-20T09:00Z' }],
+    ['a decline without a reason', 'patient', { action: 'decline', staffReasonForCancel: 'No' }],
+    ["a patient's edit", 'patient', { action: undefined, visitTitle: 'Mine' }],
+  ])('refuses %s and leaves the series whole', async (_, account, body) => {
+    const repeat = { type: 'daily', interval: 1, until: '2027-03-12' } as const;
+    const { key } = addVisit(platform.world, { start: '2027-03-10T09:00', repeat });
+    const before = structuredClone(platform.world.visits);
+    const single = { action: 'confirm', editType: 1, startAt: '2027-03-11T09:00Z' };
+    expect((await call(account, `/${key}`, { ...single, ...body })).success).toBeFalsy();
+    expect(platform.world.visits).toEqual(before);
+  });
+});

@@ -1,0 +1,80 @@
+import { instantToWallTime, wallTimeToInstant } from '../../core/helpers/wall-time';
+import { entryText } from '../calendar/calendar-rules';
+import { filterQuery, isApplied, readFilter } from '../filter/visit-filter';
+import { VisitViewModel } from '../visit-models';
+import { patientNameDisplay } from './visit-labels';
+import { VisitPermissionContext, shouldShowModifyButton } from './visit-permissions';
+import { wallOf, zoneConverter } from './visit-time';
+
+describe('who may open a visit for editing', () => {
+  const own = { visitStaffData: [{ userId: '0012' }] };
+  const chair = { chairName: 'Chair 1' };
+  const canceled = { ...own, patientVisitStatus: 'Canceled' };
+  const completed = { ...own, staffVisitStatus: 'Completed', patientVisitStatus: 'Completed' };
+  const [scheduler, selfScheduler] = [{ allowRole: true }, { createModifyOwn: true }];
+
+  it.each<[string, Partial<VisitPermissionContext>, boolean, boolean]>([
+    ['an assignee', { visitDetails: own }, false, true],
+    ['one whom the page has replaced', { visitDetails: own, staffIds: ['7'] }, false, false],
+    ['a self-scheduler who is not assigned', { ...selfScheduler, visitDetails: {} }, false, false],
+    ['anybody, at a chair without staff', { visitDetails: chair }, false, true],
+    ['anybody, at a staffed chair', { visitDetails: chair, staffIds: ['7'] }, false, false],
+    ['an assignee, when canceled', { visitDetails: canceled }, false, false],
+    ['a self-scheduler, when canceled', { ...selfScheduler, visitDetails: canceled }, false, true],
+    ['a scheduler, when completed', { ...scheduler, visitDetails: completed }, false, false],
+    ['the same with the privilege', { ...scheduler, visitDetails: completed }, true, true],
+    ['an assignee with only that privilege', { visitDetails: completed }, true, false],
+    ['a scheduler, after review', { ...scheduler, visitData: { visitStatusId: 4 } }, true, false],
+  ])('%s', (_, context, mayEditCompleted, expected) => {
+    const user = { allowRole: false, createModifyOwn: false, currentUserId: 12 };
+    expect(shouldShowModifyButton({ ...user, ...context }, mayEditCompleted)).toBe(expected);
+  });
+});
+
+it.each(['2027-03-11', '2027-11-04'])('converts each half hour of the week from %s', (day) => {
+  const convert = zoneConverter('America/New_York');
+  const walls = Array.from({ length: 336 }, (_, step) => wallOf(day) + step * 1_800_000);
+  for (const from of ['America/Chicago', 'Asia/Kolkata']) {
+    expect(walls.map((wall) => convert(wall, from))).toEqual(
+      walls.map((wall) => instantToWallTime(wallTimeToInstant(wall, from), 'America/New_York')),
+    );
+  }
+});
+
+it.each([
+  [{}, 'Ann'],
+  [{ dob: '1950-03-07T00:00:00Z', IdentityValue: '9' }, 'Ann - 03/07/1950 [MRN:9]'],
+  [{ dob: '03/07/1950', caregiver_userid: 2, caregiver_displayname: 'Jo' }, 'Ann (Jo) -03/07/1950'],
+])('names the patient %o', (row, label) => {
+  expect(patientNameDisplay({ displayname: 'Ann', ...row })).toBe(label);
+});
+
+it.each([
+  [{ patientName: ' ' }, true, '9a - 12:30p'],
+  [{ title: 'Ann' }, false, 'Ann\n9a - 12:30p'],
+  [{ title: 'Ann', visitTitle: 'Dose' }, false, 'Dose\n9a - 12:30p\nAnn'],
+  [{ title: 'Ann', visitTitle: 'Dose', myVisitFor: 'patient' }, false, 'Dose\n9a'],
+])('writes the entry %o', (entry, isVisitMode, text) => {
+  const times = { start: '2027-03-10T09:00:00', end: '2027-03-10T12:30:00' };
+  expect(entryText({ ...times, ...entry }, isVisitMode)).toBe(text);
+});
+
+describe('a stored filter', () => {
+  it('is not applied when it is damaged', () => {
+    expect(isApplied(readFilter({ types: 'x', schedules: 7, visitChair: null }))).toBe(false);
+  });
+
+  it.each([
+    ['1', ''],
+    ['2', '611'],
+  ])('with the type %s asks for the chairs "%s"', (id, visitChair) => {
+    const filter = readFilter({ types: [{ id, selected: true }], visitChair: { id: 611 } });
+    expect(filterQuery(filter)).toMatchObject({ type: id, visitChair });
+  });
+});
+
+it('gives the view model no time without its date', () => {
+  const model = VisitViewModel({ startTime: '09:00', endDate: '2027-03-10', endTime: '14:30' });
+  expect(model).toMatchObject({ endDate: '03/10/2027', endTime: '2:30 PM' });
+  expect(model).not.toHaveProperty('startTime');
+});

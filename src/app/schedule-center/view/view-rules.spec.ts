@@ -1,0 +1,78 @@
+import { StaffStatus } from '../../core/constants/visit-schedule-constants';
+import type { VisitRecord } from '../visit.records';
+import { confirmationRequest, updateRequest } from './view-requests';
+import { shownVisit, viewAccess } from './view-rules';
+import * as rules from './visit-draft';
+
+const record = (fields: Partial<VisitRecord> = {}) =>
+  ({
+    ...{ startAt: '2099-03-02', startTime: '22:00', endAt: '2099-03-03', endTime: '02:00' },
+    ...{ repeatType: 'weekly', untilDate: '2099-04-01', locationTimeZone: 'America/Chicago' },
+    ...{ staffId: '38, 34', patientId: '61', patientArray: [{ caregiver_userid: '71' }] },
+    ...{ staffVisitStatusId: '2', patientVisitStatusId: '0', requestPatientConfirmation: '1' },
+    eventVisitTitle: 'Dose',
+    ...fields,
+  }) as VisitRecord;
+
+const tapped = { startDate: '2099-03-16T22:00:00', endDate: '2099-03-17T02:00:00' };
+const visit = shownVisit(record({ staffReasonForCancel: 'Old' }), tapped);
+const draft = rules.draftOf(visit);
+
+it.each([
+  ['the second of two assignees', 34, { staffVisitStatusId: '1' }, true, false],
+  ['the same on a draft', 34, { staffVisitStatusId: '1', visitStatusId: '2' }, false, true],
+  ['the same after accepting', 34, {}, false, true],
+  ['the same after the patient declined', 34, { patientVisitStatusId: '2' }, false, false],
+  ['a colleague', 3, { staffVisitStatusId: '1' }, false, false],
+  ['the caregiver', 71, {}, true, false],
+  ['a patient who is not asked', 61, { requestPatientConfirmation: '0' }, false, false],
+])('in a virtual session, %s', (_, userId, fields, confirms, edits) => {
+  const access = viewAccess(record(fields), { userId, group: '2' }, true);
+  expect([access.showConfirmButton, !access.isDisabledField]).toEqual([confirms, edits]);
+});
+
+it('confirms without a stored reason, and declines the tapped occurrence', () => {
+  const confirmation = confirmationRequest(visit, { action: 'confirm', staffUser: true }, 2);
+  expect(confirmation).toEqual({ action: 'confirm', editType: 2 });
+  const decline = { action: 'decline', staffUser: false, reason: 'Away' } as const;
+  expect(confirmationRequest(visit, decline, 1)).toEqual({
+    ...{ action: 'decline', editType: 1, patientReasonForCancel: 'Away' },
+    ...{ startAt: '2099-03-16T22:00Z', endAt: '2099-03-17T02:00Z' },
+  });
+});
+
+it.each([
+  [1, { startAt: '2099-03-16T23:30Z', previousStartAt: '2099-03-16T22:00Z' }],
+  [2, { startAt: '2099-03-02T23:30Z', endAt: '2099-03-03T00:30Z', until: '2099-04-01T00:30Z' }],
+])('saves a later start with the scope %i', (editType, expected) => {
+  expect(updateRequest(visit, rules.setStartTime(draft, '23:30'), editType)).toMatchObject(
+    expected,
+  );
+});
+
+it.each([
+  ['setStartDate', '2099-03-18', true],
+  ['setEndDate', '2099-03-16', true],
+  ['setEndTime', '01:00', false],
+] as const)('checks the end after %s', (setter, value, isFault) => {
+  expect(rules.faultsOf(rules[setter](draft, value)).end).toBe(isFault);
+});
+
+it.each([
+  ['21:59', '23:00', true],
+  ['22:00', '22:00', true],
+  ['22:00', '', true],
+  ['22:00', '22:01', false],
+])('checks the actual times %s to %s', (actualStartTime, actualEndTime, isFault) => {
+  const completed = rules.staffStatusChange(draft, StaffStatus.completed, visit.record);
+  const actual = { actualStartDate: '2099-03-16', actualStartTime, actualEndTime };
+  expect(rules.faultsOf({ ...completed, ...actual }).actual).toBe(isFault);
+});
+
+it.each([
+  ['0', [1, 2, 4, 5]],
+  ['1', [1, 2, 5]],
+])('offers before the end, at the patient status %s', (patientVisitStatusId, values) => {
+  const options = rules.staffOptions(draft, record({ patientVisitStatusId }));
+  expect(options.filter(({ disabled }) => !disabled).map(({ value }) => value)).toEqual(values);
+});

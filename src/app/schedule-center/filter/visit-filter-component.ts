@@ -1,6 +1,5 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { AppConstants } from '../../core/constants/app-constants';
 import { VisitScheduleConstants, VisitType } from '../../core/constants/visit-schedule-constants';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';

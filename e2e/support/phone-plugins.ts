@@ -1,5 +1,6 @@
 import type { Phone } from './phone';
 import type { PhonePlatform } from './phone-bridge';
+import { phoneCalls } from './phone-calls';
 import { phoneFiles } from './phone-files';
 import { phoneMedia } from './phone-media';
 import { phoneDatabase, phoneKeychain } from './phone-storage';
@@ -28,6 +29,7 @@ export function ordinaryPlugins(platform: PhonePlatform): PhonePlugins {
       }),
       getId: () => ({ identifier: 'test-phone' }),
     },
+    ...phoneCalls(platform),
     ...phoneFiles(),
     ...phoneMedia(),
     Geolocation: {

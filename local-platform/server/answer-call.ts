@@ -98,6 +98,9 @@ function reply(
   if (!session || session.ended) {
     return sessionGone(call.server);
   }
+  if (session.allows?.(route?.endpoint ?? '', call.query) === false) {
+    throw new Refusal(403, 'Your link does not allow this.');
+  }
   const signedIn: SignedInCall = { ...call, params, session, user: session.user };
   return route ? route.answer(signedIn, platform) : platform.graphql.answer(signedIn, platform);
 }

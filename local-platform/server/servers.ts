@@ -19,6 +19,7 @@ export const ServerHosts = {
   help: 'help.localhost',
   captcha: 'captcha.localhost',
   maps: 'maps.localhost',
+  video: 'video.localhost',
   enrolment: 'enrol.localhost',
   mail: 'mail.localhost',
 } as const;

@@ -7,6 +7,11 @@ export interface Session {
   user: Person;
   /** Unset while the session lasts. */
   ended?: 'logout' | 'expiry';
+  /**
+   * Of a session that is for one purpose: whether it may use this endpoint with this query, or emit
+   * this event with this record. It gets none of the events that go to its user's devices.
+   */
+  allows?(name: string, values: Record<string, unknown>): boolean;
 }
 
 /** Every session that was ever opened: an ended one is refused, an unknown one is a client's slip. */

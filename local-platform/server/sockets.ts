@@ -12,6 +12,7 @@ import type {
 import type { Platform } from '../platform';
 import type { Person } from '../world/people';
 import { assertDistinct } from './distinct';
+import { fieldsOf } from './incoming';
 import { Refusal } from './route';
 import { serverOfHost } from './servers';
 import type { Session } from './sessions';
@@ -116,15 +117,15 @@ export class Sockets {
 
   /** Sends an event to every device on which the user has joined the app. */
   send<Name extends ServerEvent>(user: Person, event: Name, ...args: ServerEvents[Name]): void {
-    for (const client of this.joined) {
-      if (client.user === user) {
-        client.send(event, ...args);
-      }
-    }
+    this.devicesOf(user).forEach((client) => client.send(event, ...args));
   }
 
   clientsOf(session: Session): SocketClient[] {
     return [...this.clients].filter((client) => client.session === session);
+  }
+
+  devicesOf(user: Person): SocketClient[] {
+    return [...this.joined].filter((client) => client.user === user && !client.session.allows);
   }
 
   /** Sends an event to every connection that is in the room. */
@@ -217,6 +218,9 @@ export class Sockets {
       return;
     }
     try {
+      if (client.session.allows?.(name, fieldsOf(args[0])) === false) {
+        throw new Refusal(403, 'Your link does not allow this.');
+      }
       return await handler(client, args, this.platform);
     } catch (error) {
       const refusal = Refusal.of(error, `the socket event ${name}`);

@@ -2,7 +2,7 @@ import { copyFileSync, mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { insertOnce, replaceIn } from './edit.mjs';
 import { brandColour, drawLogo, redrawPictures } from './pictures.mjs';
-import { tones } from './tones.mjs';
+import { callTones, tones } from './tones.mjs';
 
 const permissions = [
   'ACCESS_COARSE_LOCATION',
@@ -61,6 +61,8 @@ export async function prepareAndroid(project, scheme) {
   await drawPictures(resources);
   mkdirSync(join(resources, 'raw'), { recursive: true });
   tones.forEach(({ name, file }) => copyFileSync(file, join(resources, `raw/${name}.mp3`)));
+  const assets = join(project, 'app/src/main/assets');
+  callTones.forEach(({ name, file }) => copyFileSync(file, join(assets, `${name}.mp3`)));
 }
 
 async function drawPictures(resources) {

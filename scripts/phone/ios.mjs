@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
-import { writeFileSync } from 'node:fs';
+import { copyFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { insertOnce } from './edit.mjs';
 import { redrawPictures } from './pictures.mjs';
-import { toCaf, tones } from './tones.mjs';
+import { callTones, toCaf, tones } from './tones.mjs';
 
 /** iOS ends an app that asks for one of these without having said why. */
 const usageTexts = {
@@ -53,6 +53,10 @@ export async function prepareIos(project, scheme) {
   for (const { name, file } of tones) {
     writeFileSync(join(app, `${name}.caf`), await toCaf(file));
     addResource(join(project, 'App/App.xcodeproj/project.pbxproj'), `${name}.caf`);
+  }
+  for (const { name, file } of callTones) {
+    copyFileSync(file, join(app, `${name}.mp3`));
+    addResource(join(project, 'App/App.xcodeproj/project.pbxproj'), `${name}.mp3`);
   }
 }
 

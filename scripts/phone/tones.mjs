@@ -11,6 +11,11 @@ export const tones = readdirSync(folder).map((file) => ({
   file: join(folder, file),
 }));
 
+/** The phone's own player plays these, and finds them by their bare file names. */
+export const callTones = tones.filter(({ name }) =>
+  ['videocall', 'calltone', 'busy', 'nouser'].includes(name),
+);
+
 /** iOS plays no MP3 for a notification. This is the tone as 16-bit mono PCM in a Core Audio file. */
 export async function toCaf(file) {
   const decoder = new MPEGDecoder();

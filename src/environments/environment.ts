@@ -34,6 +34,7 @@ export function localEnvironment(port: string, oktaFlow = false): Environment {
       mapAPIKey: 'local',
       mapScriptUrl: `${origin('maps.localhost')}/maps/api/js`,
       geocoderUrl: `${origin('maps.localhost')}/maps/api/geocode/json`,
+      videoScriptUrl: `${origin('video.localhost')}/video-client.js`,
       elevioKey: 'local',
       helpWidgetScriptUrl: `${origin('help.localhost')}/widget.js`,
     },

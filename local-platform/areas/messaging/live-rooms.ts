@@ -10,6 +10,7 @@ import { numbersOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import type { SocketAnswers, SocketClient } from '../../server/sockets';
 import { nowInSeconds } from '../../world/clock';
+import { claimLink, offerRunningCall } from '../video/records';
 import { announceMessage, clientsIn, tellNewMember, witnessesOf } from './announcements';
 import { addMessage } from './messages';
 import { activeMembers, findRoom, isOneWay, memberOf, requireRoom, type Room } from './rooms';
@@ -25,7 +26,9 @@ export const liveRooms: SocketAnswers = {
     const room = findRoom(world, record?.room);
     const { id } = client.user;
     if (!room || !memberOf(room, id) || Number(record.user) !== id) return [falseAsString];
+    if (!claimLink(world, client)) return [falseAsString];
     sockets.rooms.join(client, room.id);
+    offerRunningCall(world, client, room.id);
     client.send(SocketEvents.lastUserActivity, lastReadByOthers(room, id));
     return [trueAsString];
   },

@@ -17,6 +17,7 @@ import { SessionTimeout } from '../core/session/session-timeout';
 import { SharedService } from '../core/state/shared-service';
 import { VideoCallLink } from '../core/video/video-call-link';
 import { AppLoader } from './app-loader';
+import { CallOverlayOutlet } from './call-overlay-outlet';
 import { SideMenuComponent } from './menu/side-menu-component';
 import { preloadDelay } from './preload-when-idle';
 import { HardwareBackButton } from './wiring/hardware-back-button';
@@ -35,7 +36,7 @@ const trayDelay = 5000;
 /** The frame of every page, and the place where the app is wired to the device. */
 @Component({
   selector: 'app-root',
-  imports: [AppLoader, IonApp, IonRouterOutlet, SideMenuComponent],
+  imports: [AppLoader, CallOverlayOutlet, IonApp, IonRouterOutlet, SideMenuComponent],
   templateUrl: './app-component.html',
 })
 export class AppComponent {
@@ -62,7 +63,6 @@ export class AppComponent {
     if (restoredUser) inject(PermissionStore).setPermissions(restoredUser.privileges);
 
     this.endStartLoader();
-    this.video.audioAssetPreloaded = false;
     inject(VisitedPages).follow();
     inject(LostPages).follow();
     inject(NetworkToasts).follow();

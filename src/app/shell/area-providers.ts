@@ -4,11 +4,15 @@ import { SESSION_FEATURES, SessionFeature } from '../core/areas/session-feature'
 import { NEW_CHAT_FLOW } from '../core/inbox/new-chat';
 import { ADMISSION_CHOOSER } from '../core/people/admission-choice';
 import { SESSION_COUNTDOWN } from '../core/session/session-countdown';
+import { VIDEO_CALL_AREA } from '../core/video/video-call-link';
+
+const videoCalls = () => import('../video-call').then((m) => m.VideoCallService);
 
 /** What is loaded and started when a session begins, in this order. None of it may load a page. */
 const sessionFeatures: AreaLoader<SessionFeature>[] = [
   () => import('../message-center/store/inbox-sync').then((m) => m.InboxSync),
   () => import('../message-center/sending/message-sender').then((m) => m.MessageSender),
+  videoCalls,
 ];
 
 /** Every way from core into an area: a token, and where its code is. */
@@ -23,6 +27,7 @@ export const areaProviders: Provider[] = [
   provideArea(SESSION_COUNTDOWN, () =>
     import('../auth/session-timeout/countdown-popover').then((m) => m.CountdownPopover),
   ),
+  provideArea(VIDEO_CALL_AREA, videoCalls),
 ];
 
 function provideArea<T>(token: InjectionToken<AreaLoader<T>>, loader: AreaLoader<T>): Provider {

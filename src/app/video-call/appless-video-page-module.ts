@@ -1,10 +1,8 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
-import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
+import { ApplessVideoPage } from './link/appless-video-page';
 
-const routes: Routes = [
-  { path: '**', component: PlaceholderPage, data: { title: 'TITLES.VIDEO_CALL' } },
-];
+const routes: Routes = [{ path: '', component: ApplessVideoPage }];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class ApplessVideoPageModule {}

@@ -1,10 +1,14 @@
-import { NgModule } from '@angular/core';
-import { RouterModule, Routes } from '@angular/router';
-import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
+import { NgModule, inject } from '@angular/core';
+import { Router, RouterModule, Routes } from '@angular/router';
+import { RoutePaths } from '../core/constants/route-paths';
+import { CurrentCall } from './call/current-call';
+import { VideoCallPage } from './screens/video-call-page';
 
-const routes: Routes = [
-  { path: '**', component: PlaceholderPage, data: { title: 'TITLES.VIDEO_CALL' } },
-];
+/** Without a call the page would be empty, with no way out. */
+const duringCall = () =>
+  inject(CurrentCall).call() !== undefined || inject(Router).parseUrl(RoutePaths.home);
+
+const routes: Routes = [{ path: '', component: VideoCallPage, canActivate: [duringCall] }];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class VideoCallPageModule {}

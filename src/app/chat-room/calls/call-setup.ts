@@ -1,13 +1,8 @@
 import { Service, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom, timer } from 'rxjs';
-import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { VideoCallPermissionService } from '../../core/device/video-call-permission-service';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
-import { SessionTimeout } from '../../core/session/session-timeout';
 import { SharedService } from '../../core/state/shared-service';
-import { getStorageItem } from '../../core/storage/web-storage';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
 import type {
@@ -15,9 +10,6 @@ import type {
   RoomCallArea,
   VideoRoomRecord,
 } from '../../core/video/room-call-area';
-
-/** The call screen needs this long to be there for the connection. */
-const connectDelayMs = 1500;
 
 /** A call as the room knows it at the tap. Leaving the room afterwards does nothing to it. */
 export interface RoomCall extends Pick<ConnectRequest, 'activeMessage' | 'users' | 'applessVideo'> {
@@ -32,10 +24,8 @@ export class CallSetup {
   private readonly common = inject(CommonService);
   private readonly failure = inject(FailureToast);
   private readonly graphql = inject(PeopleGraphqlService);
-  private readonly navCtrl = inject(NavController);
   private readonly permissions = inject(VideoCallPermissionService);
   private readonly platform = inject(PlatformInfo);
-  private readonly sessionTimeout = inject(SessionTimeout);
   private readonly shared = inject(SharedService);
 
   /** There a plugin shows the call on a page of its own. */
@@ -47,24 +37,22 @@ export class CallSetup {
     if (!(await this.mayUseDevices())) return;
     if (!this.isIosApp && !(await area.createVcConnector())) return this.failure.show();
 
-    area.onGoingChatroom = String(call.roomId);
-    area.isAppLessWorkFlow = call.applessVideo;
     const room = call.running ?? (await this.createRoom(area, call.roomId));
-    if (!room) return;
-    area.participant = area.joinChat = call.running !== undefined;
-    if (call.running && !this.isIosApp) this.shared.videoCall.set(true);
+    const userData = this.shared.userData();
+    if (!room || !userData || session !== this.shared.endedSessions) return;
 
-    let request = this.setVideoConnectData(area, call, room);
-    await firstValueFrom(timer(connectDelayMs));
-    if (session !== this.shared.endedSessions) return;
-    if (call.applessVideo) {
-      request = { ...request, chatroomId: call.roomId };
-      if (!(await this.sendUrlToAppLessVideo({ ...room, chatroomId: call.roomId }))) return;
-    }
-    area.videoConnect.next(request);
-    if (!call.running) return;
-    area.joinVideoCall(false, false);
-    area.joinVideoCall(false, true);
+    const { roomId, running, ...request } = call;
+    const sendLink = () => this.sendUrlToAppLessVideo({ ...room, chatroomId: roomId });
+    area.videoConnect(
+      {
+        ...room,
+        ...request,
+        resourceId: String(roomId),
+        userData,
+        joinChat: running !== undefined,
+      },
+      call.applessVideo ? sendLink : undefined,
+    );
   }
 
   private async mayUseDevices(): Promise<boolean> {
@@ -85,36 +73,11 @@ export class CallSetup {
     return undefined;
   }
 
-  private setVideoConnectData(area: RoomCallArea, call: RoomCall, room: VideoRoomRecord) {
-    const userData = this.shared.userData()!;
-    const { host, roomEntity, roomKey, roomName, roomPin } = room;
-    const request: ConnectRequest = {
-      ...{ host, roomEntity, roomKey, roomName, roomPin },
-      activeMessage: call.activeMessage,
-      token: getStorageItem(storageKeys.vidyoToken),
-      displayName: userData.displayName,
-      resourceId: String(call.roomId),
-      sendEvent: true,
-      users: call.users,
-      avatarBasePath: userData.avatar,
-      userData,
-      joinChat: call.running !== undefined,
-      applessVideo: call.applessVideo,
-    };
-    area.videoConnectOption = request;
-    area.connectOptions = { name: userData.displayName, portal: host, roomKey, pin: roomPin };
-    if (this.isIosApp) void this.navCtrl.navigateForward('video-call');
-    else this.sessionTimeout.resetSessionTimeout(false);
-    return request;
-  }
-
   /** Has the server send the other party a link into the call. */
   private async sendUrlToAppLessVideo(room: VideoRoomRecord & { chatroomId: number }) {
     const answer = await this.whileBusy(
       this.failure.answerOf(this.graphql.sendAppLessVideoData(room)),
     );
-    // No call follows that would start the idle watch again at its end.
-    if (!answer) this.sessionTimeout.resetSessionTimeout();
     return answer !== undefined;
   }
 

@@ -1,16 +1,15 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { NavController } from '@ionic/angular/nav-controller';
 import { of, throwError } from 'rxjs';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { VideoCallPermissionService } from '../../core/device/video-call-permission-service';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
-import { SessionTimeout } from '../../core/session/session-timeout';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
 import { CommonService, ShowAlertOptions } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
+import type { RoomCallArea } from '../../core/video/room-call-area';
 import { VIDEO_CALL_AREA, VideoCallLink } from '../../core/video/video-call-link';
 import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
@@ -22,12 +21,10 @@ const roomData = { host: 'h', roomEntity: 'e', roomKey: 'key', roomName: 'name',
 
 class FakeVideoArea {
   callInitiatedRoomId = '';
-  participant?: boolean;
-  videoConnect = { next: vi.fn() };
+  videoConnect = vi.fn<RoomCallArea['videoConnect']>();
   iosAudioPreLoad = vi.fn(() => Promise.resolve());
   createVcConnector = vi.fn(() => Promise.resolve(true));
   videoRoomCreate = vi.fn((): Promise<object> => Promise.resolve(roomData));
-  joinVideoCall = vi.fn();
 }
 
 function setUp({ platformValue = 'web', asks = false, other = 'Enrolled', provided = true } = {}) {
@@ -44,20 +41,16 @@ function setUp({ platformValue = 'web', asks = false, other = 'Enrolled', provid
     checkCameraPermission: vi.fn(() => Promise.resolve(true)),
   };
   const graphql = { sendAppLessVideoData: vi.fn(() => of({ data: {} })) };
-  const navCtrl = { navigateForward: vi.fn() };
-  const idle = { resetSessionTimeout: vi.fn() };
   const fakes: [unknown, unknown][] = [
     [FakeVideoArea, area],
     [VIDEO_CALL_AREA, provided ? () => Promise.resolve(FakeVideoArea) : null],
     [CommonService, common],
-    [NavController, navCtrl],
     [PeopleGraphqlService, graphql],
     [PlatformInfo, { platformValue, isNative: platformValue !== 'web' }],
     [Room, { roomId: 7, isBroadcast: signal(false) }],
     [RoomHistory, { getLastMessage: () => undefined }],
     [RoomMembers, { roomUsers: signal([]), chatWithUserType: signal(other) }],
     [RoomSwitches, { showVideoCallFeature: true }],
-    [SessionTimeout, idle],
     [VideoCallPermissionService, phone],
   ];
   TestBed.configureTestingModule({
@@ -72,29 +65,22 @@ function setUp({ platformValue = 'web', asks = false, other = 'Enrolled', provid
   shared.userData.set({ displayName: 'Ann', config } as unknown as UserData);
   const calls = TestBed.inject(RoomCalls);
   const tap = (times = 1) =>
-    Promise.all([
-      ...Array.from({ length: times }, () => calls.goToVideoChat()),
-      vi.advanceTimersByTimeAsync(1500),
-    ]);
+    Promise.all(Array.from({ length: times }, () => calls.goToVideoChat()));
   const link = TestBed.inject(VideoCallLink);
-  return { area, calls, common, graphql, idle, link, navCtrl, phone, shared, tap, told };
+  return { area, calls, common, graphql, link, phone, shared, tap, told };
 }
 
 describe('RoomCalls', () => {
-  beforeEach(() => vi.useFakeTimers());
-  afterEach(() => vi.useRealTimers());
-
   it('offers nothing while the app has no video area', () => {
     expect(setUp({ provided: false }).calls.offer()).toBeUndefined();
   });
 
   it('starts one call at a double tap, without a question', async () => {
-    const { area, common, idle, phone, tap } = setUp();
+    const { area, common, phone, tap } = setUp();
     await tap(2);
-    expect(area.videoConnect.next.mock.calls).toMatchObject([
-      [{ ...roomData, resourceId: '7', joinChat: false, applessVideo: false }],
+    expect(area.videoConnect.mock.calls).toMatchObject([
+      [{ ...roomData, resourceId: '7', joinChat: false, applessVideo: false }, undefined],
     ]);
-    expect(idle.resetSessionTimeout).toHaveBeenCalledWith(false);
     expect(common.showAlert).not.toHaveBeenCalled();
     expect(phone.checkCameraPermission).not.toHaveBeenCalled();
   });
@@ -109,8 +95,9 @@ describe('RoomCalls', () => {
 
     await tap();
     expect(area.videoRoomCreate).not.toHaveBeenCalled();
-    expect(area.videoConnect.next.mock.calls).toMatchObject([[{ roomKey: 'key', joinChat: true }]]);
-    expect(area.joinVideoCall).toHaveBeenCalledTimes(2);
+    expect(area.videoConnect.mock.calls).toMatchObject([
+      [{ roomKey: 'key', joinChat: true }, undefined],
+    ]);
     link.videoCallEndByInitiator.next({ chatroomId: '7' });
     expect(calls.offer()).toBe('start');
 
@@ -120,27 +107,26 @@ describe('RoomCalls', () => {
   });
 
   it('calls somebody without an account by link, once the link is sent', async () => {
-    const { area, common, graphql, idle, tap, told } = setUp({ asks: true, other: 'Virtual' });
+    const { area, common, graphql, tap, told } = setUp({ asks: true, other: 'Virtual' });
     graphql.sendAppLessVideoData.mockReturnValueOnce(throwError(() => new Error('No')));
     await tap();
     expect(common.showAlert.mock.calls[0][0].buttons).toMatchObject([{ confirm: 'Appless' }]);
-    expect(area.videoConnect.next).not.toHaveBeenCalled();
+    const [request, sendLink] = area.videoConnect.mock.calls[0];
+    expect(request.applessVideo).toBe(true);
+    expect(await sendLink?.()).toBe(false);
     expect(told).toHaveLength(1);
-    expect(idle.resetSessionTimeout).toHaveBeenLastCalledWith();
 
-    await tap();
-    expect(area.videoConnect.next.mock.calls).toMatchObject([
-      [{ chatroomId: 7, applessVideo: true }],
-    ]);
+    expect(await sendLink?.()).toBe(true);
+    expect(graphql.sendAppLessVideoData).toHaveBeenLastCalledWith({ ...roomData, chatroomId: 7 });
   });
 
-  it('on an iPhone asks for the camera and opens the call page', async () => {
-    const { area, navCtrl, phone, tap, told } = setUp({ platformValue: 'ios' });
+  it('on an iPhone asks for the camera and needs no connector', async () => {
+    const { area, phone, tap, told } = setUp({ platformValue: 'ios' });
     phone.checkCameraPermission.mockResolvedValueOnce(false);
     await tap();
     expect([told, area.videoRoomCreate.mock.calls]).toEqual([[], []]);
     await tap();
-    expect(navCtrl.navigateForward).toHaveBeenCalledWith('video-call');
+    expect(area.videoConnect).toHaveBeenCalledOnce();
     expect(area.createVcConnector).not.toHaveBeenCalled();
   });
 
@@ -151,7 +137,7 @@ describe('RoomCalls', () => {
     await tap();
     await tap();
     expect(told).toEqual(['ERROR_MESSAGES.SOMETHING_WENT_WRONG', 'MESSAGES.VIDEO_CREATION_FAILED']);
-    expect(area.videoConnect.next).not.toHaveBeenCalled();
+    expect(area.videoConnect).not.toHaveBeenCalled();
     expect(shared.isLoading()).toBe(false);
   });
 });

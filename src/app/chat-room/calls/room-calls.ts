@@ -4,7 +4,6 @@ import { filter } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
@@ -39,7 +38,6 @@ export class RoomCalls {
   });
 
   constructor() {
-    const shared = inject(SharedService);
     const isHere = (id: unknown) => Number(id) === this.room.roomId;
     this.link.onGoingVideoCall
       .pipe(
@@ -53,10 +51,7 @@ export class RoomCalls {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.forgetCall());
-    this.link.exitVideoChat.pipe(takeUntilDestroyed()).subscribe(() => {
-      this.forgetCall();
-      shared.videoCall.set(false);
-    });
+    this.link.exitVideoChat.pipe(takeUntilDestroyed()).subscribe(() => this.forgetCall());
   }
 
   async goToVideoChat(): Promise<void> {
@@ -106,12 +101,7 @@ export class RoomCalls {
 
   private takeRunningCall({ roomId, roomData }: OnGoingVideoCall): void {
     this.videoCallRoomData = roomData ?? this.videoCallRoomData;
-    const area = this.link.area.loaded();
-    const isOwn = area?.callInitiatedRoomId === String(roomId);
-    this.joinChat.set(!isOwn);
-    if (!area || isOwn) return;
-    area.onGoingChatroom = String(roomId);
-    area.participant = true;
+    this.joinChat.set(this.link.area.loaded()?.callInitiatedRoomId !== String(roomId));
   }
 
   private forgetCall(): void {

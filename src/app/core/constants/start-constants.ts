@@ -66,4 +66,7 @@ export const StartConstants = {
     { name: 'Glass', url: 'glass.mp3', status: true },
     { name: 'Tritone', url: 'tritone.mp3', status: true },
   ],
+
+  /** Element id of the alert that asks whether to accept a video call. */
+  ringAlertId: 'confrom-notify',
 } as const;

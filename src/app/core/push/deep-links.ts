@@ -1,5 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { StartConstants } from '../constants/start-constants';
 import { parseJsonDeep } from '../helpers/json';
 import { SessionTimeout } from '../session/session-timeout';
 import { SharedService } from '../state/shared-service';
@@ -28,8 +29,9 @@ export class DeepLinks {
       this.shared.setRouterLink.set(path);
       return;
     }
-    // What lies over the pages would hide the new one too.
-    this.common.closeAllAlert();
+    // What lies over the pages would hide the new one too. A ringing call can only be answered in
+    // its alert, and this may be the tap on its own notification.
+    this.common.closeAllAlertExcept(StartConstants.ringAlertId);
     this.common.dismissPopover();
     // The time makes each address new, or a second notification about the same thing would do nothing.
     void this.router.navigateByUrl(`${path}?timestamp=${now}`, {

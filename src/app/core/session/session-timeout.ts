@@ -91,6 +91,13 @@ export class SessionTimeout {
     this.keepAliveTimer = setInterval(() => this.setidleTimeStamp(), keepAliveIntervalMs);
   }
 
+  /** Answers an open countdown as a user does who wants to stay. */
+  keepSession(): void {
+    if (!this.sessionModal()) return;
+    this.forgetCountdown();
+    this.continueSession();
+  }
+
   watchIdle(idleSeconds: number, countdownSeconds: number): void {
     this.idle.watch(idleSeconds, countdownSeconds);
   }

@@ -212,6 +212,15 @@ export class CommonService {
     this.dismissAll('ion-alert, ion-loading, ion-modal', id);
   }
 
+  /** An alert of `showAlert`, also one that has been asked for and is not on the page yet. */
+  closeAlert(id: string): void {
+    void this.lastAlert.then(() => this.dismissAll('ion-alert', id));
+  }
+
+  closeAllAlertExcept(id: string): void {
+    this.dismissAll(`ion-alert:not(#${id}), ion-loading, ion-modal`);
+  }
+
   dismissPopover(id?: string): void {
     this.dismissAll('ion-popover', id);
   }

@@ -1,4 +1,3 @@
-import type { Observer } from 'rxjs';
 import type { UserData } from '../state/user-data';
 
 type Id = number | string;
@@ -18,44 +17,37 @@ export interface OnGoingVideoCall {
   roomData?: VideoRoomRecord;
 }
 
+export interface CallMember {
+  userId: Id;
+  displayName?: string;
+}
+
 export interface ConnectRequest extends VideoRoomRecord {
   /** The room's last message that a member wrote. */
   activeMessage?: object;
-  token: string;
-  displayName: string;
   /** The chat room. */
   resourceId: string;
-  sendEvent: boolean;
-  users: readonly object[];
-  avatarBasePath?: string;
+  users: readonly CallMember[];
   userData: UserData;
+  /** The user joins a call that somebody else started. */
   joinChat: boolean;
+  /** The other party joins by a link. */
   applessVideo: boolean;
-  /** Of a call that is joined by a link. */
-  chatroomId?: number;
 }
 
 /** What a chat room needs of the video area to start a call or join one. */
 export interface RoomCallArea {
-  onGoingChatroom: string;
   /** The room whose call this user started; empty otherwise. */
   readonly callInitiatedRoomId: string;
-  /** The user joins a call that somebody else started. */
-  participant: boolean;
-  /** The user joins from the chat, not by answering a ring. */
-  joinChat: boolean;
-  /** The other party joins by a link. */
-  isAppLessWorkFlow: boolean;
-  videoConnectOption?: ConnectRequest;
-  /** For the video plugin of iOS. */
-  connectOptions?: { name: string; portal: string; roomKey: string; pin: string };
-  /** A request that is pushed here starts the connection. */
-  readonly videoConnect: Pick<Observer<ConnectRequest>, 'next'>;
 
   iosAudioPreLoad(): Promise<void>;
   /** Whether the page's video view could be set up. */
   createVcConnector(): Promise<boolean>;
   /** Rejects when the request failed. */
   videoRoomCreate(chatRoomId: number): Promise<Partial<VideoRoomRecord> | null | undefined>;
-  joinVideoCall(reconnect: boolean, withRoom: boolean): void;
+  /**
+   * Shows the call's screen, and connects a moment later unless the user has hung up by then.
+   * @param beforeConnect runs at that moment; its false ends the call before anybody is rung
+   */
+  videoConnect(request: ConnectRequest, beforeConnect?: () => Promise<boolean>): void;
 }

@@ -1,6 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { Observable, Subject } from 'rxjs';
 import { LazyArea, areaToken } from '../areas/lazy-area';
+import { ApiEndpoints } from '../constants/api-endpoints';
 import { ServerPaths } from '../constants/server-paths';
 import { HttpService } from '../http/http-service';
 import { UserData } from '../state/user-data';
@@ -10,11 +11,15 @@ import type { OnGoingVideoCall, RoomCallArea } from './room-call-area';
 interface SessionCallArea {
   /** Listens for incoming calls. */
   callAllFunction(): void;
-  /** Follows the call sounds and the video client's own events. */
+  /** Follows the events of the iOS app's video plugin. */
   videoConnectEvents(): void;
   checkVideoPluginLoaded(): boolean;
   init(platform: string, options: { maxParticipants: number; userData: UserData }): void;
 }
+
+export type ApplessVideoReport =
+  | { action: string; userid: number | string; token: string }
+  | { action: string; chatroom: string; status: string };
 
 /** Video calls themselves, as the video area provides them. */
 export type VideoCallArea = SessionCallArea & RoomCallArea;
@@ -34,8 +39,6 @@ export class VideoCallLink implements SessionCallArea {
   readonly onGoingVideoCall = new Subject<OnGoingVideoCall>();
   readonly exitVideoChat = new Subject<void>();
   readonly videoCallEndByInitiator = new Subject<{ chatroomId: number | string }>();
-  /** The phone's player holds the call sounds. */
-  audioAssetPreloaded = false;
   private wantsConnectEvents = false;
 
   callAllFunction(): void {
@@ -68,6 +71,22 @@ export class VideoCallLink implements SessionCallArea {
       loader: false,
       skipErrorHandling: true,
     });
+  }
+
+  /**
+   * Reports who joins or leaves a call by link; nobody waits for it. A guest's report names her own
+   * token, because it may follow her sign-out.
+   */
+  updateToAppLessVideo(report: ApplessVideoReport): void {
+    this.http
+      .doPost({
+        endpoint: ApiEndpoints.updateAppLessVideoStatus,
+        payload: report,
+        hasAuthToken: !('token' in report),
+        loader: false,
+        skipErrorHandling: true,
+      })
+      .subscribe({ error: () => undefined });
   }
 
   private tell(use: (area: VideoCallArea) => void): void {

@@ -1,0 +1,64 @@
+import { linksIn } from '../../local-platform/world/mailbox';
+import { switchOn } from '../../local-platform/world/settings';
+import { displayName } from '../../local-platform/world/user-record';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { expect } from '../support/test';
+import { chatOf, expectIdle, expectPicture, overlay, press, startCall, test } from './callers';
+
+test('a patient joins by a link, on one device at a time, until the call ends', async ({
+  newDevice,
+  online,
+  platform,
+}) => {
+  const { world } = platform;
+  const patient = platform.account('patient');
+  const ann = displayName(platform.account('nurse'));
+  const chat = chatOf(platform, 'nurse', 'patient');
+  switchOn(world, ConfigKeys.enableApplessVideoChat);
+  const nurse = await online('nurse', chat);
+  await startCall(nurse);
+  await answerAlert(nurse, 'By link');
+  await expect.poll(() => world.videoCalls.size).toBe(1);
+  const link = world.mailbox
+    .of(patient)
+    .flatMap(linksIn)
+    .find((url) => url.includes('/videoAppless'))!;
+
+  const [phone, tablet] = [await newDevice(), await newDevice()];
+  await phone.goto(link);
+  await expectPicture(phone, ann);
+  await expectPicture(nurse, displayName(patient));
+  await tablet.goto(link);
+  await expect(tablet.getByText('This link is already in use')).toBeVisible();
+  await expect(overlay(tablet)).toBeHidden();
+
+  await press(phone, 'Hang up');
+  await answerAlert(phone, 'OK');
+  await expectIdle(phone);
+  await expect(phone.getByText('You can close this page')).toBeVisible();
+  await expectAccessible(phone);
+
+  await tablet.reload();
+  await expectPicture(tablet, ann);
+  await press(nurse, 'Hang up');
+  await expect(tablet.getByText('Your care team has ended the call')).toBeVisible();
+  await expectIdle(tablet);
+
+  await phone.reload();
+  await expect(phone.locator('ion-alert')).toContainText('This link has expired');
+  expect(
+    await phone.evaluate(() => [localStorage['authToken'], sessionStorage['authToken']]),
+  ).toEqual([undefined, undefined]);
+  expect(platform.requests.filter(({ status }) => status === 403)).toEqual([]);
+});
+
+test('a link that is not ours is refused in words', async ({ page }) => {
+  await page.goto('/videoAppless?token=forged');
+  await expect(page.getByText("This link isn't valid")).toBeVisible();
+
+  await page.goto('/videoAppless');
+  await expect(page.getByRole('heading', { name: 'Video call' })).toBeVisible();
+  await expect(page.locator('app-loader .veil')).toHaveCount(0);
+});

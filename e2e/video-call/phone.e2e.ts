@@ -1,0 +1,65 @@
+import { AppConstants } from '../../src/app/core/constants/app-constants';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import { VideoConstants } from '../../src/app/core/constants/video-constants';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { Phone } from '../support/phone';
+import { conferenceEvent } from '../support/phone-calls';
+import { openSignedIn } from '../support/session';
+import { expect } from '../support/test';
+import { chatOf, overlay, press, startCall, test } from './callers';
+
+test('an iPhone takes a call through its plugin, also after one that failed', async ({
+  online,
+  page,
+  platform,
+}) => {
+  const chat = chatOf(platform, 'nurse', 'patient');
+  const phone = await Phone.hold(page, 'ios');
+  const [nurse] = await Promise.all([
+    online('nurse', chat),
+    openSignedIn(page, platform, 'patient'),
+  ]);
+  await platform.sockets.untilJoined(platform.account('patient'));
+
+  await startCall(nurse);
+  await expect.poll(() => phone.asked('NativeAudio', 'loop')).toEqual([{ assetId: 'videoCall' }]);
+  await expect(page.getByText('Video call from')).toBeVisible();
+  // The tap on the call's own notification must leave the ring's alert open.
+  const stateParams = { targetID: chat.split('/').at(-1) };
+  const pushDeepLink = { state: AppConstants.deepLinkingStates.groupChat, stateParams };
+  await phone.tapNotification({ 'user-data': { pushDeepLink } });
+  await expect(page.getByText('Shall we talk?')).toBeVisible();
+  await answerAlert(page, 'Accept');
+
+  await expect(page.getByRole('heading', { name: 'Connected' })).toBeVisible();
+  await expect(overlay(page)).toBeHidden();
+  await expectAccessible(page);
+  const { host, roomKey, roomPin } = platform.world.videoRooms[0].record;
+  expect(phone.asked('VidyoPlatform', 'openConference')).toMatchObject([
+    { portal: host, roomKey, pin: roomPin, maxParticipants: 5 },
+  ]);
+  expect(phone.asked('NativeAudio', 'stop')).toEqual([{ assetId: 'videoCall' }]);
+  await press(page, 'Mute');
+  await expect
+    .poll(() => phone.asked('VidyoPlatform', 'setPrivacy'))
+    .toEqual([{ device: 'microphone', privacy: true }]);
+
+  await conferenceEvent(phone, 'failed', 'no route');
+  await expect(page.getByText('Failed: no route')).toBeVisible();
+  await expect(page).toHaveURL(new RegExp(chat));
+  expect(platform.receivedEvents(SocketEvents.videoChatReject)).toEqual([]);
+
+  await press(nurse, 'Hang up');
+  await startCall(nurse);
+  await answerAlert(page, 'Accept');
+  await expect(page.getByRole('heading', { name: 'Connected' })).toBeVisible();
+  const { disConnectReason1 } = VideoConstants.vidyoFailure;
+  await conferenceEvent(phone, 'disconnected', disConnectReason1);
+  await expect.poll(() => phone.asked('VidyoPlatform', 'connect')).toHaveLength(3);
+  await expect(page.getByRole('heading', { name: 'Connected' })).toBeVisible();
+  await conferenceEvent(phone, 'disconnected', disConnectReason1);
+  await expect(nurse.getByText('Everybody else has left')).toBeVisible();
+  await expect(page).toHaveURL(new RegExp(chat));
+  expect(platform.received('video-client.js')).toHaveLength(1);
+});

@@ -1,0 +1,87 @@
+import { Service, inject } from '@angular/core';
+import { Subject } from 'rxjs';
+import { VideoConstants } from '../../core/constants/video-constants';
+import { SessionTimeout } from '../../core/session/session-timeout';
+import { CommonService } from '../../core/ui/common-service';
+import type { VideoRingPayload } from '../video-call.events';
+import { CallActivities } from './call-activities';
+import { CallSignals } from './call-signals';
+import { CallTones } from './call-tones';
+
+const { conformNotify, ringWaitTime, videoClass } = VideoConstants;
+
+/** The ring that waits for the user's answer: its alert, its tone and its time. */
+@Service()
+export class IncomingRing {
+  private readonly activities = inject(CallActivities);
+  private readonly common = inject(CommonService);
+  private readonly sessionTimeout = inject(SessionTimeout);
+  private readonly signals = inject(CallSignals);
+  private readonly tones = inject(CallTones);
+
+  /** The ring goes on until it is ended, since the call may fail to start. */
+  readonly accepted = new Subject<VideoRingPayload>();
+
+  private ring?: VideoRingPayload;
+  private ringTimer?: ReturnType<typeof setTimeout>;
+
+  get videoChatData(): VideoRingPayload | undefined {
+    return this.ring;
+  }
+
+  /** A ring takes the place of the one before it. */
+  async show(ring: VideoRingPayload): Promise<void> {
+    this.ring = ring;
+    this.sessionTimeout.keepSession();
+    this.tones.playAudio('ring');
+    clearTimeout(this.ringTimer);
+    this.ringTimer = setTimeout(() => this.ringNotificationClose(ring), ringWaitTime);
+
+    const answer = await this.ask(ring);
+    if (this.ring !== ring) return;
+    if (answer === 'accept') return this.accepted.next(ring);
+    this.signals.turnDown(ring, VideoConstants.user);
+    this.activities.track('videoReject', ring.roomId);
+    this.end();
+  }
+
+  /** The user has answered on another device, and may still do so here. */
+  silence(): void {
+    clearTimeout(this.ringTimer);
+    this.tones.stopAll();
+  }
+
+  end(): void {
+    if (!this.ring) return;
+    this.ring = undefined;
+    this.silence();
+    this.common.closeAlert(conformNotify);
+  }
+
+  private ringNotificationClose(ring: VideoRingPayload): void {
+    this.signals.turnDown(ring, VideoConstants.notAccept);
+    this.end();
+  }
+
+  private ask({ from }: VideoRingPayload): Promise<'accept' | 'reject'> {
+    const choice = (text: string, confirm: string, look: string) => ({
+      text,
+      confirm,
+      id: confirm,
+      role: 'ok',
+      class: look,
+    });
+    return this.common.showAlert({
+      header: this.common.getTranslateDataWithParam('VIDEO_MESSAGES.INCOMING_CALL', {
+        fromUserName: from,
+      }),
+      buttons: [
+        choice('BUTTONS.ACCEPT', 'accept', videoClass.success),
+        choice('BUTTONS.REJECT', 'reject', videoClass.danger),
+      ],
+      cssClass: videoClass.conformCallNotify,
+      alertId: conformNotify,
+      backDrop: false,
+    });
+  }
+}

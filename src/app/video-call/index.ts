@@ -1,0 +1,2 @@
+export { CallOverlay } from './screens/call-overlay';
+export { VideoCallService } from './video-call-service';

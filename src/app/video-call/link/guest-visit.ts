@@ -1,0 +1,126 @@
+import { DestroyRef, Injectable, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { first } from 'rxjs';
+import { ServerConfigService } from '../../core/config/server-config-service';
+import { AppConstants } from '../../core/constants/app-constants';
+import { VideoConstants } from '../../core/constants/video-constants';
+import { PlatformInfo } from '../../core/device/platform-info';
+import { parseJsonDeep } from '../../core/helpers/json';
+import { LogoutService } from '../../core/session/logout-service';
+import { SharedService } from '../../core/state/shared-service';
+import type { UserData } from '../../core/state/user-data';
+import { CommonService } from '../../core/ui/common-service';
+import type { VideoRoomRecord } from '../../core/video/room-call-area';
+import { VideoCallLink } from '../../core/video/video-call-link';
+import { MessageSender } from '../../message-center';
+import { CallListener } from '../call/call-listener';
+import { HangUp } from '../call/hang-up';
+import { VideoTokens } from '../media/video-tokens';
+import { VideoCallService } from '../video-call-service';
+import { GuestSession } from './guest-session';
+import { type VerifiedVideoLink, VideoLinkClient } from './video-link-client';
+
+const expiryDelayMs = 1000;
+
+/** A guest's way from a link into its call, and out again. */
+@Injectable()
+export class GuestVisit {
+  private readonly calls = inject(VideoCallService);
+  private readonly client = inject(VideoLinkClient);
+  private readonly common = inject(CommonService);
+  private readonly config = inject(ServerConfigService).appConfig;
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly hangUp = inject(HangUp);
+  private readonly sender = inject(MessageSender);
+  private readonly session = inject(GuestSession);
+  private readonly shared = inject(SharedService);
+  private readonly tokens = inject(VideoTokens);
+  private readonly isIosApp = inject(PlatformInfo).platformValue === 'ios';
+
+  private readonly endedText = signal('');
+  /** A translation key once the meeting is over for her. */
+  readonly meetingEndedText = this.endedText.asReadonly();
+
+  constructor() {
+    inject(CallListener)
+      .applessLinkAlreadyInUse.pipe(takeUntilDestroyed())
+      .subscribe(() => this.tell('applessLinkAlreadyInUse'));
+    inject(VideoCallLink)
+      .exitVideoChat.pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        this.hangUp.disconnectApplessClient();
+        this.common.showMessage(this.common.getTranslateData('VIDEO_MESSAGES.MEETING_END_APPLESS'));
+      });
+    inject(LogoutService)
+      .ended.pipe(takeUntilDestroyed())
+      .subscribe(() => this.endedText.set('VIDEO_MESSAGES.MEETING_END_CLOSE_APPLESS'));
+  }
+
+  async open(token: string): Promise<void> {
+    const { userData, data = {} } = (await this.client.verify(token)) ?? {};
+    if (!userData || this.destroyRef.destroyed) return;
+    const guest = { ...userData, userName: userData.username, appLessSession: true };
+    this.shared.disableSideMenu.set(true);
+    this.destroyRef.onDestroy(() => this.shared.disableSideMenu.set(false));
+    this.session.open(guest);
+
+    if (String(data.status) === AppConstants.videoCallSessionExpiredStatus) {
+      this.tell('videoApplessExpiry');
+      setTimeout(() => this.leaveExpired(), expiryDelayMs);
+      return;
+    }
+    const roomId = Number(data.chat_room);
+    if (!roomId) return;
+    this.sender.roomJoined$
+      .pipe(
+        first((join) => join.accepted && join.roomId === roomId),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => void this.startVideo(roomId, guest, data));
+    this.sender.enterRoom(roomId, AppConstants.eventSourceComponent.applessVideo);
+  }
+
+  private async startVideo(
+    roomId: number,
+    guest: UserData,
+    { roomData, activeMessage }: NonNullable<VerifiedVideoLink['data']>,
+  ): Promise<void> {
+    if (!this.calls.checkVideoPluginLoaded()) this.tell('videoApplessMessage');
+    // Should it come too late, the video service's refusal brings a new one.
+    void this.tokens.renew(VideoConstants.generateVidyoSource);
+    if (this.isIosApp) return;
+    if (!(await this.calls.createVcConnector())) {
+      this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
+      return;
+    }
+    // The meeting may end during each wait.
+    const chatroomUsersList = !this.endedText() && (await this.client.members(roomId, guest));
+    if (!chatroomUsersList || this.endedText()) return;
+    this.calls.acceptCall({
+      roomId: String(roomId),
+      roomData: parseJsonDeep<VideoRoomRecord>(roomData) || undefined,
+      chatroomUsersList,
+      activeMessage,
+    });
+    this.hangUp.reportGuest(guest);
+  }
+
+  private leaveExpired(): void {
+    this.hangUp.disconnectApplessClient();
+    this.endedText.set('VIDEO_MESSAGES.MEETING_EXPIRED');
+    const ok = this.common.getTranslateData('BUTTONS.OK').toUpperCase();
+    void this.common.showAlert({
+      header: 'VIDEO_MESSAGES.LEAVE_MEETING',
+      message: 'VIDEO_MESSAGES.MEETING_EXPIRED',
+      buttons: [{ text: ok, confirm: false, class: 'warn-btn alert-ok full-width' }],
+    });
+  }
+
+  /** In the server's words. */
+  private tell(
+    what: 'videoApplessExpiry' | 'videoApplessMessage' | 'applessLinkAlreadyInUse',
+  ): void {
+    const text = this.config()?.[what];
+    if (text) this.common.showMessage(text);
+  }
+}

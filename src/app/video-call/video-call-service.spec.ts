@@ -1,0 +1,171 @@
+import { TestBed } from '@angular/core/testing';
+import { Observable, Subject, of } from 'rxjs';
+import { ActivityService } from '../core/activity/activity-service';
+import { VideoConstants } from '../core/constants/video-constants';
+import { VideoSdk } from '../core/device/video-sdk';
+import type { GuestConnection } from '../core/device/video-sdk-types';
+import { PeopleGraphqlService } from '../core/graphql/people-graphql-service';
+import { OutgoingPush } from '../core/push/outgoing-push';
+import { LogoutService } from '../core/session/logout-service';
+import { SessionTimeout } from '../core/session/session-timeout';
+import { SocketService } from '../core/socket/socket-service';
+import { SharedService } from '../core/state/shared-service';
+import type { UserData } from '../core/state/user-data';
+import { CommonService } from '../core/ui/common-service';
+import { VideoCallLink } from '../core/video/video-call-link';
+import { CallTones } from './call/call-tones';
+import { HangUp } from './call/hang-up';
+import { VideoCallService } from './video-call-service';
+
+const { invalidToken, terminated } = VideoConstants.vidyoFailure;
+const userData = { userId: 1, displayName: 'Ann' } as UserData;
+const roomData = { host: 'h', roomEntity: '5', roomKey: 'key', roomName: 'name', roomPin: '1' };
+const ring = { roomId: '7', fromId: '2', from: 'Bo', roomData, chatroomUsersList: [] };
+
+/** Any method that is asked for is a spy. */
+function spies<T extends object>(own = {} as T) {
+  const made: Record<string | symbol, unknown> = { then: undefined, ...own };
+  return new Proxy(made, {
+    get: (_, name) => (name in made ? made[name] : (made[name] = vi.fn(() => Promise.resolve()))),
+  }) as T & Record<string, ReturnType<typeof vi.fn>>;
+}
+
+function setUp() {
+  const attempts: GuestConnection[] = [];
+  const connector = spies({ ConnectToRoomAsGuest: (one: GuestConnection) => attempts.push(one) });
+  const client = { CreateVidyoConnector: () => Promise.resolve(connector) };
+  const emitted: [string, { action?: string }][] = [];
+  const listeners = new Map<string, (args: unknown[]) => void>();
+  const socket = {
+    emitEvent: (name: string, data: object) => emitted.push([name, data]),
+    subscribeEvent: (name: string) =>
+      new Observable((to) => void listeners.set(name, (args) => to.next(args))),
+  };
+  const common = spies({
+    getTranslateDataWithParam: (key: string) => key,
+    showAlert: vi.fn(() => new Promise(() => undefined)),
+  });
+  const graphql = { deleteVideoData: vi.fn(() => of({})) };
+  const [push, idle] = [spies(), spies()];
+  const ending = new Subject<void>();
+  const fakes: [unknown, unknown][] = [
+    [ActivityService, spies()],
+    [CallTones, spies()],
+    [CommonService, common],
+    [LogoutService, { ending }],
+    [OutgoingPush, push],
+    [PeopleGraphqlService, graphql],
+    [SessionTimeout, idle],
+    [SocketService, socket],
+    [VideoSdk, { createClient: () => Promise.resolve(client) }],
+  ];
+  TestBed.configureTestingModule({
+    providers: fakes.map(([provide, useValue]) => ({ provide, useValue })),
+  });
+  const shared = TestBed.inject(SharedService);
+  shared.userData.set(userData);
+  const tokens = new Subject<{ token: string }>();
+  vi.spyOn(TestBed.inject(VideoCallLink), 'generateVidyoTocken').mockReturnValue(tokens);
+  const service = TestBed.inject(VideoCallService);
+  service.callAllFunction();
+  return {
+    ...{ attempts, common, connector, emitted, ending, graphql, idle, push, shared, tokens },
+    sent: () => emitted.map(([name, { action }]) => action ?? name),
+    hear: (name: string, data: object) => listeners.get(name)?.([data]),
+    hangUp: () => TestBed.inject(HangUp).disconnect(),
+    start: async (joinChat = false, beforeConnect?: () => Promise<boolean>) => {
+      await service.createVcConnector();
+      const users = [{ userId: 1 }, { userId: 2 }];
+      const request = { ...roomData, resourceId: '7', users, userData, applessVideo: false };
+      service.videoConnect({ ...request, joinChat }, beforeConnect);
+    },
+  };
+}
+
+const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+
+describe('VideoCallService', () => {
+  beforeEach(() => vi.useFakeTimers());
+  afterEach(() => vi.useRealTimers());
+
+  it('neither rings nor connects a call that is hung up at once, or whose link is not sent', async () => {
+    const { attempts, hangUp, idle, sent, shared, start } = setUp();
+    await start();
+    await pass(1499);
+    await hangUp();
+    await start(false, () => Promise.resolve(false));
+    await pass(5000);
+    expect([attempts, sent(), shared.videoCall()]).toEqual([[], ['initiator'], false]);
+    expect(idle['resetSessionTimeout']).toHaveBeenLastCalledWith();
+  });
+
+  it('tries five new tokens without ringing again, and hangs up at the sixth refusal', async () => {
+    const { attempts, push, sent, shared, start, tokens } = setUp();
+    await start();
+    await pass(1500);
+    for (const token of ['a', 'b', 'c', 'd', 'e', 'f']) {
+      attempts.at(-1)?.onFailure(invalidToken);
+      tokens.next({ token });
+      await pass();
+    }
+    expect(attempts.slice(1).map(({ token }) => token)).toEqual(['a', 'b', 'c', 'd', 'e']);
+    expect([sent(), shared.videoCall()]).toEqual([['videoChatInitiate', 'initiator'], false]);
+    expect(push['sentPushNotification'].mock.calls).toMatchObject([
+      [{ chatRoomOrToId: [{ userid: 2 }] }],
+    ]);
+  });
+
+  it('stays after a failure that it tells, and drops a retry that the hang-up overtakes', async () => {
+    const { attempts, common, hangUp, shared, start, tokens } = setUp();
+    await start();
+    await pass(1500);
+    attempts[0].onFailure(terminated);
+    expect(common['showToast'].mock.calls).toMatchObject([
+      [{ message: 'CUSTOM_ERROR.CONNECTION_LOST' }],
+    ]);
+    expect(shared.videoCall()).toBe(true);
+
+    attempts[0].onFailure(invalidToken);
+    await hangUp();
+    await start();
+    tokens.next({ token: 'late' });
+    await pass();
+    expect(attempts).toHaveLength(1);
+  });
+
+  it("leaves as a participant, also after a third person's reject", async () => {
+    const { graphql, hangUp, hear, sent, start } = setUp();
+    await start(true);
+    await pass(1500);
+    hear('videoChatRejectFromUser', { action: 'user', roomId: '7' });
+    await hangUp();
+    expect(sent()).toEqual(['videoChatJoin', 'videoChatJoin', 'participant']);
+    expect(graphql.deleteVideoData).not.toHaveBeenCalled();
+  });
+
+  it('gives each ring a minute', async () => {
+    const { common, emitted, hear } = setUp();
+    hear('videoChatToUser', ring);
+    await pass(30_000);
+    hear('videoChatToUser', { ...ring, roomId: '8' });
+    await pass(59_999);
+    expect(emitted).toEqual([]);
+    await pass(1);
+    expect(emitted).toMatchObject([['videoChatReject', { action: 'notAccept', roomId: '8' }]]);
+    expect(common['closeAlert']).toHaveBeenCalledWith('confrom-notify');
+  });
+
+  it('ends ring and call at a sign-out', async () => {
+    const { connector, ending, hear, sent, shared, start } = setUp();
+    hear('videoChatToUser', ring);
+    ending.next();
+    await pass(60_000);
+    expect(sent()).toEqual([]);
+
+    await start();
+    await pass(1500);
+    ending.next();
+    expect(connector['Disconnect']).toHaveBeenCalledOnce();
+    expect(shared.videoCall()).toBe(false);
+  });
+});

@@ -1,0 +1,80 @@
+import type { SocketEvents } from '../core/constants/socket-events';
+import type { CallMember, OnGoingVideoCall, VideoRoomRecord } from '../core/video/room-call-area';
+
+type Id = number | string;
+
+export interface VideoRingPayload {
+  reconnect: boolean;
+  /** The members but for the caller. */
+  users: readonly CallMember[];
+  roomId: string;
+  from: string;
+  fromId: string;
+  tenantId: string;
+  tenantName: string;
+  heading: string;
+  /** JSON text of the room's last message. */
+  activeMessage?: string;
+  chatroomUsersList: readonly CallMember[];
+  roomData?: Partial<VideoRoomRecord> | null;
+  applessVideo: boolean;
+}
+
+export interface VideoRejectPayload {
+  /** The caller when a ring is turned down, the sender when leaving. */
+  initiator: Id;
+  rejectUser: Id | null;
+  RejectUserName: string | null;
+  action: 'user' | 'notAccept' | 'initiator' | 'participant';
+  roomId: string;
+  users?: readonly CallMember[];
+}
+
+export interface VideoRejectNotice extends Partial<Omit<VideoRejectPayload, 'action'>> {
+  action: VideoRejectPayload['action'] | 'endcall';
+  initiatorName?: string;
+}
+
+export interface VideoJoinPayload {
+  joineeId: string;
+  joineeName: string;
+  roomId?: string;
+  reconnect?: false;
+}
+
+export interface VideoBusyPayload {
+  busyUserId: Id;
+  busyUserName: string;
+  roomId: string;
+  fromId: string;
+}
+
+/** What the server says about a call that rings or runs. */
+export interface CallNotices {
+  [SocketEvents.userBusy]: Pick<VideoBusyPayload, 'busyUserName'>;
+  [SocketEvents.userAccpetYourCall]: { roomId?: Id };
+  [SocketEvents.userJoinedToRoom]: VideoJoinPayload;
+  [SocketEvents.userJoinedToVideoChat]: VideoJoinPayload;
+  [SocketEvents.videoChatRejectFromUser]: VideoRejectNotice;
+  [SocketEvents.allUsersNotAccept]: { callStatus?: string; roomId?: Id };
+  /** `participents` are those still in the call, beside the recipient. */
+  [SocketEvents.userLeftRoom]: { userId: Id; userName: string; participents: Id; roomId?: Id };
+  [SocketEvents.exitVideoChat]: { roomId?: Id };
+}
+
+type NoticeEvents = { [Name in keyof CallNotices]: [notice?: CallNotices[Name]] };
+
+declare module '../core/socket/socket-protocol' {
+  interface ServerEvents extends NoticeEvents {
+    [SocketEvents.videoChatToUser]: [ring: VideoRingPayload];
+    [SocketEvents.onGoingVideoCall]: [call: OnGoingVideoCall];
+    [SocketEvents.applessLinkAlreadyInUse]: [];
+  }
+
+  interface ClientEvents {
+    [SocketEvents.videoChatInitiate]: { args: [ring: VideoRingPayload] };
+    [SocketEvents.videoChatReject]: { args: [notice: VideoRejectPayload] };
+    [SocketEvents.videoChatJoin]: { args: [notice: VideoJoinPayload] };
+    [SocketEvents.busyUser]: { args: [notice: VideoBusyPayload] };
+  }
+}

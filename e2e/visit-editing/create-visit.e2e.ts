@@ -1,0 +1,148 @@
+import { addVisit } from '../../local-platform/areas/visits/visits';
+import { grant } from '../../local-platform/world/settings';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { Privileges } from '../../src/app/core/constants/privileges';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { setDeviceTime } from '../support/device-time';
+import { expect, test } from '../support/test';
+import {
+  button,
+  closeMessage,
+  edit,
+  entries,
+  field,
+  fillNewVisit,
+  openCalendar,
+  pick,
+  pickDays,
+  pickStaff,
+} from './visit-page';
+
+const file = (name: string) => ({ name, mimeType: 'application/pdf', buffer: Buffer.from('%PDF') });
+
+test.beforeEach(async ({ page, platform }) => {
+  platform.world.visits = [];
+  await setDeviceTime(page, { timeZone: 'America/Denver', now: '2027-03-10T10:10:00-07:00' });
+});
+
+test('a visit with files is checked, warned of an overlap and sent', async ({ page, platform }) => {
+  addVisit(platform.world, { patientId: 62, start: '2027-03-10T11:00' });
+  await openCalendar(page, platform, 'scheduler');
+  await button(page, 'Create visit').click();
+  await page.getByText('Patient information').click();
+  await button(page, 'Send').click();
+  await expect(page.getByText('Please fill in: Patient')).toBeInViewport();
+  await expectAccessible(page);
+  await button(page, 'Back').click();
+  await answerAlert(page, 'OK');
+
+  await fillNewVisit(page, 'Line <b>care</b>');
+  await expect(page.getByLabel('Address')).toHaveValue(/Larkfield, NY/);
+  await expect(field(page, 'End time')).toHaveText('12:10 PM');
+  await pickStaff(page, 'Ann Lee');
+  await page.getByText('Files and notifications').click();
+  await page.locator('[type=file]').setInputFiles([file('notes.txt'), file('Order (new).pdf')]);
+  await button(page, 'Send').click();
+  await expect(page.getByText(/Not attached: notes.txt/)).toBeInViewport();
+  await button(page, 'Close').click();
+
+  await button(page, 'Send').click();
+  await expect(page.getByText('already has another visit')).toBeVisible();
+  await answerAlert(page, 'Continue');
+  await expect(page.getByText('Send this visit to Ann Lee?')).toBeVisible();
+  const slow = platform.faults.hold(ApiEndpoints.attachment);
+  await answerAlert(page, 'Yes');
+  await expect(button(page, 'Send')).toBeDisabled();
+  slow.end();
+  await closeMessage(page, /The visit is created\..*Its files are attached\./);
+  expect(platform.world.visits[1]).toMatchObject({
+    ...{ start: '2027-03-10T10:40', end: '2027-03-10T12:10', timeZone: 'America/New_York' },
+    ...{ patientId: 61, staffIds: [34], staffStatus: 1, therapyId: 662, state: 'scheduled' },
+  });
+
+  await edit(page, 'Line <b>care</b>');
+  await page.getByText('Files and notifications').click();
+  await button(page, 'Remove Order__new_.pdf').click();
+  platform.faults.fail(ApiEndpoints.attachment, 500);
+  await button(page, 'Update').click();
+  await answerAlert(page, 'Continue');
+  await closeMessage(page, /The visit is updated\..*couldn't save the changes to its files/);
+
+  await openCalendar(page, platform, 'patient');
+  await expect(entries(page, 'Line <b>care</b>')).toHaveCount(1);
+});
+
+test('of three dates only the one that failed is sent again', async ({ page, platform }) => {
+  await openCalendar(page, platform, 'scheduler');
+  await fillNewVisit(page, 'Lab draw');
+  await page.getByLabel('Visit type').selectOption('AIC');
+  await pick(page, 'Location', 'Harbour Street');
+  await pick(page, 'Chair', 'Chair 2');
+  await expect(page.getByLabel('Staff status')).toHaveValue('2');
+  await page.getByLabel('Plan it on several dates').check();
+  await pickDays(page, 'Dates', 17, 12);
+  await page.getByText('Files and notifications').click();
+  await page.locator('[type=file]').setInputFiles(file('order.pdf'));
+
+  await page.route(/\/api\/v1\/visits\?/, (route) =>
+    route.request().postData()?.includes('2027-03-12') ? route.abort() : route.continue(),
+  );
+  await button(page, 'Send').click();
+  await answerAlert(page, 'Save');
+  await closeMessage(page, 'Still to save: 03/12/2027');
+  await expect(field(page, 'Dates')).toHaveText('03/12/2027');
+  await page.unrouteAll();
+  await button(page, 'Send').click();
+  await answerAlert(page, 'Save');
+  await closeMessage(page, 'The visit is created.');
+
+  await expect(entries(page, 'Lab draw')).toHaveCount(3);
+  for (const visit of platform.world.visits) {
+    expect(visit).toMatchObject({ staffIds: [], chairId: 612, files: [expect.any(String)] });
+  }
+});
+
+test('a draft whose saving failed is sent as a subcontracted series', async ({
+  page,
+  platform,
+}) => {
+  await openCalendar(page, platform, 'scheduler');
+  await fillNewVisit(page, 'Dressing');
+  await page.getByLabel('Repeat this visit').check();
+  await page.getByLabel('Repeat', { exact: true }).selectOption('weekly');
+  await expect(page.getByLabel('Wednesday')).toBeDisabled();
+  await page.getByLabel('Friday').check();
+  await pickDays(page, 'Ends on', 24);
+  await expectAccessible(page);
+
+  const outage = platform.faults.fail(ApiEndpoints.manageVisit, 500);
+  await button(page, 'Save as draft').click();
+  await answerAlert(page, 'Yes');
+  await closeMessage(page, "We couldn't save the draft.");
+  outage.end();
+  await page.getByLabel('Subcontracted').check();
+  await page.getByLabel('Organization').fill('Aldermoor');
+  await button(page, 'Send').click();
+  await answerAlert(page, 'Save');
+  await closeMessage(page, 'The visit is created.');
+
+  await expect(entries(page, 'Dressing')).toHaveCount(5);
+  expect(platform.world.visits).toMatchObject([{ state: 'scheduled', organization: 'Aldermoor' }]);
+  expect(platform.received('visits/check-availability')).toEqual([]);
+});
+
+test('who schedules only for herself stays the assignee', async ({ page, platform }) => {
+  grant(platform.world, 'nurse', Privileges.allowStaffToScheduleForThemselves);
+  await openCalendar(page, platform, 'nurse');
+  await button(page, 'Create visit').click();
+  await page.getByLabel('Site of the visit').selectOption('Eastgate');
+  await field(page, 'Assigned to').click();
+  await closeMessage(page, 'You can plan visits only for yourself.');
+  await pick(page, 'Patient', 'Maria Santos');
+  await page.getByLabel('Visit title').fill('Check-up');
+  await button(page, 'Save as draft').click();
+  await answerAlert(page, 'Yes');
+  await closeMessage(page, 'The draft is saved.');
+  expect(platform.world.visits).toMatchObject([{ state: 'draft', staffIds: [34], siteId: 7 }]);
+});

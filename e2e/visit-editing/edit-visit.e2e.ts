@@ -1,0 +1,192 @@
+import { addAvailability } from '../../local-platform/areas/availability/blocks';
+import { occurrences } from '../../local-platform/areas/visits/series';
+import { addVisit } from '../../local-platform/areas/visits/visits';
+import type { RunningPlatform } from '../../local-platform/start';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { setDeviceTime } from '../support/device-time';
+import { expect, test } from '../support/test';
+import {
+  button,
+  closeMessage,
+  edit,
+  entries,
+  field,
+  openCalendar,
+  pickDays,
+  pickStaff,
+} from './visit-page';
+
+const [one, all] = ['Edit this visit', 'Edit the series'];
+
+/** Wednesdays in Chicago, seen from New York on a device in Denver. Today's has begun. */
+const addWednesdays = ({ world }: RunningPlatform) =>
+  addVisit(world, {
+    title: 'Infusion',
+    start: '2027-03-03T11:00',
+    end: '2027-03-03T12:30',
+    timeZone: 'America/Chicago',
+    repeat: { type: 'weekly', interval: 1, until: '2027-03-31' },
+    address: 'At the daughter’s',
+    staffStatus: 2,
+    therapyTypeId: 651,
+    therapyId: 662,
+  });
+
+const planned = ({ world }: RunningPlatform) =>
+  world.visits
+    .flatMap((visit) =>
+      occurrences(visit).map(({ start }) => `${start.slice(8)} ${visit.staffIds}`),
+    )
+    .sort();
+
+test.beforeEach(async ({ page, platform }) => {
+  platform.world.visits = [];
+  await setDeviceTime(page, { timeZone: 'America/Denver', now: '2027-03-10T10:10:00-07:00' });
+});
+
+test('one occurrence moves to a nurse who is free, another is deleted', async ({
+  page,
+  platform,
+}) => {
+  addWednesdays(platform);
+  platform.world.availability = [];
+  addAvailability(platform.world, {
+    staffId: 38,
+    start: '2027-03-18T08:00',
+    end: '2027-03-18T18:00',
+  });
+  await openCalendar(page, platform, 'scheduler');
+  await edit(page, 'Infusion', 2, one);
+  await pickDays(page, 'Start date', 18);
+  await pickStaff(page, 'Ann Lee');
+  await button(page, 'See who is available').click();
+  await button(page, /Priya Nair/).click();
+  await expect(page.getByLabel('Staff status')).toHaveValue('1');
+  await button(page, 'Update').click();
+  await closeMessage(page, 'The visit is updated.');
+
+  await edit(page, 'Infusion', 3, one);
+  await button(page, 'Delete').click();
+  await answerAlert(page, 'OK');
+  await closeMessage(page, 'The visit is deleted.');
+  await expect(entries(page, 'Infusion')).toHaveCount(4);
+  expect(planned(platform)).toEqual(['03T11:00 34', '10T11:00 34', '18T11:00 38', '31T11:00 34']);
+});
+
+test('a running series is handed over, though half of that fails at first, then ended', async ({
+  page,
+  platform,
+}) => {
+  const old = addWednesdays(platform);
+  await openCalendar(page, platform, 'scheduler');
+  await edit(page, 'Infusion', 0, all);
+  await expect(field(page, 'Start time')).toBeDisabled();
+  await pickStaff(page, 'Ann Lee', 'Priya Nair');
+  await expect(field(page, 'Series ends')).toHaveText('03/16/2027');
+  await expect(field(page, 'New series starts')).toHaveText('03/17/2027');
+  await expectAccessible(page);
+
+  const outage = platform.faults.fail('visits/{visitKey}', 500);
+  await button(page, 'Update').click();
+  await closeMessage(page, "the old one hasn't ended yet");
+  outage.end();
+  await button(page, 'Update').click();
+  await closeMessage(page, 'The visit is updated.');
+  const past = ['03T11:00 34', '10T11:00 34'];
+  expect(planned(platform)).toEqual([...past, '17T11:00 38', '24T11:00 38', '31T11:00 38']);
+  expect(old.staffStatus).toBe(2);
+
+  await edit(page, 'Infusion', 2, all);
+  await page.getByLabel('Visit title').fill('Never saved');
+  await button(page, 'Delete').click();
+  await page.getByLabel('Delete all visits from a date on').check();
+  await expect(button(page, 'Continue')).toBeDisabled();
+  await expectAccessible(page);
+  await field(page, 'First day to delete').click();
+  await page.locator('ion-datetime.datetime-ready [data-month="3"][data-day="24"]').click();
+  await button(page, 'Done').click();
+  await expect(page.locator('ion-datetime')).toHaveCount(0);
+  await button(page, 'Continue').click();
+  await closeMessage(page, 'The visit is deleted.');
+  await expect(entries(page, 'Infusion')).toHaveCount(3);
+
+  await edit(page, 'Infusion', 0, all);
+  await button(page, 'Delete').click();
+  await button(page, 'Continue').click();
+  await closeMessage(page, 'The visit is deleted.');
+  expect(planned(platform)).toEqual([...past, '17T11:00 38']);
+  expect(old.repeat?.until).toBe('2027-03-10');
+});
+
+test('the nurse starts, stops and completes a visit, and the scheduler reviews it', async ({
+  page,
+  platform,
+}) => {
+  addWednesdays(platform);
+  await page.context().grantPermissions(['geolocation']);
+  await page.context().setGeolocation({ latitude: 40.7118, longitude: -74.006 });
+  await openCalendar(page, platform, 'nurse');
+  await edit(page, 'Infusion', 1, one);
+  await expect(page.getByLabel('Visit title')).toBeDisabled();
+  await button(page, 'Start visit').click();
+  await expect(page.getByText('18 Alder Lane, Larkfield, NY')).toBeVisible();
+  await expect(page.getByLabel('Address')).toHaveValue('At the daughter’s');
+
+  await page.clock.setSystemTime('2027-03-10T10:10:00-07:00');
+  await button(page, 'Stop visit').click();
+  await closeMessage(page, 'The time out must be later than the time in.');
+  await page.clock.setSystemTime('2027-03-10T10:15:00-07:00');
+  await page.context().clearPermissions();
+  await page.context().grantPermissions([]);
+  await button(page, 'Stop visit').click();
+  await closeMessage(page, "We can't tell where you are");
+  await expect(field(page, 'Time out')).toHaveText('10:15 AM');
+
+  await page.getByLabel('Total mileage').pressSequentially('1.a2');
+  await page.getByLabel('Drive hours').selectOption('01');
+  await page.getByLabel('Drive minutes').selectOption('05');
+  await expectAccessible(page);
+  await button(page, 'Complete').click();
+  await closeMessage(page, 'The visit is completed.');
+  const visit = platform.world.visits[1];
+  expect(visit).toMatchObject({
+    ...{ start: '2027-03-10T11:00', staffStatus: 4, patientStatus: 4 },
+    ...{ mileage: '12', driveTime: '01:05' },
+    timeIn: { at: '2027-03-10T10:10', latLong: '40.7118,-74.006' },
+    timeOut: { at: '2027-03-10T10:15', latLong: '' },
+  });
+
+  await openCalendar(page, platform, 'scheduler');
+  await edit(page, 'Infusion', 1);
+  await button(page, 'View history').click();
+  await expect(page.getByText('Ann Lee recorded the time in: 03/10/2027 10:10 AM')).toBeVisible();
+  await expectAccessible(page);
+  await page.locator('#dismiss').click();
+  await button(page, 'Complete review').click();
+  await answerAlert(page, 'OK');
+  await closeMessage(page, 'The review is completed.');
+  expect(visit.state).toBe('reviewed');
+});
+
+test("a night's visit that nobody started is completed by hand", async ({ page, platform }) => {
+  // In the past of the platform's clock too.
+  await page.clock.setSystemTime('2026-03-12T10:00:00Z');
+  const visit = addVisit(platform.world, {
+    ...{ title: 'Hydration', start: '2026-03-10T23:00', end: '2026-03-11T00:30' },
+    ...{ therapyTypeId: 651, therapyId: 662 },
+  });
+  await openCalendar(page, platform, 'nurse');
+  await edit(page, 'Hydration');
+  await button(page, 'Complete').click();
+  await expect(page.getByText('Please fill in: Actual date')).toBeInViewport();
+
+  await pickDays(page, 'Actual date', 10);
+  await field(page, 'Time in').click();
+  await expect(page.locator('ion-datetime.datetime-ready')).toBeVisible();
+  await button(page, 'Done').click();
+  await expect(field(page, 'Time out')).toHaveText('12:30 AM');
+  await button(page, 'Complete').click();
+  await closeMessage(page, 'The visit is completed.');
+  expect([visit.timeIn, visit.timeOut]).toEqual([{ at: visit.start }, { at: '2026-03-11T00:30' }]);
+});

@@ -1,0 +1,160 @@
+import type { VisitPermissionContext } from '../../../schedule-center';
+import { chooseFiles, isTooLarge } from './file-choice';
+import { patientData, subcontractChange, therapyChange, visitAssignToStaff } from './form-changes';
+import { type VisitAction, blockingFields, formErrors } from './form-errors';
+import { recurrenceChange, startDateChange, timeZoneChange } from './schedule-changes';
+import { checkUserStatus, staffStatusChange } from './statuses';
+import { ofNewVisit, opened, weekly } from './testing';
+import { type VisitContext, type VisitForm, newVisitForm } from './visit-form';
+import { fieldLocks, offeredActions, visitRights } from './visit-rights';
+
+const slot = { date: '2027-03-10', time: '23:10' };
+const blank = newVisitForm(slot);
+const [ann, priya] = [[{ id: '34', name: 'Ann' }], [{ id: '38', name: 'Priya' }]];
+const chair = { visitationType: '2', visitChair: { id: '611', name: '' } };
+const future = { startAt: '2027-04-01', endAt: '2027-04-01' };
+const unassigned = { staffId: '', assignedToUserId: '[]', staffVisitStatusId: '0' };
+const done = { staffVisitStatusId: '4', patientVisitStatusId: '4' };
+
+const formOf = ({ stored }: VisitContext) => stored?.form ?? blank;
+const trueKeys = (flags: object) =>
+  Object.entries(flags)
+    .flatMap(([name, isOn]) => (isOn ? name : []))
+    .join(' ');
+
+function rightsOf(user: Partial<VisitPermissionContext>, { stored }: VisitContext) {
+  const nurse = { allowRole: false, createModifyOwn: false, currentUserId: 34, staffIds: ['34'] };
+  return visitRights({ ...nurse, visitData: stored?.record, ...user }, !!user.allowRole);
+}
+
+// A digit is an option that can be chosen, "." one that is greyed out.
+it.each<[VisitContext, Partial<VisitForm>, string, string]>([
+  [ofNewVisit, {}, '0.....', '0....'],
+  [ofNewVisit, { assignees: ann, staffPartnerVisitStatus: 2 }, '.12...', '01...'],
+  [ofNewVisit, { subcontracted: true, organization: 'A' }, '012...', '0....'],
+  [ofNewVisit, chair, '.12...', '0....'],
+  [opened(), { staffPartnerVisitStatus: 1 }, '12.45', '0....'],
+  [opened({ staffVisitStatusId: '1' }), {}, '.12345', '0....'],
+  [opened(), {}, '12.45', '0123.'],
+  [opened(weekly, 2), {}, '12..5', '0123.'],
+  [opened(future), { staffPartnerVisitStatus: 5 }, '12..5', '0....'],
+  [opened(done), {}, '......', '.....'],
+  [opened(unassigned), {}, '......', '.....'],
+  [opened(unassigned), chair, '012345', '.....'],
+])('offers the statuses of case %#', (context, fields, staff, patient) => {
+  const options = checkUserStatus({ ...formOf(context), ...fields }, context);
+  const shown = Object.values(options).map((list) =>
+    list.map(({ value, disabled }) => (disabled ? '.' : value)).join(''),
+  );
+  expect(shown).toEqual([staff, patient]);
+});
+
+it('lets the statuses follow the staff', () => {
+  const context = opened();
+  const statuses = (form: VisitForm) => [form.staffPartnerVisitStatus, form.patientVisitStatus];
+  const other = visitAssignToStaff(context.stored.form, priya, context);
+  expect(statuses(other)).toEqual([1, 0]);
+  expect(statuses(visitAssignToStaff(other, ann, context))).toEqual([2, 1]);
+  expect(statuses(visitAssignToStaff(other, [], context))).toEqual([0, 0]);
+
+  const completed = staffStatusChange(context.stored.form, 4, context);
+  expect(statuses(completed)).toEqual([4, 4]);
+  const undone = staffStatusChange({ ...completed, actualDate: '2027-03-03' }, 2, context);
+  expect(undone).toEqual(context.stored.form);
+});
+
+it("takes a partner's organisation, and a caregiver's phone", () => {
+  const partner = { ...blank, assignees: [{ id: '81', name: 'Lu', organization: 'Aldermoor' }] };
+  expect(subcontractChange(partner, true, ofNewVisit).organization).toBe('Aldermoor');
+
+  const row = {
+    ...{ userid: 62, displayname: 'George', site_id: '9', mobile: '1', country_code: '+1' },
+    ...{ caregiver_userid: 71, caregiverMobile: '2', caregiverCountryCode: '+44' },
+    country_iso_code: 'us',
+  };
+  expect(patientData({ ...blank, ...chair }, { row, label: 'George' }, ofNewVisit)).toMatchObject({
+    ...{ siteName: 9, phoneNumber: '2', countryId: '+44', countryIsoCode: '' },
+    ...{ visitationType: '', visitChair: null },
+  });
+});
+
+it('moves a computed end, and its rule, over midnight', () => {
+  const long = therapyChange(blank, { id: 1, therapyName: 'IVIG', duration: 240 }, ofNewVisit);
+  expect(long).toMatchObject({ endDate: '2027-03-11', endTime: '03:10' });
+  expect(timeZoneChange(blank, 'UTC', slot, ofNewVisit)).toMatchObject({
+    ...{ startTime: '23:30', endDate: '2027-03-11', endTime: '00:30' },
+  });
+  const repeating = recurrenceChange(long, true, ofNewVisit);
+  expect(startDateChange(repeating, '2027-03-12', ofNewVisit)).toMatchObject({
+    ...{ endDate: '2027-03-13', endOn: '2027-03-14' },
+    repeat: { cadence: 'weekly', weekdays: ['WE', 'FR'] },
+  });
+});
+
+it.each<[VisitAction, Partial<VisitForm>, boolean, string[]]>([
+  ['save-as-draft', { phoneNumber: 'x', visitationType: '' }, true, []],
+  ['save-as-draft', { visitTitle: ' ', endTime: '11:00' }, true, ['visitTitle', 'endTime']],
+  ['save', { assignees: [], subcontracted: true }, true, ['organization']],
+  [
+    'save',
+    { assignees: [], visitationType: '2' },
+    true,
+    ['visitationTypeLocation', 'visitAssignedTo'],
+  ],
+  ['update', { staffPartnerVisitStatus: 5 }, true, ['staffReasonForCancel']],
+  [
+    'update',
+    { staffPartnerVisitStatus: 4, therapyType: null },
+    false,
+    ['actualDate', 'actualTimeIn', 'totalMileage'],
+  ],
+])('%s with %o is blocked by its fields', (action, fields, allowRole, blocking) => {
+  const context = opened();
+  const errors = formErrors({ ...context.stored.form, ...fields }, context);
+  expect(blockingFields(action, errors, rightsOf({ allowRole }, context))).toEqual(blocking);
+});
+
+const scheduler = { allowRole: true };
+const everything = 'details operational assignees dates times timeZone seriesEndDate';
+
+it.each<[Partial<VisitPermissionContext>, VisitContext, string, string]>([
+  [{}, ofNewVisit, everything, 'send'],
+  [{ createModifyOwn: true }, ofNewVisit, 'assignees', 'send'],
+  [scheduler, opened(future), '', 'viewHistory start delete update'],
+  [scheduler, opened(weekly, 2), 'dates times', 'viewHistory delete update'],
+  [
+    scheduler,
+    opened({ ...weekly, untilDate: '2027-03-09' }, 2),
+    'dates times timeZone seriesEndDate',
+    'viewHistory delete update',
+  ],
+  [
+    scheduler,
+    opened(done),
+    'dates timeZone seriesEndDate',
+    'viewHistory reviewComplete delete update',
+  ],
+  [scheduler, opened({ ...done, visitStatusId: '4' }), everything, 'viewHistory delete update'],
+  [{}, opened(), everything.replace(' operational', ''), 'viewHistory start complete update'],
+  [{}, opened(done), everything, 'viewHistory update'],
+  [{ staffIds: ['38'] }, opened(), everything, 'viewHistory update'],
+])('locks fields and offers buttons in case %#', (user, context, locks, buttons) => {
+  const rights = rightsOf(user, context);
+  expect(trueKeys(fieldLocks(rights, context))).toBe(locks);
+  expect(trueKeys(offeredActions(formOf(context), rights, context))).toBe(buttons);
+});
+
+it('takes each file of an allowed type once, up to the limit', () => {
+  const names = ['Report (final).pdf', 'notes.txt', 'scan.PDF', 'old one.png', 'scan.PDF', 'pdf'];
+  const { accepted, refused } = chooseFiles(
+    names.map((name) => new File(['x'], name)),
+    ['old_one.png'],
+  );
+  expect(accepted.map(({ name }) => name)).toEqual(['Report__final_.pdf', 'scan.PDF']);
+  expect(refused).toEqual(['notes.txt', 'pdf']);
+  const half = 10 * 1024 * 1024;
+  expect([half - 1, half].map((size) => isTooLarge([{ size }, { size: `${half}` }]))).toEqual([
+    false,
+    true,
+  ]);
+});

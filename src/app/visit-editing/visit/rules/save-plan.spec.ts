@@ -1,0 +1,185 @@
+import type { VisitListItem, VisitRecord } from '../../../schedule-center';
+import { updateActualTime, visitAssignToStaff } from './form-changes';
+import { planChecks, planSave, shortenedSeries } from './save-plan';
+import { revisedStartTimeChange, startTimeChange, toggleMultipleDates } from './schedule-changes';
+import { getRevisedDates, onRevisedChange } from './series';
+import { dayQuery, lastDayToKeep, needsDayVisits } from './series-end';
+import { allSettings, now, ofNewVisit, opened, weekly } from './testing';
+import { type VisitForm, newVisitForm } from './visit-form';
+
+const scheduled = { isDraft: false };
+const night = { startTime: '22:00', endAt: '2027-03-04', endTime: '02:00' };
+const lastNight: [string, string] = ['2027-03-17T22:00:00', '2027-03-18T02:00:00'];
+const priya = [{ id: '38', name: 'Priya' }];
+
+describe('a visit that is saved untouched', () => {
+  afterEach(() => vi.unstubAllEnvs());
+
+  const kept = {
+    locationTimezone: 'America/Chicago',
+    visitAddress: 'At her sister',
+    assignedTo: ['34'],
+    countryCode: '44',
+  };
+  const cases: [string, ReturnType<typeof opened>, object][] = [
+    ['once', opened(), { editType: 2, startAt: '2027-03-03T11:00Z', repeatType: 'none' }],
+    [
+      'in an hour that the device skips',
+      opened({ startAt: '2027-03-14', startTime: '02:30', endAt: '2027-03-14' }),
+      { startAt: '2027-03-14T02:30Z' },
+    ],
+    [
+      'confirmed by the patient first',
+      opened({ staffVisitStatusId: '1' }),
+      { staffConfirmation: '1', patientConfirmation: '1' },
+    ],
+    [
+      'one occurrence',
+      opened(weekly),
+      { editType: 1, previousStartAt: '2027-03-17T11:00Z', repeatType: 'none', until: '' },
+    ],
+    [
+      'a running series over midnight',
+      opened({ ...weekly, ...night }, 2, lastNight),
+      { startAt: '2027-03-03T22:00Z', endAt: '2027-03-04T02:00Z', until: '2027-03-31T02:00Z' },
+    ],
+    [
+      'monthly by weekday',
+      opened({ ...weekly, repeatType: 'monthly', repeatMonthType: 'dayOfWeek' }, 2),
+      { repeatMonthType: 'dayOfWeek', repeatDays: '', repeatInterval: 1 },
+    ],
+    [
+      'stopped on the next day',
+      opened({
+        actualTimeIn: '2027-03-03T23:00:10',
+        actualStartTime: '2027-03-03T23:00:10',
+        actualEndTime: '2027-03-04T00:20:00',
+      }),
+      { actualTimeIn: '2027-03-03T23:00Z', actualTimeOut: '2027-03-04T00:20Z' },
+    ],
+  ];
+
+  describe.each(['America/Denver', 'Australia/Sydney'])('on a device in %s', (zone) => {
+    it.each(cases)('keeps what it has: %s', (_, { stored: { record, editType, form } }, sent) => {
+      vi.stubEnv('TZ', zone);
+      const entry = [`${form.startDate}T${form.startTime}`, `${form.endDate}T${form.endTime}`];
+      const context = opened(record, editType, entry as [string, string]);
+      expect(planSave(context.stored.form, context, scheduled)).toMatchObject({
+        kind: 'update',
+        info: { ...kept, ...sent },
+      });
+    });
+  });
+});
+
+describe('a new visit', () => {
+  const late = startTimeChange(newVisitForm({ date: '2027-03-10', time: '09:00' }), '23:45');
+
+  it('ends after midnight on each of its dates', () => {
+    const form = { ...toggleMultipleDates(late, true, ''), multipleDates: ['2027-03-31'] };
+    expect(planSave(form, ofNewVisit, { isDraft: true })).toMatchObject({
+      visits: [
+        { info: { startAt: '2027-03-31T23:45Z', endAt: '2027-04-01T00:15Z', visitStatus: '2' } },
+      ],
+    });
+  });
+
+  it('leaves out the fields that are off or not due', () => {
+    const context = { now, settings: { ...allSettings, enableTherapyFields: false } };
+    const sent = JSON.stringify(planSave(late, context, scheduled));
+    expect(sent).not.toMatch(/therapyType|dosageAppointment|totalMileage|actualTime|editType/);
+  });
+
+  it.each<[Partial<VisitForm>, number]>([
+    [{ assignees: priya }, 1],
+    [{ subcontracted: true, organization: 'Aldermoor' }, 0],
+    [{ subcontracted: true, organization: 'Aldermoor', assignees: priya }, 1],
+    [{ assignees: priya, staffPartnerVisitStatus: 5 }, 0],
+  ])('with %o needs %i checks for overlaps', (fields, count) => {
+    expect(planChecks({ ...late, ...fields }, ofNewVisit)).toHaveLength(count);
+  });
+});
+
+describe('a running series', () => {
+  const context = opened({ ...weekly, repeatDays: 'WE,FR' }, 2);
+  const { form } = context.stored;
+
+  it.each<[Partial<VisitForm>, boolean]>([
+    [{ visitTitle: 'Other' }, false],
+    [{ repeat: { ...form.repeat, weekdays: ['FR', 'WE'] } }, false],
+    [{ repeat: { ...form.repeat, interval: 2 } }, true],
+    [{ assignees: priya }, true],
+    [{ organization: 'Aldermoor' }, true],
+    [{ patientID: '62' }, true],
+    [{ timeZone: 'America/Denver' }, true],
+    [{ showRevisedTimeUpdate: true }, true],
+  ])('changed by %o is split: %s', (change, isSplit) => {
+    const changed = onRevisedChange({ ...form, ...change }, context);
+    expect(changed.revised?.startDate).toBe(isSplit ? '2027-03-12' : undefined);
+    expect(changed.seriesEndDate).toBe(isSplit ? '2027-03-11' : '2027-03-31');
+    const { revised, seriesEndDate } = changed;
+    expect(onRevisedChange({ ...form, revised, seriesEndDate }, context)).toEqual(form);
+  });
+
+  it('keeps its past, and has the new series checked', () => {
+    const assigned = onRevisedChange(visitAssignToStaff(form, priya, context), context);
+    const edited = revisedStartTimeChange(assigned, '23:45');
+    const times = { startAt: '2027-03-12T23:45Z', endAt: '2027-03-13T00:15Z' };
+    expect(planSave(edited, context, scheduled)).toMatchObject({
+      newSeries: { ...times, assignedTo: ['38'], staffConfirmation: '1' },
+      oldSeries: {
+        ...{ startAt: '2027-03-03T11:00Z', until: '2027-03-11T12:30Z', isSubcontracted: false },
+        ...{ staffConfirmation: '2', patientConfirmation: '1' },
+        assignedTo: [context.stored.record.assignedToUserId],
+      },
+    });
+    expect(planChecks(edited, context)).toMatchObject([{ ...times, visitKey: 'key' }]);
+  });
+
+  it.each<[Partial<VisitRecord>, string | undefined]>([
+    [{ repeatType: 'daily', repeatInterval: 3 }, '2027-03-12'],
+    [{ repeatInterval: 2, repeatDays: 'SU,WE' }, '2027-03-14'],
+    [{ repeatType: 'monthly', startAt: '2027-01-31' }, '2027-03-31'],
+    [{ repeatType: 'monthly', repeatMonthType: 'dayOfWeek', startAt: '2027-02-18' }, '2027-03-18'],
+    [{ untilDate: '2027-03-10' }, undefined],
+  ])('with %o goes on at %s', (rule, next) => {
+    expect(getRevisedDates(opened({ ...weekly, ...rule }, 2).stored, now)?.new).toBe(next);
+  });
+});
+
+describe('deleting future events', () => {
+  const { stored } = opened({ ...weekly, visitStatusId: '2' }, 2);
+  const listed = (startDate: string) => [{ visitKey: 'key', startDate } as VisitListItem];
+
+  it.each([
+    ['2027-03-10', listed('2027-03-10T11:00:00'), '2027-03-10'],
+    ['2027-03-10', listed('2027-03-09T22:00:00'), '2027-03-09'],
+    ['2027-03-24', [], '2027-03-23'],
+    ['2027-03-03', [], undefined],
+  ])('from %s keeps what has begun', (day, visits, lastDay) => {
+    expect(lastDayToKeep(stored, day, visits)).toBe(lastDay);
+  });
+
+  it("reckons on the visit's clocks, and sends the stored values", () => {
+    expect(needsDayVisits(stored, '2027-03-10', now)).toBe(true);
+    expect(needsDayVisits(stored, '2027-03-10', now - 11 * 60_000)).toBe(false);
+    expect(dayQuery(stored, '2027-03-14')).toMatchObject({
+      startDate: '2027-03-14T06:00:00Z',
+      endDate: '2027-03-15T04:59:59Z',
+    });
+    expect(shortenedSeries(stored, '2027-03-10', allSettings)).toMatchObject({
+      ...{ startAt: '2027-03-03T11:00Z', until: '2027-03-10T12:30Z', visitStatus: '2' },
+    });
+  });
+});
+
+it.each<[string, Partial<VisitRecord>, Partial<VisitForm>, string]>([
+  ['a night', night, {}, '2027-03-04T00:30Z'],
+  ['a day', {}, {}, '2027-03-03T00:30Z'],
+  ['a therapy', {}, { hasTherapyDuration: true, durationMin: 45 }, '2027-03-04T00:15Z'],
+])('dates the time-out of %s', (_, record, fields, actualTimeOut) => {
+  const context = opened(record);
+  const form = { ...context.stored.form, actualDate: '2027-03-03', actualTimeOut: '00:30' };
+  const started = updateActualTime({ ...form, ...fields }, 'actualTimeIn', '23:30', context);
+  expect(planSave(started, context, scheduled)).toMatchObject({ info: { actualTimeOut } });
+});

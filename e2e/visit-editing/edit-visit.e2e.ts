@@ -162,7 +162,7 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await button(page, 'View history').click();
   await expect(page.getByText('Ann Lee recorded the time in: 03/10/2027 10:10 AM')).toBeVisible();
   await expectAccessible(page);
-  await page.locator('#dismiss').click();
+  await button(page, 'Close').click();
   await button(page, 'Complete review').click();
   await answerAlert(page, 'OK');
   await closeMessage(page, 'The review is completed.');

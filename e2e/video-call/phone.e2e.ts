@@ -7,7 +7,7 @@ import { Phone } from '../support/phone';
 import { conferenceEvent } from '../support/phone-calls';
 import { openSignedIn } from '../support/session';
 import { expect } from '../support/test';
-import { chatOf, overlay, press, startCall, test } from './callers';
+import { chatOf, expectIdle, overlay, press, startCall, test } from './callers';
 
 test('an iPhone takes a call through its plugin, also after one that failed', async ({
   online,
@@ -62,4 +62,37 @@ test('an iPhone takes a call through its plugin, also after one that failed', as
   await expect(nurse.getByText('Everybody else has left')).toBeVisible();
   await expect(page).toHaveURL(new RegExp(chat));
   expect(platform.received('video-client.js')).toHaveLength(1);
+});
+
+test('an iPhone calls an Android phone, and ends the call for both', async ({
+  newDevice,
+  page,
+  platform,
+}) => {
+  const chat = chatOf(platform, 'nurse', 'patient');
+  const patient = await newDevice();
+  const [iPhone, android] = [await Phone.hold(page, 'ios'), await Phone.hold(patient, 'android')];
+  await Promise.all([
+    openSignedIn(page, platform, 'nurse', chat),
+    openSignedIn(patient, platform, 'patient'),
+  ]);
+  await platform.sockets.untilJoined(platform.account('patient'));
+
+  await startCall(page);
+  await expect
+    .poll(() => iPhone.asked('NativeAudio', 'loop'))
+    .toEqual([{ assetId: 'forCallPlay' }]);
+  await expect.poll(() => android.asked('NativeAudio', 'loop')).toEqual([{ assetId: 'videoCall' }]);
+  await answerAlert(patient, 'Accept');
+  await expect(overlay(patient).locator('video')).toBeVisible();
+  await expect
+    .poll(() => iPhone.asked('NativeAudio', 'stop'))
+    .toEqual([{ assetId: 'forCallPlay' }]);
+
+  await press(page, 'Hang up');
+  await expectIdle(patient);
+  await expect(page).toHaveURL(new RegExp(chat));
+  expect(iPhone.asked('VidyoPlatform', 'disconnect')).toHaveLength(1);
+  expect(iPhone.asked('VidyoPlatform', 'closeConference')).toHaveLength(1);
+  await expect.poll(() => platform.world.videoRooms).toEqual([]);
 });

@@ -1,0 +1,137 @@
+import type { Page } from '@playwright/test';
+import { addAvailability } from '../../local-platform/areas/availability/blocks';
+import type { RunningPlatform } from '../../local-platform/start';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { setDeviceTime } from '../support/device-time';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+const manage = '/schedule-center/manage';
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true });
+const entries = (page: Page, text: string) => page.locator('app-calendar').getByText(text);
+
+async function closeMessage(page: Page, text: string): Promise<void> {
+  await page.locator('ion-popover').getByText(text).click();
+  await expect(page.locator('ion-popover')).toHaveCount(0);
+}
+
+/** Four Tuesdays at nine in Chicago, which the site in New York sees at ten. */
+const addTuesdays = ({ world }: RunningPlatform, staffId = 34) =>
+  addAvailability(world, {
+    staffId,
+    start: '2027-03-02T09:00',
+    end: '2027-03-02T12:00',
+    timeZone: 'America/Chicago',
+    repeat: { type: 'weekly', interval: 1, days: ['TU'], until: '2027-03-23' },
+  });
+
+test.beforeEach(async ({ page, platform }) => {
+  platform.world.availability = [];
+  await setDeviceTime(page, { timeZone: 'America/Denver', now: '2027-03-02T10:10:00-07:00' });
+});
+
+test('a nurse records a series, and keeps her values when the save fails', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse', manage);
+  await expect(page.getByText('Times are shown in Eastern Time')).toBeVisible();
+  await expect(page.locator('#user-segment')).toHaveCount(0);
+  await button(page, 'Add availability').click();
+
+  await page.getByLabel('Availability type').selectOption('Unavailable');
+  await expect(button(page, 'Save')).toBeDisabled();
+  await page.getByLabel('Reason').fill('Course');
+  await page.getByLabel('Repeat', { exact: true }).selectOption('daily');
+  await page.getByRole('button', { name: /^Until/ }).click();
+  await page.locator('ion-datetime [data-month="3"][data-day="5"]').click();
+  await button(page, 'Done').click();
+  await expect(page.locator('ion-datetime')).toHaveCount(0);
+  await expectAccessible(page);
+
+  const outage = platform.faults.fail('availability', 500);
+  await button(page, 'Save').click();
+  await expect(page.locator('ion-popover, ion-toast')).toHaveCount(1);
+  await expect(page.getByLabel('Reason')).toBeEnabled();
+  outage.end();
+  await page.keyboard.press('Escape');
+  await button(page, 'Save').click();
+  await expect(page.getByLabel('Reason')).toBeDisabled();
+  await closeMessage(page, 'The availability is saved.');
+
+  await expect(entries(page, 'Ann Lee: Unavailable')).toHaveCount(4);
+  expect(platform.world.availability).toMatchObject([
+    { staffId: 34, reason: 'Course', start: '2027-03-02T10:30', timeZone: 'America/New_York' },
+  ]);
+  await expectAccessible(page);
+});
+
+test('one occurrence is changed in its own zone, one deleted, then all', async ({
+  page,
+  platform,
+}) => {
+  addTuesdays(platform);
+  await openSignedIn(page, platform, 'nurse', manage);
+  const tuesdays = entries(page, 'Ann Lee: Available');
+  await tuesdays.nth(1).click();
+  await expect(page.getByRole('dialog')).toContainText(/Mar 09, 2027.*10:00 AM/);
+  await expectAccessible(page);
+  await button(page, 'View').click();
+
+  await expect(button(page, 'Start date 03/09/2027')).toBeEnabled();
+  await expect(button(page, 'Start time 09:00 AM')).toBeVisible();
+  await expect(page.getByLabel('Time zone')).toHaveValue('America/Chicago');
+  await page.getByLabel('Availability type').selectOption('On call');
+  await button(page, 'Update').click();
+  await answerAlert(page, 'Single');
+  await closeMessage(page, 'The availability is updated.');
+  await expect(entries(page, 'Ann Lee: On call')).toContainText('10a - 1p');
+  await expect(tuesdays).toHaveCount(3);
+
+  await tuesdays.nth(1).click();
+  await button(page, 'Delete').click();
+  await answerAlert(page, 'Cancel');
+  await button(page, 'Delete').click();
+  await answerAlert(page, 'Single');
+  await closeMessage(page, 'The availability is deleted.');
+  expect(platform.world.availability[0].exceptions).toEqual(['2027-03-09', '2027-03-16']);
+
+  await tuesdays.first().click();
+  await button(page, 'Delete').click();
+  await answerAlert(page, 'All');
+  await closeMessage(page, 'The availability is deleted.');
+  expect(platform.world.availability).toMatchObject([
+    { kind: 'oncall', start: '2027-03-09T09:00' },
+  ]);
+});
+
+test('the scheduler filters other staff, adds for them, and finds the filter again', async ({
+  page,
+  platform,
+}) => {
+  addTuesdays(platform);
+  addTuesdays(platform, 38);
+  await openSignedIn(page, platform, 'scheduler', manage);
+  await page.locator('#other-staff-button').click();
+  await expect(entries(page, 'Available')).toHaveCount(8);
+  await page.locator('#clinician').click();
+  await page.locator('app-staff-partner-search').getByText('Priya Nair').click();
+  await expect(entries(page, 'Available')).toHaveCount(4);
+
+  await button(page, 'Add availability').click();
+  await expect(page.locator('#staff-name')).toHaveText('Priya Nair');
+  await button(page, 'Save').click();
+  await closeMessage(page, 'The availability is saved.');
+  await expect(page).toHaveURL(manage);
+  await expect(page.locator('#clinician')).toHaveCount(0);
+  await expect(entries(page, 'Available')).toHaveCount(0);
+
+  await page.reload();
+  await page.locator('#other-staff-button').click();
+  await expect(page.locator('#clinician')).toHaveText('Priya Nair');
+  await expect(entries(page, 'Priya Nair: Available')).toHaveCount(5);
+  await expect(page.locator('ion-toast')).toContainText(/filter/i);
+});

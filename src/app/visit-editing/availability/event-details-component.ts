@@ -7,8 +7,8 @@ import { CommonService } from '../../core/ui/common-service';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { type Fact, FactListComponent } from '../../patients';
 import { injectClose, wallOf } from '../../schedule-center';
+import { type Fact, FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import type { AvailabilityEvent } from './availability.records';
 
 export type DetailsResult =

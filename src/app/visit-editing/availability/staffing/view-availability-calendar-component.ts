@@ -86,7 +86,8 @@ export class ViewAvailabilityCalendarComponent implements OnInit {
   );
   protected readonly cards = computed(() => {
     const assigned = splitList(this.clinicianId());
-    const shown = (text: string) => formatWallTime(wallOf(text), 'MM/DD/YY hh:mm A');
+    const shown = (text: string) =>
+      formatWallTime(wallOf(text), AppConstants.dateFormat.mmddhmaComma);
     return this.list.rows().map((row) => ({
       row,
       times: `${shown(row.start)} – ${shown(row.end)}`,

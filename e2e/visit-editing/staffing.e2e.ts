@@ -1,0 +1,64 @@
+import { addAvailability } from '../../local-platform/areas/availability/blocks';
+import { expectAccessible } from '../support/accessibility';
+import { setDeviceTime } from '../support/device-time';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+test('the scheduler finds who is free, and assigns her', async ({ page, platform }) => {
+  const { world } = platform;
+  world.availability = [];
+  const start = '2027-03-02T08:00';
+  addAvailability(world, { staffId: 38, start, timeZone: 'America/Chicago' });
+  addAvailability(world, { staffId: 36, start, kind: 'oncall' });
+  addAvailability(world, { staffId: 34, start, kind: 'unavailable', reason: 'Leave' });
+  await setDeviceTime(page, { timeZone: 'America/New_York', now: '2027-03-02T10:10:00-05:00' });
+  await openSignedIn(page, platform, 'scheduler', '/schedule-center/visits/create-visit');
+
+  const view = page.locator('app-view-availability-calendar');
+  const filter = page.locator('app-view-availability-filter');
+  const cards = view.getByRole('listitem');
+  const openView = () => page.getByRole('button', { name: 'See who is available' }).click();
+
+  await openView();
+  await expect(cards).toHaveText([/Priya Nair.*Mar 2, 9:00 AM/]);
+  await expectAccessible(page);
+  await cards.first().click();
+  await expect(page.locator('ion-toast')).toContainText('patient first');
+
+  await view.getByRole('button', { name: 'Filter' }).click();
+  await expect(filter).toContainText(/03\/02\/2027.*10:4\d AM/);
+  await filter.locator('#filter-availability').click();
+  const kinds = page.locator('app-advanced-select');
+  await expect(kinds.getByRole('checkbox')).toHaveCount(2);
+  await kinds.getByLabel('On call').check();
+  await kinds.getByRole('button', { name: 'Done' }).click();
+  await expect(kinds).toHaveCount(0);
+  await expectAccessible(page);
+  await filter.getByRole('button', { name: 'Done' }).click();
+  await expect(cards).toHaveText([/Ruth Varga/]);
+
+  await view.getByRole('button', { name: 'Filter' }).click();
+  await filter.getByRole('button', { name: 'Reset' }).click();
+  await filter.getByRole('button', { name: 'Back' }).click();
+  await view.locator('ion-segment-button', { hasText: 'Calendar' }).click();
+  await view.getByText('Ruth Varga: On call').click();
+  const details = page.locator('app-event-details');
+  await expect(details).toContainText('4:00 PM');
+  await expect(details.getByRole('button')).toHaveText(['Cancel']);
+  await details.getByRole('button').click();
+  await expect(view.getByText('Ann Lee')).toHaveCount(0);
+  await view.getByRole('button', { name: 'Back' }).click();
+
+  await page
+    .getByRole('button', { name: /^Patient/ })
+    .first()
+    .click();
+  await page
+    .locator('app-patient-filter')
+    .getByText(/^George/)
+    .first()
+    .click();
+  await openView();
+  await cards.getByText('Priya Nair').click();
+  await expect(page.getByRole('button', { name: /^Assigned to/i })).toContainText('Priya Nair');
+});

@@ -8,7 +8,7 @@ import { Faults, isCall } from './server/faults';
 import { GraphqlServer } from './server/graphql';
 import type { Incoming } from './server/incoming';
 import { routeKey, type Route } from './server/route';
-import type { ServerKind } from './server/servers';
+import { takesBookingToken, type ServerKind } from './server/servers';
 import { Sessions, type Session } from './server/sessions';
 import { Sockets, type SocketEvent } from './server/sockets';
 import { findViolations } from './server/violations';
@@ -102,12 +102,15 @@ export class Platform {
     this.isDown = false;
   }
 
-  checkHeaders(server: ServerKind, what: string, headers: IncomingHttpHeaders): void {
-    const found = findViolations(
-      server,
-      headers,
-      (token) => !!this.sessions.issued(token) || !!this.world.identity.find('access', token),
-    );
+  checkHeaders(server: ServerKind, what: string, headers: IncomingHttpHeaders, path = ''): void {
+    const isBookingToken = (token: string) => this.world.booking.tokens.has(token);
+    const found = takesBookingToken(server, path)
+      ? findViolations(server, headers, isBookingToken, { authorization: '' })
+      : findViolations(
+          server,
+          headers,
+          (token) => !!this.sessions.issued(token) || !!this.world.identity.find('access', token),
+        );
     this.violations.push(...found.map((violation) => `${what} ${violation}`));
   }
 }

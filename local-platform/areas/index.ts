@@ -6,6 +6,7 @@ export { associatedPatients } from './associated-patients';
 export { availability } from './availability';
 export { avatars } from './avatars';
 export { banners } from './banners';
+export { booking } from './booking';
 export { bulkMessages } from './new-chat/bulk-messages';
 export { captcha } from './captcha';
 export { chatMembers } from './chat-members';

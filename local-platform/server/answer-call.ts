@@ -39,7 +39,7 @@ export async function answerCall(
   serveFile: FileServer,
 ): Promise<void> {
   const call = await readIncoming(request);
-  platform.checkHeaders(call.server, `${call.method} ${call.path}`, call.headers);
+  platform.checkHeaders(call.server, `${call.method} ${call.path}`, call.headers, call.path);
   if (platform.isDown && call.server !== 'app') {
     request.socket.destroy();
     return;

@@ -1,4 +1,5 @@
 import { ActivityNames } from '../../src/app/core/constants/activity-names';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 
 /**
  * Each server answers under a host name of its own, as in production: the app tells the core
@@ -58,6 +59,13 @@ export const tokenHeaders: Readonly<Partial<Record<ServerKind, Record<string, st
   files: { 'authentication-token': '' },
   push: { 'authentication-token': '', authorization: 'Session ' },
 };
+
+/** The calls that take a booking's token, in "Authorization", in place of a session's. */
+export function takesBookingToken(server: ServerKind, path: string): boolean {
+  const { getSlotsUrl, slotAvailabilityUrl, createVisitUrl } = ApiEndpoints;
+  const endpoints = [getSlotsUrl, slotAvailabilityUrl, createVisitUrl];
+  return server === 'core' && endpoints.some((endpoint) => path === `/${endpoint}`);
+}
 
 /** An error in the words of the server that reports it. */
 export function errorBody(server: ServerKind, status: number, message: string): unknown {

@@ -15,13 +15,13 @@ export function findViolations(
   server: ServerKind,
   headers: IncomingHttpHeaders,
   isGivenOut: (token: string) => boolean,
+  allowed = tokenHeaders[server] ?? {},
 ): string[] {
   // A browser asks beforehand whether it may send a header, and is then refused: that counts too.
   const announced = String(headers['access-control-request-headers'] ?? '')
     .toLowerCase()
     .split(/\s*,\s*/);
   const carries = (name: string): boolean => name in headers || announced.includes(name);
-  const allowed = tokenHeaders[server] ?? {};
   // In this header an app tells the identity service which app it is.
   const namesApp = server === 'identity' && /^(Basic .*)?$/.test(headers.authorization ?? '');
 

@@ -1,4 +1,5 @@
 import {
+  HttpContextToken,
   HttpErrorResponse,
   HttpEvent,
   HttpInterceptorFn,
@@ -16,6 +17,9 @@ import { CommonService } from '../ui/common-service';
 import { readRefusal } from './refused-file';
 import { classifyFailure } from './request-failure';
 import { isOwnAsset } from './url-kinds';
+
+/** The caller tells the user of every failure, so the interceptor shows no toast of its own. */
+export const CALLER_SHOWS_FAILURE = new HttpContextToken(() => false);
 
 /**
  * What holds for every request: the busy overlay, the token of a session that a link opened, and
@@ -92,7 +96,9 @@ function fail(
     failure,
   );
   if (report) injector.get(ActivityService).trackActivity(report);
-  if (toast) injector.get(CommonService).showToast({ message: toast, color: 'danger' });
+  if (toast && !request.context.get(CALLER_SHOWS_FAILURE)) {
+    injector.get(CommonService).showToast({ message: toast, color: 'danger' });
+  }
   if (sessionGone) endSession(injector);
   return throwError(() => error);
 }

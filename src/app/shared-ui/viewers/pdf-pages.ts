@@ -1,4 +1,12 @@
-import { Component, DestroyRef, afterNextRender, inject, input, signal } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  afterNextRender,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
 // Old phones lack much of what the reader's other build expects.
 import { PDFDocumentProxy, PDFWorker, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { TextService } from '../../core/ui/text-service';
@@ -39,6 +47,8 @@ import { PdfPage } from './pdf-page';
 })
 export class PdfPages {
   readonly url = input.required<string>();
+  /** The document has loaded, or has failed to. */
+  readonly settled = output();
 
   protected readonly name = inject(TextService).translate('LABELS.PDF_PAGES');
   protected readonly hasFailed = signal(false);
@@ -66,7 +76,11 @@ export class PdfPages {
           port.terminate();
         });
       });
-      this.open(loading.promise).catch(() => this.hasFailed.set(true));
+      void this.open(loading.promise)
+        .catch(() => this.hasFailed.set(true))
+        .then(() => {
+          if (!destroyRef.destroyed) this.settled.emit();
+        });
     });
   }
 

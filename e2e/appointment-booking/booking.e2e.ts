@@ -1,0 +1,191 @@
+import type { Page } from '@playwright/test';
+import type { RunningPlatform } from '../../local-platform/start';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { expectAccessible } from '../support/accessibility';
+import { expect, test } from '../support/test';
+
+const start = '/appointment-booking';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const dayCard = (page: Page, place: number) => page.locator('.days button').nth(place);
+const robotBox = (page: Page) => page.getByLabel("I'm not a robot");
+const lastCode = ({ world }: RunningPlatform) => /\d{6}/.exec(world.mailbox.sent.at(-1)!.text)![0];
+
+/** It is the only one, and is closed: it lies in the middle of the page. */
+async function expectToast(page: Page, text: string | RegExp): Promise<void> {
+  const toast = page.locator('ion-toast');
+  await expect(toast).toHaveText([text]);
+  await toast.evaluate((element: HTMLIonToastElement) => element.dismiss());
+  await expect(toast).toHaveCount(0);
+}
+
+async function fillDetails(page: Page, email: string): Promise<void> {
+  await page.getByLabel('First name').fill('Nora');
+  await page.getByLabel('Last name').fill('Quinn');
+  await page.getByLabel('Email').fill(email);
+}
+
+async function askForCode(page: Page): Promise<void> {
+  await page.getByLabel('Email').press('Enter');
+  await expectToast(page, /sent a code/);
+}
+
+async function verify(page: Page, code: string): Promise<void> {
+  await page.getByLabel('Digit 1 of 6').pressSequentially(code);
+  await robotBox(page).check();
+  await button(page, 'Verify').click();
+}
+
+async function reachSlots(page: Page, platform: RunningPlatform, email = 'nora@mail.test') {
+  await page.goto(platform.world.links.to('app', start));
+  await fillDetails(page, email);
+  await askForCode(page);
+  await verify(page, lastCode(platform));
+  await dayCard(page, 2).click();
+  await expect(button(page, '09:00 AM')).toBeVisible();
+}
+
+test.beforeEach(({ platform }) => {
+  platform.world.tenant.config[ConfigKeys.branchWorkingDays] = '0,1,2,3,4,5,6';
+});
+
+test('somebody without an account books a visit', async ({ page, platform }) => {
+  const readers: string[] = [];
+  page.on('worker', (worker) => readers.push(worker.url()));
+  await page.goto(`${start}/visit-summary`);
+  await expect(page).toHaveURL(start);
+  await expect(button(page, 'Next')).toBeDisabled();
+  await fillDetails(page, 'nora@mail.test');
+  await page.getByLabel('Date of birth').fill('03/07/1950');
+  await page.locator('#booking-phone').pressSequentially('2125550199');
+  await expectAccessible(page);
+  await askForCode(page);
+  await expect(page.getByRole('timer')).toContainText(/0[23]:\d\d/);
+  await expectAccessible(page);
+  await verify(page, lastCode(platform));
+
+  await dayCard(page, 2).click();
+  await expect(button(page, '09:00 AM')).toBeVisible();
+  await expectAccessible(page);
+  expect(readers).toEqual([]);
+  await page.goto(`${start}/visit-summary`);
+  await expect(page).toHaveURL(`${start}/visit`);
+  await expect(page.locator('.slots button')).toHaveCount(20);
+  await dayCard(page, 2).click();
+  await button(page, '09:00 AM').press('Enter');
+
+  await expect(page.locator('dl')).toContainText(/Mar 7, 1950.*2125550199.*09:00 AM Eastern Time/);
+  await page.reload();
+  await page.getByLabel('Send me a reminder').check();
+  await page.getByLabel('I agree').check();
+  await expectAccessible(page);
+  await button(page, 'Terms and conditions').click();
+  await expect(page.getByText('Booking is not for emergencies')).toBeVisible();
+  await expectAccessible(page);
+  await button(page, 'Go back').click();
+
+  const outage = platform.faults.fail(ApiEndpoints.createVisitUrl, 0);
+  await button(page, 'Confirm').click();
+  await expectToast(page, /went wrong/);
+  outage.end();
+  await button(page, 'Confirm').click();
+  await expect(page.getByText(/booked for \w{3}, \d\d \w{3} \d{4} at 09:00 AM/)).toBeVisible();
+  await expectAccessible(page);
+  const visit = platform.world.visits.at(-1)!;
+  expect(visit).toMatchObject({
+    start: expect.stringMatching(/T09:00$/),
+    remindsPatient: true,
+    booking: { hasConsent: true },
+  });
+  expect(platform.world.person(visit.patientId)).toMatchObject({
+    dateOfBirth: '03/07/1950',
+    mobile: '+12125550199',
+  });
+
+  await page.goBack();
+  await expect(page).not.toHaveURL(/visit-(summary|success)/);
+  await page.goto(`${start}/visit-success`);
+  await expect(page).toHaveURL(start);
+});
+
+test('the code step gets over what can go wrong', async ({ page, platform }) => {
+  await page.clock.install();
+  const noCaptcha = platform.faults.fail('recaptcha/api.js', 503);
+  await page.goto(start);
+  await fillDetails(page, 'nroa@mail.test');
+  await page.getByLabel('Date of birth').fill('7 March');
+  await button(page, 'Next').click();
+  await expectToast(page, 'This is no date of birth.');
+  await page.getByLabel('Date of birth').fill('');
+  const noPatient = platform.faults.fail(ApiEndpoints.otpSendUrl, 200, {});
+  await button(page, 'Next').click();
+  await expectToast(page, /went wrong/);
+  noPatient.end();
+  await askForCode(page);
+
+  await expect(page.getByText("We couldn't load the security check.")).toBeVisible();
+  noCaptcha.end();
+  await button(page, 'Load it again').click();
+  await robotBox(page).check();
+  await button(page, 'Go back').click();
+  await expect(robotBox(page)).toBeHidden();
+  await page.getByLabel('Email').fill('nora@mail.test');
+  await askForCode(page);
+  await expect(robotBox(page)).not.toBeChecked();
+
+  await verify(page, lastCode(platform) === '000000' ? '111111' : '000000');
+  await expectToast(page, /code is wrong/);
+  await expect(page.getByLabel('Digit 1 of 6')).toBeEmpty();
+  const outage = platform.faults.fail(ApiEndpoints.verifyOTPUrl, 500);
+  await verify(page, lastCode(platform));
+  await expectToast(page, /500/);
+  outage.end();
+
+  await page.clock.fastForward(181_000);
+  await expect(page.getByText('The code has expired.')).toBeVisible();
+  await button(page, 'Send a new code').click();
+  await expectToast(page, /new code/);
+  await expect(page.getByRole('timer')).toBeVisible();
+  await verify(page, lastCode(platform));
+  await expect(page).toHaveURL(`${start}/visit`);
+  expect(platform.world.mailbox.sent.at(-1)!.to).toBe('nora@mail.test');
+});
+
+test('a day that fails or is closed shows no slots of another', async ({ page, platform }) => {
+  await reachSlots(page, platform);
+  const outage = platform.faults.fail(ApiEndpoints.getSlotsUrl, 200, { status: 'FAILED' });
+  await dayCard(page, 1).click();
+  await expectToast(page, /went wrong/);
+  await expect(page.locator('.slots button')).toHaveCount(0);
+  outage.end();
+
+  platform.world.tenant.config[ConfigKeys.branchWorkingDays] = '';
+  await dayCard(page, 0).click();
+  await expect(page.getByText('There are no appointments on this day.')).toBeVisible();
+});
+
+test('of two people who want one slot, the second is told', async ({ page, browser, platform }) => {
+  const context = await browser.newContext();
+  const [atTap, atConfirm] = [await context.newPage(), await context.newPage()];
+  await reachSlots(page, platform);
+  await reachSlots(atTap, platform, 'owen@mail.test');
+  await reachSlots(atConfirm, platform, 'pia@mail.test');
+  await button(atConfirm, '09:00 AM').click();
+  await expect(button(atConfirm, 'Confirm')).toBeVisible();
+  await button(page, '09:00 AM').click();
+  await button(page, 'Confirm').click();
+  await expect(page.getByText('Thank you!')).toBeVisible();
+
+  await button(atTap, '09:00 AM').click();
+  await expectToast(atTap, /Somebody has just booked/);
+  await button(atTap, '09:00 AM (not available)').click();
+  await expectToast(atTap, /isn't available/);
+
+  await button(atConfirm, 'Confirm').click();
+  await expectToast(atConfirm, /has just been taken/);
+  await button(atConfirm, 'Cancel').click();
+  await expect(button(atConfirm, '09:00 AM (not available)')).toBeVisible();
+  expect(platform.world.visits.filter(({ booking }) => booking)).toHaveLength(1);
+  await context.close();
+});

@@ -1,0 +1,55 @@
+import { Service, inject } from '@angular/core';
+import { Observable, firstValueFrom } from 'rxjs';
+import { escapeHtml } from '../core/helpers/escape-html';
+import { ErrorReporter } from '../core/http/error-reporter';
+import { SharedService } from '../core/state/shared-service';
+import { CommonService } from '../core/ui/common-service';
+import type { BookingApiReply } from './booking.records';
+
+export const somethingWentWrong = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
+
+export const succeeded = (reply: BookingApiReply) => reply.status === 'SUCCESS';
+
+/** How a booking tells the visitor that it waits, and what came of it. */
+@Service()
+export class BookingFeedback {
+  private readonly common = inject(CommonService);
+  private readonly errors = inject(ErrorReporter);
+  private readonly isLoading = inject(SharedService).isLoading;
+
+  private pending = 0;
+
+  /** A translation key or a server's own words. It takes the place of the toast before it. */
+  toast(text: string, { color = 'danger', duration = 5000 } = {}): void {
+    const message = escapeHtml(this.common.getTranslateData(text));
+    this.common.dismissToast();
+    this.common.showToast({
+      message,
+      color,
+      duration,
+      position: 'middle',
+      cssClass: 'barlow-regular',
+    });
+  }
+
+  /** The reply, or nothing after a failure, of which the visitor has then been told once. */
+  async replyOf<Reply>(call: Observable<Reply | null>): Promise<Reply | undefined> {
+    try {
+      const reply = await firstValueFrom(call);
+      if (!reply) this.toast(somethingWentWrong);
+      return reply ?? undefined;
+    } catch (error) {
+      // The interceptor has told of a device that is offline.
+      if (navigator.onLine) this.errors.handleErrorWithToast(error, (text) => this.toast(text));
+      return undefined;
+    }
+  }
+
+  /** The same, behind the app's loader. */
+  async waitFor<Reply>(call: Observable<Reply | null>): Promise<Reply | undefined> {
+    this.isLoading.set(++this.pending > 0);
+    const reply = await this.replyOf(call);
+    this.isLoading.set(--this.pending > 0);
+    return reply;
+  }
+}

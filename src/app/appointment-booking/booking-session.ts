@@ -1,0 +1,59 @@
+import { Service } from '@angular/core';
+import { parseJson } from '../core/helpers/json';
+import { type TimeZoneRow, getTimeZoneByOffset } from '../core/helpers/time-zone-table';
+import type { PatientInfo, VerificationReply } from './booking.records';
+
+/** Long enough to reload the confirmation, short enough for a shared device. */
+const forgetAfterMs = 10_000;
+
+function read<T>(name: string): T | undefined {
+  return parseJson<T>(sessionStorage.getItem(name) ?? '') || undefined;
+}
+
+/** What the steps of a booking leave for each other. It belongs to one tab, and ends with it. */
+@Service()
+export class BookingSession {
+  get patientInfo(): PatientInfo | undefined {
+    return read('patientInfo');
+  }
+
+  get sessionToken(): string {
+    return sessionStorage.getItem('sessionToken') ?? '';
+  }
+
+  get userConsent(): boolean {
+    return !!read('userConsent');
+  }
+
+  /** Nothing when the server named a zone that the app does not know. */
+  get timeZoneInfo(): TimeZoneRow | undefined {
+    const zone = read<TimeZoneRow>('timeZoneInfo');
+    return zone?.city ? zone : undefined;
+  }
+
+  get isVerified(): boolean {
+    return !!this.patientInfo && !!this.sessionToken;
+  }
+
+  /** An earlier token would book for the earlier person. */
+  keepPatient(patientInfo: PatientInfo): void {
+    sessionStorage.setItem('patientInfo', JSON.stringify(patientInfo));
+    sessionStorage.removeItem('sessionToken');
+  }
+
+  keepVerification({ session, userConsent, timeZone }: VerificationReply): void {
+    sessionStorage.setItem('sessionToken', session);
+    sessionStorage.setItem('userConsent', String(userConsent));
+    sessionStorage.setItem('timeZoneInfo', getTimeZoneByOffset(timeZone));
+  }
+
+  /** A booking that was begun meanwhile keeps its records. */
+  forgetSoon(): void {
+    const token = this.sessionToken;
+    setTimeout(() => {
+      if (this.sessionToken !== token) return;
+      sessionStorage.removeItem('patientInfo');
+      sessionStorage.removeItem('sessionToken');
+    }, forgetAfterMs);
+  }
+}

@@ -1,0 +1,148 @@
+import {
+  Component,
+  DestroyRef,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { Router } from '@angular/router';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { CodeCountdown } from '../../core/helpers/code-countdown';
+import { CommonService } from '../../core/ui/common-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { OtpInputComponent } from '../../shared-ui/otp-input/otp-input-component';
+import { ApiService } from '../api-service';
+import { BookingFeedback, somethingWentWrong, succeeded } from '../booking-feedback';
+import { bookingPaths } from '../booking-paths';
+import { BookingSession } from '../booking-session';
+import { CodeCaptcha } from './code-captcha';
+
+const codeLength = 6;
+const secondsValid = 180;
+
+/** The second step: the code that was mailed, and a captcha. */
+@Component({
+  selector: 'app-verify-otp',
+  imports: [IonSpinner, OtpInputComponent, TranslatePipe],
+  providers: [CodeCaptcha],
+  templateUrl: './verify-otp-component.html',
+  styleUrl: './verify-otp-component.scss',
+  host: { class: 'barlow-regular' },
+})
+export class VerifyOtpComponent {
+  readonly patientUuid = input<string>();
+  /** A code has just been sent. */
+  readonly showOtpTimer = input<boolean>();
+  readonly otpVerified = output<boolean>();
+
+  private readonly apiService = inject(ApiService);
+  private readonly common = inject(CommonService);
+  private readonly feedback = inject(BookingFeedback);
+  private readonly router = inject(Router);
+  private readonly session = inject(BookingSession);
+  private readonly boxes = viewChild(OtpInputComponent);
+
+  private readonly enteredOTP = signal('');
+  private readonly code = signal<'sent' | 'open' | 'invalid' | 'checking' | 'verified'>('sent');
+  /** Counts the resets: what was asked before one is about details that may have changed. */
+  private round = 0;
+
+  protected readonly captcha = inject(CodeCaptcha);
+  protected readonly countdown = new CodeCountdown();
+
+  protected readonly isCountdownDone = this.countdown.hasEnded;
+  protected readonly otpExpired = computed(() => !this.countdown.text() || this.isCountdownDone());
+  protected readonly sendOtpMessage = computed(() => this.code() === 'sent' && !this.otpExpired());
+  protected readonly isOtpInvalid = computed(() => this.code() === 'invalid');
+  protected readonly loader = computed(() => this.code() === 'checking');
+  protected readonly isVerifyOtpCalled = computed(
+    () => this.loader() || this.code() === 'verified',
+  );
+  private readonly isComplete = computed(
+    () => this.enteredOTP().length === codeLength && !this.isVerifyOtpCalled(),
+  );
+  protected readonly enableVerifyButton = computed(
+    () => this.isComplete() && !!this.captcha.captchaResponse(),
+  );
+  protected readonly lacksCaptcha = computed(
+    () => this.isComplete() && !this.captcha.captchaResponse(),
+  );
+
+  constructor() {
+    this.captcha.initializeCaptcha();
+    effect(() => {
+      const runs = this.showOtpTimer();
+      untracked(() => (runs ? this.countdown.start(secondsValid) : this.countdown.stop()));
+    });
+    inject(DestroyRef).onDestroy(() => this.countdown.stop());
+  }
+
+  ionViewWillEnter(): void {
+    this.resetAllStates();
+  }
+
+  onModalWillPresent(): void {
+    this.resetAllStates();
+  }
+
+  resetAllStates(): void {
+    this.round++;
+    this.startOver('sent');
+  }
+
+  protected onOtpChange(digits: string[]): void {
+    this.enteredOTP.set(digits.join(''));
+    if (!this.isVerifyOtpCalled()) this.code.set('open');
+  }
+
+  protected async verifyOTP(event: Event): Promise<void> {
+    event.preventDefault();
+    if (this.lacksCaptcha()) this.feedback.toast('ERROR_MESSAGES.CAPTCHA_REQUIRED');
+    if (!this.enableVerifyButton()) return;
+    const { round } = this;
+    this.code.set('checking');
+    const reply = await this.feedback.replyOf(
+      this.apiService.verifyOTP({
+        uuid: this.patientUuid() ?? '',
+        otp: this.enteredOTP(),
+        recaptcha: this.captcha.captchaResponse(),
+      }),
+    );
+    if (round !== this.round) return;
+    if (!reply) {
+      this.startOver('open');
+      const isAtStart = this.router.url.split(/[?#]/)[0] === bookingPaths.start;
+      if (!isAtStart) this.common.redirectPage(bookingPaths.start);
+    } else if (succeeded(reply)) {
+      this.session.keepVerification(reply);
+      this.code.set('verified');
+      this.otpVerified.emit(true);
+    } else {
+      this.startOver('invalid');
+      this.feedback.toast('ERROR_MESSAGES.INVALID_OTP');
+    }
+  }
+
+  protected async resendOTP(): Promise<void> {
+    const { round } = this;
+    this.startOver('open');
+    this.countdown.stop();
+    const reply = await this.feedback.waitFor(this.apiService.resendOTP(this.patientUuid() ?? ''));
+    if (!reply || round !== this.round) return;
+    if (!succeeded(reply)) return this.feedback.toast(somethingWentWrong);
+    this.code.set('sent');
+    this.countdown.start(secondsValid);
+    this.feedback.toast('MESSAGES.OTP_RESEND_MESSAGE', { color: 'success' });
+  }
+
+  private startOver(code: 'sent' | 'open' | 'invalid'): void {
+    this.boxes()?.clear();
+    this.captcha.reset();
+    this.code.set(code);
+  }
+}

@@ -1,0 +1,17 @@
+import { Component } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { BookingFooterComponent } from '../frame/booking-footer-component';
+import { BookingHeaderComponent } from '../frame/booking-header-component';
+import { CreatePatientComponent } from './create-patient-component';
+
+@Component({
+  selector: 'app-appointment-booking',
+  imports: [BookingFooterComponent, BookingHeaderComponent, CreatePatientComponent, IonContent],
+  template: `
+    <app-header />
+    <ion-content><app-create-patient /></ion-content>
+    <app-footer />
+  `,
+  host: { class: 'barlow-regular' },
+})
+export class AppointmentBookingPage {}

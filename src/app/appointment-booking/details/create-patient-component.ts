@@ -1,0 +1,119 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { FormField, form } from '@angular/forms/signals';
+import { IonModal } from '@ionic/angular/ion-modal';
+import { NavController } from '@ionic/angular/nav-controller';
+import { environment } from '../../../environments/environment';
+import { AppConstants } from '../../core/constants/app-constants';
+import { formatDate, formatNow } from '../../core/helpers/dates';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { CountryChooser } from '../../shared-ui/country/country-chooser';
+import { CustomDatepickerComponent } from '../../shared-ui/custom-datepicker/custom-datepicker-component';
+import { FieldComponent } from '../../shared-ui/field/field-component';
+import { PhoneField } from '../../shared-ui/field/phone-field';
+import { ApiService } from '../api-service';
+import { BookingFeedback, somethingWentWrong } from '../booking-feedback';
+import { bookingPaths } from '../booking-paths';
+import { BookingSession } from '../booking-session';
+import type { PatientInfo } from '../booking.records';
+import { VerifyOtpComponent } from '../code/verify-otp-component';
+import { noDetails, patientSchema } from './patient-form';
+
+const { mdy, ymd } = AppConstants.dateFormat;
+
+/** The first step: who books. The code step lies in its modal, so that its captcha is ready. */
+@Component({
+  selector: 'app-create-patient',
+  imports: [
+    CustomDatepickerComponent,
+    FieldComponent,
+    FormField,
+    IonModal,
+    PhoneField,
+    TranslatePipe,
+    VerifyOtpComponent,
+  ],
+  templateUrl: './create-patient-component.html',
+  styleUrl: './create-patient-component.scss',
+  host: { class: 'barlow-regular' },
+})
+export class CreatePatientComponent {
+  private readonly apiService = inject(ApiService);
+  private readonly feedback = inject(BookingFeedback);
+  private readonly navCtrl = inject(NavController);
+  private readonly session = inject(BookingSession);
+  private readonly codeStep = viewChild(VerifyOtpComponent);
+  private readonly modal = viewChild.required(IonModal);
+
+  private readonly values = signal(noDetails);
+
+  protected readonly patientForm = form(this.values, patientSchema);
+  protected readonly countryDetails = signal(
+    inject(CountryChooser).getCountryDetails(
+      environment.appointmentBookingCountryCode,
+      environment.appointmentBookingCountryISO,
+    ),
+  );
+  protected readonly minDate = AppConstants.minDate;
+  protected readonly maxDate = formatNow(ymd);
+  private readonly pickedDay = signal('');
+  protected readonly selectedFormattedDate = computed(() => this.pickedDay() || this.maxDate);
+  protected readonly patientUuid = signal('');
+  protected readonly showOtpTimer = signal(false);
+
+  /** The picker's Clear gives an empty value. */
+  protected getSelectedDate(value: string): void {
+    this.pickedDay.set(value && formatDate(value, ymd));
+    const dateOfBirth = this.patientForm.dateOfBirth();
+    dateOfBirth.value.set(value && formatDate(value, mdy));
+    dateOfBirth.markAsTouched();
+  }
+
+  protected submit(event: Event): void {
+    event.preventDefault();
+    if (this.patientForm().valid()) void this.sendOTP();
+  }
+
+  protected resetForm(): void {
+    this.patientForm().reset(noDetails);
+    this.pickedDay.set('');
+  }
+
+  protected closeModal(): void {
+    void this.modal().dismiss();
+  }
+
+  /** The Escape key and a phone's back button close it too. */
+  protected onModalClosed(): void {
+    this.showOtpTimer.set(false);
+    this.codeStep()?.resetAllStates();
+  }
+
+  protected async handleOtpVerification(verified: boolean): Promise<void> {
+    if (!verified) return;
+    await this.modal().dismiss();
+    if (this.patientForm().valid()) void this.navCtrl.navigateForward(bookingPaths.slots);
+  }
+
+  private readonly sendOTP = oneAtATime(async () => {
+    const { email, firstName, lastName, dateOfBirth, phoneNumber } = this.values();
+    const patientInfo: PatientInfo = {
+      email,
+      firstName,
+      lastName,
+      dob: dateOfBirth || AppConstants.defaultDateOfBirth,
+      countryCode: this.countryDetails()?.dialCode ?? '',
+      countryIsoCode: this.countryDetails()?.code ?? '',
+      phoneNumber,
+    };
+    const reply = await this.feedback.waitFor(this.apiService.sendOTP(patientInfo));
+    if (!reply) return;
+    if (!reply.patientUuid) return this.feedback.toast(somethingWentWrong);
+    this.session.keepPatient(patientInfo);
+    this.patientUuid.set(reply.patientUuid);
+    this.codeStep()?.onModalWillPresent();
+    this.showOtpTimer.set(true);
+    await this.modal().present();
+    this.feedback.toast('MESSAGES.OTP_SEND_MESSAGE', { color: 'success', duration: 4000 });
+  });
+}

@@ -1,0 +1,21 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { form } from '@angular/forms/signals';
+import { noDetails, patientSchema } from './patient-form';
+
+it.each([
+  [{}, true],
+  [{ firstName: '123' }, false],
+  [{ lastName: '李' }, true],
+  [{ email: 'nora@mail' }, false],
+  [{ email: 'no ra@mail.test' }, false],
+  [{ phoneNumber: '123456' }, false],
+  [{ phoneNumber: '1234567' }, true],
+  [{ phoneNumber: '+1234567' }, false],
+])('the details with %j are valid: %s', (change, isValid) => {
+  const named = { ...noDetails, firstName: 'Nora', lastName: 'Quinn', email: 'nora@mail.test' };
+  const details = TestBed.runInInjectionContext(() =>
+    form(signal({ ...named, ...change }), patientSchema),
+  );
+  expect(details().valid()).toBe(isValid);
+});

@@ -1,0 +1,29 @@
+import { maxLength, minLength, pattern, required, schema } from '@angular/forms/signals';
+
+export const noDetails = {
+  firstName: '',
+  lastName: '',
+  dateOfBirth: '',
+  email: '',
+  phoneNumber: '',
+};
+
+export const patientSchema = schema<typeof noDetails>((path) => {
+  const names = [
+    [path.firstName, 'ERROR_MESSAGES.INVALID_FIRST_NAME'],
+    [path.lastName, 'ERROR_MESSAGES.INVALID_LAST_NAME'],
+  ] as const;
+  for (const [name, message] of names) {
+    required(name, { message });
+    pattern(name, /[\p{L}_]/u, { message });
+  }
+
+  const email = { message: 'ERROR_MESSAGES.INVALID_EMAIL' };
+  required(path.email, email);
+  pattern(path.email, /^[^\s@]+@[^\s@]+\.[^\s@]+$/, email);
+
+  const phone = { message: 'ERROR_MESSAGES.INVALID_PHONE_NUMBER' };
+  pattern(path.phoneNumber, /^[0-9]*$/, phone);
+  minLength(path.phoneNumber, 7, phone);
+  maxLength(path.phoneNumber, 12, phone);
+});

@@ -1,0 +1,106 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { environment } from '../../../environments/environment';
+import { setCalendarPickerMaxYear } from '../../core/helpers/calendar-limit';
+import { toIsoDateTime } from '../../core/helpers/dates';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { CommonService } from '../../core/ui/common-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { CustomDatepickerComponent } from '../../shared-ui/custom-datepicker/custom-datepicker-component';
+import { FieldComponent } from '../../shared-ui/field/field-component';
+import { ApiService } from '../api-service';
+import { BookingFeedback, somethingWentWrong, succeeded } from '../booking-feedback';
+import { bookingPaths } from '../booking-paths';
+import { BookingSession } from '../booking-session';
+import type { BookingSlot } from '../booking.records';
+import { BookingFooterComponent } from '../frame/booking-footer-component';
+import { BookingHeaderComponent } from '../frame/booking-header-component';
+import { calculateNextDates, displaySlots, firstDay, shownDay } from './slot-rules';
+
+/** The third step: a day, and a free time of it. */
+@Component({
+  selector: 'app-pab-create-visit',
+  imports: [
+    BookingFooterComponent,
+    BookingHeaderComponent,
+    CustomDatepickerComponent,
+    FieldComponent,
+    IonContent,
+    TranslatePipe,
+  ],
+  templateUrl: './slot-page.html',
+  styleUrl: './slot-page.scss',
+  host: { class: 'barlow-regular' },
+})
+export class SlotPage {
+  private readonly apiService = inject(ApiService);
+  private readonly common = inject(CommonService);
+  private readonly feedback = inject(BookingFeedback);
+  private readonly navCtrl = inject(NavController);
+  private readonly session = inject(BookingSession);
+
+  protected readonly startDay = firstDay(new Date());
+  protected readonly maxYear = setCalendarPickerMaxYear();
+  protected readonly timeZone = this.session.timeZoneInfo;
+  protected readonly selectedDate = signal(this.startDay);
+  protected readonly visitDate = computed(() => shownDay(this.selectedDate()));
+  protected readonly displayedDates = signal(calculateNextDates(this.startDay));
+  /** There is no list before the server has answered for the chosen day. */
+  protected readonly availability = signal<readonly BookingSlot[] | undefined>(undefined);
+  protected readonly noSlots = computed(() => this.availability()?.length === 0);
+
+  /** Also on the way back from the summary: somebody else may have booked meanwhile. */
+  ionViewWillEnter(): void {
+    void this.getSlots(this.selectedDate());
+  }
+
+  protected getSelectedDate(value: string): void {
+    const day = value.slice(0, 10) || this.startDay;
+    this.displayedDates.set(calculateNextDates(day));
+    void this.getSlots(day);
+  }
+
+  protected async getSlots(day: string): Promise<void> {
+    this.selectedDate.set(day);
+    this.availability.set(undefined);
+    if (!this.timeZone || this.hasEnded()) return;
+    const reply = await this.feedback.waitFor(this.apiService.getSlotsApi(day));
+    if (!reply || day !== this.selectedDate()) return;
+    if (!succeeded(reply)) return this.feedback.toast(somethingWentWrong);
+    const clock = { startDay: this.startDay, hour: new Date().getHours() };
+    this.availability.set(displaySlots(reply.data ?? [], day, clock));
+  }
+
+  protected choose(slot: BookingSlot): void {
+    if (slot.isAvailable) void this.checkAvailabiltyTime(slot);
+    else this.feedback.toast('MESSAGES.SLOT_UNAVAILABLE', { duration: 4000 });
+  }
+
+  private readonly checkAvailabiltyTime = oneAtATime(async (slot: BookingSlot) => {
+    if (!this.timeZone || this.hasEnded()) return;
+    const reply = await this.feedback.waitFor(
+      this.apiService.getAvailability({
+        startIntervalTime: toIsoDateTime(slot.date, slot.startTime),
+        endIntervalTime: toIsoDateTime(slot.date, slot.endTime),
+        regId: environment.regId,
+        timeZone: this.timeZone.city,
+      }),
+    );
+    if (!reply) return;
+    if (succeeded(reply)) {
+      await this.navCtrl.navigateForward(bookingPaths.summary, { state: { slot } });
+      return;
+    }
+    this.availability.update((slots) =>
+      slots?.map((one) => (one === slot ? { ...slot, isAvailable: false } : one)),
+    );
+    this.feedback.toast('MESSAGES.SLOT_BOOKED');
+  });
+
+  /** Who came back from the confirmation is still here when the booking's records go. */
+  private hasEnded(): boolean {
+    if (!this.session.isVerified) this.common.redirectPage(bookingPaths.start);
+    return !this.session.isVerified;
+  }
+}

@@ -1,0 +1,100 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { NavController } from '@ionic/angular/nav-controller';
+import {
+  calendarOutline,
+  callOutline,
+  mailOutline,
+  personOutline,
+  timeOutline,
+} from 'ionicons/icons';
+import { environment } from '../../../environments/environment';
+import { AppConstants } from '../../core/constants/app-constants';
+import { formatWallTime } from '../../core/helpers/date-patterns';
+import { toIsoDateTime } from '../../core/helpers/dates';
+import { onPageEntry } from '../../core/helpers/navigation-state';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { calendarDay } from '../../core/helpers/read-date';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { ApiService } from '../api-service';
+import { BookingFeedback, somethingWentWrong, succeeded } from '../booking-feedback';
+import { bookingPaths } from '../booking-paths';
+import { BookingSession } from '../booking-session';
+import type { BookingSlot } from '../booking.records';
+import { BookingHeaderComponent } from '../frame/booking-header-component';
+import { shownDay } from '../slots/slot-rules';
+import { TermsModalComponent } from './terms-modal-component';
+
+function shownBirthDate(dob = ''): string {
+  if (dob === AppConstants.defaultDateOfBirth) return '';
+  const day = calendarDay(dob);
+  return day === undefined ? dob : formatWallTime(day, AppConstants.dateFormat.MMMDYYYY);
+}
+
+/** The fourth step: what will be booked, and what the patient agrees to. */
+@Component({
+  selector: 'app-visit-summary',
+  imports: [BookingHeaderComponent, IonContent, IonIcon, TermsModalComponent, TranslatePipe],
+  templateUrl: './visit-summary-page.html',
+  styleUrl: './visit-summary-page.scss',
+  host: { class: 'barlow-regular' },
+})
+export class VisitSummaryPage {
+  private readonly apiService = inject(ApiService);
+  private readonly feedback = inject(BookingFeedback);
+  private readonly navCtrl = inject(NavController);
+  private readonly session = inject(BookingSession);
+
+  private readonly slot = signal<BookingSlot | undefined>(undefined);
+
+  protected readonly userConsent = this.session.userConsent;
+  protected readonly patientReminder = signal(false);
+  protected readonly patientConsent = signal(false);
+
+  protected readonly rows = computed(() => {
+    const { patientInfo: patient, timeZoneInfo: zone } = this.session;
+    const slot = this.slot();
+    const row = (icon: string, label: string, value?: string) => ({ icon, label, value });
+    return [
+      row(personOutline, 'LABELS.FIRST_NAME', patient?.firstName),
+      row(personOutline, 'LABELS.LAST_NAME', patient?.lastName),
+      row(mailOutline, 'LABELS.EMAIL', patient?.email),
+      row(calendarOutline, 'LABELS.DATE_OF_BIRTH_SUMMARY', shownBirthDate(patient?.dob)),
+      row(callOutline, 'LABELS.PHONE_NUMBER', patient?.phoneNumber),
+      row(calendarOutline, 'LABELS.DATE_VISIT', slot && shownDay(slot.date)),
+      row(timeOutline, 'LABELS.VISIT_TIME', slot && `${slot.from} ${zone?.name ?? ''}`),
+    ].filter(({ value }) => value);
+  });
+
+  constructor() {
+    onPageEntry<{ slot: BookingSlot }>(({ slot }) => this.slot.set(slot));
+  }
+
+  protected cancelVisitSummary(): void {
+    void this.navCtrl.navigateBack(bookingPaths.slots);
+  }
+
+  protected readonly submitVisit = oneAtATime(async () => {
+    const [slot, zone] = [this.slot(), this.session.timeZoneInfo];
+    if (!slot || !zone) return this.cancelVisitSummary();
+    const reply = await this.feedback.waitFor(
+      this.apiService.createVisit({
+        regId: environment.regId,
+        startTimeWithDate: toIsoDateTime(slot.date, slot.startTime),
+        endTimeWithDate: toIsoDateTime(slot.date, slot.endTime),
+        patientVisitConsent: this.patientConsent(),
+        patientReminder: this.patientReminder(),
+        locationTimezone: zone.city,
+      }),
+    );
+    if (!reply) return;
+    if (!succeeded(reply)) {
+      const refusal = reply.status === 'FAILED' && reply.data?.error?.message;
+      return this.feedback.toast(refusal || somethingWentWrong);
+    }
+    // In the summary's place, so that Back does not offer to confirm it again.
+    const state = { visitDate: shownDay(slot.date), visitTime: slot.from };
+    await this.navCtrl.navigateRoot(bookingPaths.success, { state, replaceUrl: true });
+  });
+}

@@ -53,11 +53,7 @@ test('the scheduler finds who is free, and assigns her', async ({ page, platform
     .getByRole('button', { name: /^Patient/ })
     .first()
     .click();
-  await page
-    .locator('app-patient-filter')
-    .getByText(/^George/)
-    .first()
-    .click();
+  await page.locator('app-patient-filter').getByText('Maria Santos').click();
   await openView();
   await cards.getByText('Priya Nair').click();
   await expect(page.getByRole('button', { name: /^Assigned to/i })).toContainText('Priya Nair');

@@ -6,20 +6,18 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { signInFlags } from '../../core/constants/sign-in-flags';
-import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isPresent } from '../../core/helpers/blank';
 import { webAddress } from '../../core/helpers/web-address';
 import { HttpService } from '../../core/http/http-service';
-import { PermissionStore } from '../../core/permissions/permission-store';
 import { clientTime } from '../../core/session/client-time';
 import { LogoutService } from '../../core/session/logout-service';
 import { SessionTimeout } from '../../core/session/session-timeout';
+import { TabSession } from '../../core/session/tab-session';
 import { SocketService } from '../../core/socket/socket-service';
 import { PartnerContext, PartnerLaunchKind } from '../../core/state/partner-context';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
-import { setStorageItem } from '../../core/storage/web-storage';
 import { LoginForm } from './login-form';
 import {
   FormTypeRecord,
@@ -43,12 +41,12 @@ export class PartnerLaunch {
   private readonly form = inject(LoginForm);
   private readonly http = inject(HttpService);
   private readonly navigation = inject(NavController);
-  private readonly permissions = inject(PermissionStore);
   private readonly platform = inject(PlatformInfo);
   private readonly router = inject(Router);
   private readonly sessionTimeout = inject(SessionTimeout);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
+  private readonly tabSession = inject(TabSession);
   private readonly window = inject(DOCUMENT).defaultView!;
 
   constructor() {
@@ -164,21 +162,13 @@ export class PartnerLaunch {
     });
   }
 
-  /** Of this tab only: whoever else uses the device stays signed in. */
   private openSession(user: UserData, context: PartnerContext): void {
-    // What this tab has already fetched for them is not for the partner's user.
-    this.shared.forgetSession();
+    this.tabSession.hold(user);
     this.shared.harbrookUserData.set(user);
-    this.shared.userData.set(user);
     this.shared.automaticLinkedItems.set(context);
     this.shared.disableSideMenu.set(false);
-    this.permissions.setPermissions(user.privileges);
-    sessionStorage.setItem(storageKeys.isVirtual, AppConstants.trueAsString);
-    setStorageItem({ key: storageKeys.authToken, value: user.authenticationToken });
+    this.tabSession.admit();
     this.sessionTimeout.setSessionTimeoutTime();
-    // The connection may still be another user's, and this one has no messages waiting.
-    this.socket.socketInit = true;
-    this.socket.connectSocket();
   }
 
   private refuse(text = ''): void {

@@ -11,6 +11,8 @@ const NAMES = [
   'sessionId',
   'sessionToken',
   'token',
+  'applessFileToken',
+  'filetoken',
   'authenticationToken',
   'id_token',
   'code',

@@ -1,6 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { Observable, Subject, defer, filter, ignoreElements, map, merge, of, tap } from 'rxjs';
 import { storageKeys } from '../constants/storage-keys';
+import type { SharedService } from '../state/shared-service';
 import { getStorageItem } from '../storage/web-storage';
 
 export interface GraphqlOperation {
@@ -48,7 +49,7 @@ export class GraphqlClient {
   constructor(
     private readonly http: HttpClient,
     private readonly endpoint: string,
-    private readonly sessions: { readonly endedSessions: number },
+    private readonly sessions: Pick<SharedService, 'endedSessions' | 'userData'>,
   ) {}
 
   /** Keys hold no user, so every session has a cache of its own. */
@@ -101,7 +102,10 @@ export class GraphqlClient {
 
   private send<T>({ query, variables }: GraphqlOperation): Observable<GraphqlAnswer<T>> {
     return defer(() => {
-      const token = getStorageItem(storageKeys.authToken);
+      const user = this.sessions.userData();
+      // A link's token is stored only once its user has passed the check.
+      const token =
+        getStorageItem(storageKeys.authToken) || (user?.appLessSession && user.authenticationToken);
       const body = { operationName: operationName(query), variables, query };
       return this.http.post<GraphqlReply<T> | null>(this.endpoint, body, {
         headers: token ? { authorizationtoken: token } : {},

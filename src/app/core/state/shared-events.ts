@@ -42,12 +42,6 @@ export interface SsoReturn {
   state?: string;
 }
 
-export interface AppLessHomeData {
-  pendingItems: unknown[];
-  downloadItems: unknown[];
-  message: unknown[];
-}
-
 export interface AppLessHomeNext {
   type: 'form' | 'FORM' | 'document' | 'DOCUMENT';
   id: number | string;

@@ -5,7 +5,6 @@ import type { InAppBrowserPage } from '../device/in-app-browser';
 import { DateRange, readStoredDateFilter } from './date-filter';
 import { PartnerContext } from './partner-context';
 import {
-  AppLessHomeData,
   AppLessHomeNext,
   ChatMembersChange,
   DocumentCounts,
@@ -28,6 +27,8 @@ export class SharedService {
 
   // Session and user
   readonly userData = this.ofSession<UserData | undefined>(undefined);
+  /** A link has named the user, who has yet to prove who they are: the session has not begun. */
+  readonly isAwaitingCheck = this.ofSession(false);
   /** Privilege names of the signed-in user; ask `PermissionService` rather than reading them. */
   readonly userPermissions = signal<readonly string[]>([]);
   /** Signed in from data stored on the device, without a server. */
@@ -85,11 +86,8 @@ export class SharedService {
   readonly selectedCountry = signal<CountryRow | undefined>(undefined);
   /** The document that a verified link is for. */
   readonly applessDocumentId = this.ofSession<number | string | undefined>(undefined);
-  readonly appLessHomeData = this.ofSession<AppLessHomeData>({
-    pendingItems: [],
-    downloadItems: [],
-    message: [],
-  });
+  /** The lifetime setting of the link that opened this session. */
+  readonly magiclinkTokenExpiry = this.ofSession<number | undefined>(undefined);
 
   // Announcements
   readonly messageListUpdated = new Subject<MessageListChange>();

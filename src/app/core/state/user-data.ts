@@ -25,6 +25,10 @@ export interface UserData {
   /** The name typed at sign-in; `username` is the one the servers send. */
   userName?: string;
   username?: string;
+  userUuid?: string;
+  /** The number without its dial code. */
+  mobile?: string;
+  countryCode?: string;
   displayName: string;
   firstName: string;
   secondName: string;

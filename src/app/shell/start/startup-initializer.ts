@@ -129,7 +129,12 @@ export async function startupInitializer(): Promise<void> {
 
   /** An address that already is the login page keeps its query: a sign-in elsewhere returns there. */
   function goToLogin(): void {
-    if (location.pathname !== RoutePaths.login) void router.navigateByUrl(RoutePaths.login);
+    const [, segment] = location.pathname.split('/');
+    const isOpen = router.config.some(
+      ({ path, data }) => path === segment && data?.['needsNoAccount'],
+    );
+    if (!isOpen && location.pathname !== RoutePaths.login)
+      void router.navigateByUrl(RoutePaths.login);
   }
 }
 

@@ -41,7 +41,7 @@ export class SessionFeatures {
 
   /** A link may let another user in without a sign-out, and the same user may sign in twice. */
   private session(): string | undefined {
-    const user = this.shared.userData();
+    const user = this.shared.isAwaitingCheck() ? undefined : this.shared.userData();
     return user && `${this.shared.endedSessions}/${user.userId}`;
   }
 

@@ -16,6 +16,6 @@ test('the mailbox shows mail as it is sent, newest first and as text', async ({
   await expect(mails).toHaveText([/\+12125550100 Text message/, /ann@mail.test/]);
 
   const opened = page.context().waitForEvent('page');
-  await mails.getByRole('link').click();
+  await mails.getByRole('link').first().click();
   await expect(await opened).toHaveURL(link);
 });

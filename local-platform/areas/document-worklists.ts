@@ -18,6 +18,7 @@ import {
   worklistOf,
   type SignatureRequest,
 } from './documents/requests';
+import { mailRequestLink } from './documents/request-links';
 
 interface ListQuery {
   signatureRequestFilterInput?: { signatureStatus?: string; searchText?: string };
@@ -78,6 +79,7 @@ function resend(world: World, user: Person, { params }: Change): SignatureReques
   const request = requireChangeable(world, user, params.id, Privileges.allowArchiveDocuments);
   if (request.ownerId !== user.id) throw new Refusal(403, 'Only the sender can resend a request.');
   if (request.status !== pending) throw new Refusal(409, 'This document has been signed.');
+  mailRequestLink(world, request);
   return Object.assign(request, { createdOn: nowInSeconds(), readBy: [user.id] });
 }
 

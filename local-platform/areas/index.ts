@@ -23,6 +23,7 @@ export { forms } from './forms';
 export { enrolment } from './enrolment';
 export { helpCenter } from './help-center';
 export { identityProvider } from './identity-provider';
+export { links } from './links';
 export { mailboxPage } from './mailbox-page';
 export { maps } from './maps';
 export { messageActions } from './message-actions';

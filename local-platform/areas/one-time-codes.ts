@@ -4,6 +4,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Area } from '../area';
 import { fieldsOf } from '../server/incoming';
 import { Refusal } from '../server/route';
+import type { Mail } from '../world/mailbox';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
 
@@ -57,7 +58,8 @@ function receiver(world: World, body: unknown): Person {
   return person;
 }
 
-function sendCode(world: World, person: Person) {
+/** Also to those who want no notifications. */
+export function sendCode(world: World, person: Person, channel: Mail['channel'] = 'email') {
   const sessionId = randomUUID();
   const code = String(randomInt(1_000_000)).padStart(6, '0');
   world.codes.set(sessionId, {
@@ -65,10 +67,13 @@ function sendCode(world: World, person: Person) {
     code,
     validUntil: Date.now() + secondsValid * 1000,
   });
-  world.mailbox.email(person.username, 'Your code', `Your code for signing in is ${code}.`);
+  const text = `Your code for signing in is ${code}.`;
+  const to = channel === 'sms' ? (person.mobile ?? '') : person.username;
+  if (channel === 'sms') world.mailbox.sms(to, text);
+  else world.mailbox.email(to, 'Your code', text);
   return {
     sessionId,
-    message: `We have sent a code to ${person.username}.`,
+    message: `We have sent a code to ${to}.`,
     otpExpiryTime: secondsValid,
   };
 }

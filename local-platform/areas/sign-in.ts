@@ -5,24 +5,17 @@ import { AppConstants } from '../../src/app/core/constants/app-constants';
 import type { Area } from '../area';
 import { fieldsOf } from '../server/incoming';
 import type { Call } from '../server/route';
+import { accountRefusal } from '../world/account-refusal';
 import { nowInSeconds } from '../world/clock';
-import type { AccountState, IdentityAccount, Person } from '../world/people';
+import type { IdentityAccount, Person } from '../world/people';
 import { userRecord } from '../world/user-record';
 import type { World } from '../world/world';
 import { signInLink } from './identity-provider';
+import { homeLogin } from './links/identity';
 import { isCodeRight } from './one-time-codes';
 import { isUpdateAvailable } from './configuration';
 
 const { loginResponseStatus } = AppConstants;
-
-/** Why an account that exists may still not be used. */
-const refusals: Readonly<
-  Record<Exclude<AccountState, 'active' | 'none'>, [status: number, text: string]>
-> = {
-  pending: [loginResponseStatus.pendingActivation, 'The account waits for activation.'],
-  disabled: [loginResponseStatus.disable, 'The account is disabled.'],
-  discharged: [loginResponseStatus.dischargeUser, 'The patient was discharged.'],
-};
 
 export const signIn: Area = {
   routes: [
@@ -38,6 +31,7 @@ export const signIn: Area = {
       open: true,
       answer: (call, { world, sessions }) => {
         const fields = fieldsOf(call.body);
+        if (fields['notificationId']) return homeLogin(world, sessions, fields);
         const person = world.findAccount(fields['username']);
         if (
           !person ||
@@ -50,12 +44,8 @@ export const signIn: Area = {
             message: 'The user name or password is wrong.',
           };
         }
-        const state =
-          person.contact && person.contact.status !== 'active' ? 'disabled' : person.account;
-        if (state !== 'active') {
-          const [status, message] = refusals[state];
-          return { status, message };
-        }
+        const refusal = accountRefusal(person);
+        if (refusal) return refusal;
         const record = userRecord(world, person, sessions.open(person).token);
         person.isFirstLogin = false;
         person.lastLoginAt = nowInSeconds();

@@ -15,7 +15,7 @@ const crossOrigin = {
   'Access-Control-Allow-Origin': '*',
   'Access-Control-Allow-Methods': 'GET, POST, PUT, DELETE, OPTIONS',
   'Access-Control-Allow-Headers':
-    'Authentication-Token, Authorization, authorizationtoken, idmToken, Content-Type, Accept',
+    'Authentication-Token, Authorization, authorizationtoken, idmToken, token, notificationId, ID, Content-Type, Accept',
   'Access-Control-Expose-Headers': 'Content-Disposition',
 };
 

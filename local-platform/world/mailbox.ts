@@ -17,6 +17,8 @@ export class Mailbox {
   /** Oldest first. */
   readonly sent: Mail[] = [];
 
+  constructor(private readonly unsubscribeLinkOf: (person: Person) => string) {}
+
   email(to: string, subject: string, text: string): void {
     this.sent.push({ channel: 'email', to, subject, text, sentAt: nowInSeconds() });
   }
@@ -25,16 +27,28 @@ export class Mailbox {
     this.sent.push({ channel: 'sms', to, subject: '', text, sentAt: nowInSeconds() });
   }
 
-  /** By e-mail, or by text message to somebody who has only a mobile number. */
-  notify({ username, mobile }: Person, subject: string, text: string): void {
-    if (username) this.email(username, subject, text);
-    else if (mobile) this.sms(mobile, text);
+  /** Ends with the way to get no more of them, and leaves out those who have taken it. */
+  notify(person: Person, subject: string, text: string): void {
+    const whole = `${text}\n\nTo get no more of these messages: ${this.unsubscribeLinkOf(person)}`;
+    const channel = channelOf(person);
+    if (channel === 'email') this.email(person.username, subject, whole);
+    else if (channel === 'sms') this.sms(person.mobile ?? '', whole);
   }
 
   /** What a person got by either channel, oldest first. */
   of({ username, mobile }: Person): Mail[] {
     return this.sent.filter(({ to }) => to === username || to === mobile);
   }
+}
+
+/** How notifications reach a person: by e-mail if they can, else by text message, or not at all. */
+export function channelOf({
+  username,
+  mobile,
+  optedOutOf = [],
+}: Person): Mail['channel'] | undefined {
+  if (username && !optedOutOf.includes('email')) return 'email';
+  return mobile && !optedOutOf.includes('sms') ? 'sms' : undefined;
 }
 
 const link = /(https?:\/\/[^\s<>"]*[^\s<>".,;:!?)])/;

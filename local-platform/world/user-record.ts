@@ -1,7 +1,7 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import type { UserData } from '../../src/app/core/state/user-data';
-import type { Person } from './people';
+import { hasAccount, phoneOf, type Person } from './people';
 import { zoneName } from './time-zones';
 import type { World } from './world';
 
@@ -20,7 +20,9 @@ export function userRecord(world: World, person: Person, token: string): UserDat
     displayName: displayName(person),
     firstName: person.firstName,
     secondName: person.lastName,
-    mobile: person.mobile ?? '',
+    ...phoneOf(person),
+    userUuid: uuidOf(person),
+    isVirtual: !hasAccount(person),
     group: String(person.group),
     roleId: person.roleId,
     roleName: person.roleName,
@@ -74,6 +76,10 @@ export function userRecord(world: World, person: Person, token: string): UserDat
     registration_type: person.registrationType ?? '',
     referral_code: person.referralCode ?? '',
   };
+}
+
+export function uuidOf({ id }: Person): string {
+  return `00000000-0000-4000-8000-${String(id).padStart(12, '0')}`;
 }
 
 export function displayName({ firstName, lastName }: Person): string {

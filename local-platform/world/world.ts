@@ -10,6 +10,8 @@ import { demoIdentityProviders, demoPartnerSystem } from './outside';
 import { hasAccount, type Person, type PersonWithAccount } from './people';
 import { demoTags } from './tags';
 
+const secondsAYear = 365 * 24 * 60 * 60;
+
 /** A phone as it last registered for notifications. */
 export interface Device {
   userId: number;
@@ -39,7 +41,10 @@ export class World {
   readonly authCodes = new Map<string, { personId: number; redirectUri: string }>();
   /** What the clinic's identity service has given out. */
   readonly identity = new IdentityGrants();
-  readonly mailbox = new Mailbox();
+  readonly mailbox = new Mailbox(({ id: userId }) => {
+    const id = this.linkTokens.sign({ flow: 'unsubscribe', userId, itemId: 0 }, secondsAYear);
+    return this.links.to('app', 'unsubscribe', { id });
+  });
   readonly links = new Links();
   readonly linkTokens = new LinkTokens();
   readonly files = new FileStore();

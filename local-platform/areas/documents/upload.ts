@@ -17,6 +17,7 @@ import { joinFiles, UploadProblem, type SourceFile } from './join-files';
 import { requestRecord } from './request-record';
 import { idsOf } from './request-types';
 import { addSignatureRequest, type SignatureRequest } from './requests';
+import { mailRequestLink } from './request-links';
 
 type Fields = Record<string, unknown>;
 
@@ -68,7 +69,7 @@ async function createRequest(world: World, call: SignedInCall): Promise<Signatur
     content: pdf,
     ownerId: user.id,
   });
-  return addSignatureRequest(world, {
+  const request = addSignatureRequest(world, {
     typeId: type.id,
     name,
     ownerId: user.id,
@@ -83,6 +84,9 @@ async function createRequest(world: World, call: SignedInCall): Promise<Signatur
     prepopulation: fieldsOf(meta['prepopulationInformation']),
     externalDocumentId: String(meta['externalDocumentId'] ?? ''),
   });
+  // It has no fields to wait for.
+  if (type.sendDocumentWithoutSignature) mailRequestLink(world, request);
+  return request;
 }
 
 function parsed(json: unknown): Fields {

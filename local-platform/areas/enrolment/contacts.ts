@@ -9,6 +9,7 @@ import { addContact, added } from '../../world/builders';
 import { contactsOf, hasAccount, type Contact, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
+import { mailLink } from '../links/mail-link';
 import { hasName, isSameText, mobileOf, namesOf, optedOutOf, textOf, type Fields } from './fields';
 import { requirePatient, requireRight } from './rights';
 
@@ -34,7 +35,7 @@ function detailsOf(fields: Fields, before?: Contact): Partial<Person> {
   };
 }
 
-function link(contact: Person, patient: Person): void {
+export function link(contact: Person, patient: Person): void {
   contact.patientIds = [...new Set([...(contact.patientIds ?? []), patient.id])];
   contact.siteIds = [...new Set([...contact.siteIds, ...patient.siteIds])];
 }
@@ -128,11 +129,12 @@ function openLinkRequest(world: World, user: Person, { id: patientId }: Person, 
 
 export function askToLookAfter(world: World, user: Person, patient: Person, contact: Person): void {
   openLinkRequest(world, user, patient, contact);
-  world.mailbox.notify(
-    contact,
-    `Will you be a contact of ${patient.firstName}?`,
-    `${world.tenant.name} asks you to be a contact of ${displayName(patient)}.`,
-  );
+  mailLink(world, contact, {
+    flow: 'user-consent',
+    itemId: patient.id,
+    subject: `Will you be a contact of ${patient.firstName}?`,
+    text: `${world.tenant.name} asks you to be a contact of ${displayName(patient)}`,
+  });
 }
 
 export function sendNotification(world: World, user: Person, body: Fields): NotificationEmailReply {

@@ -1,27 +1,9 @@
-import { randomBytes } from 'node:crypto';
-
-import { RoutePaths } from '../../../src/app/core/constants/route-paths';
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import type { Platform } from '../../platform';
-import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
+import { mailLink } from '../links/mail-link';
 import { fillersOf, nameOfForm, type FormEntry } from './entries';
-
-/** What a link in a mail opens: the form to fill, or the copy of the completed one. */
-export interface FormLink {
-  kind: 'fill' | 'copy';
-  /** Of `world.forms`. */
-  entryId: number;
-  personId: number;
-}
-
-declare module '../../world/world' {
-  interface World {
-    /** By their tokens. */
-    formLinks: Map<string, FormLink>;
-  }
-}
 
 /** Makes the apps of sender and recipient count and list their forms again. */
 export function announceForm({ world, sockets }: Platform, form: FormEntry): void {
@@ -33,34 +15,23 @@ export function announceForm({ world, sockets }: Platform, form: FormEntry): voi
 }
 
 export function mailFormLink(world: World, form: FormEntry, isReminder = false): void {
-  const recipient = world.person(form.recipientId);
   const name = nameOfForm(world, form);
-  const link = linkTo(world, 'fill', form, recipient);
-  world.mailbox.notify(
-    recipient,
-    isReminder ? `Reminder: ${name}` : name,
-    `${displayName(world.person(form.senderId))} asks you to fill in a form: ${link}`,
-  );
+  mailLink(world, world.person(form.recipientId), {
+    flow: 'forms',
+    itemId: form.id,
+    subject: isReminder ? `Reminder: ${name}` : name,
+    text: `${displayName(world.person(form.senderId))} asks you to fill in a form`,
+  });
 }
 
 export function mailCompletedCopies(world: World, form: FormEntry): void {
-  for (const person of form.copyRecipientIds.map((id) => world.person(id))) {
-    const link = linkTo(world, 'copy', form, person);
-    world.mailbox.notify(
-      person,
-      `Completed: ${nameOfForm(world, form)}`,
-      `Your copy of the completed form is ready: ${link}`,
-    );
+  for (const id of form.copyRecipientIds) {
+    mailLink(world, world.person(id), {
+      flow: 'download',
+      source: 'form',
+      itemId: form.id,
+      subject: `Completed: ${nameOfForm(world, form)}`,
+      text: 'Your copy of the completed form is ready',
+    });
   }
-}
-
-function linkTo(world: World, kind: FormLink['kind'], form: FormEntry, person: Person): string {
-  const token = [{ typ: 'link' }, { isCampaign: 0 }]
-    .map((part) => Buffer.from(JSON.stringify(part)))
-    .concat(randomBytes(24))
-    .map((part) => part.toString('base64url'))
-    .join('.');
-  world.formLinks.set(token, { kind, entryId: form.id, personId: person.id });
-  const path = kind === 'fill' ? RoutePaths.applessURLPathForm : RoutePaths.applessURLPathDownload;
-  return world.links.to('app', path, { token });
 }

@@ -15,7 +15,6 @@ export const forms: Area = {
     Object.assign(world, {
       formDefinitions: [],
       forms: [],
-      formLinks: new Map(),
       formTickets: new Map(),
     });
     addDemoForms(world);

@@ -10,8 +10,10 @@ import type {
 import type { Platform } from '../../platform';
 import type { SocketClient } from '../../server/sockets';
 import { nowInSeconds } from '../../world/clock';
+import { hasAccount, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
+import { mailLink } from '../links/mail-link';
 import { addMessage, isNotice, markRead, type Message, type MessageFields } from './messages';
 import { activeMembers, isOneWay, memberOf, parentFor, type Member, type Room } from './rooms';
 
@@ -61,11 +63,23 @@ export function announceMessage(
     if (member.userId === message.fromId) continue;
     const isPresent = present.some(({ user }) => user.id === member.userId);
     if (isPresent) readRoom(servers, room, member);
+    else mailChatLink(world, room, world.person(member.userId));
     tellInbox(servers, room, member.userId, {
       ...pollingOf(message),
       ...(!isPresent && { localpushData: phoneNotification(world, room, member) }),
     });
   }
+}
+
+/** To those who have no app, and in link mode to all whom the room's creator writes to. */
+function mailChatLink(world: World, room: Room, person: Person): void {
+  if (hasAccount(person) && !(room.isApplessMode && person.id !== room.createdBy)) return;
+  mailLink(world, person, {
+    flow: 'message',
+    itemId: room.id,
+    subject: 'A new message',
+    text: `You have a new message from ${world.tenant.name}`,
+  });
 }
 
 /** Sends "messagePolling" about the room to one user's devices. */

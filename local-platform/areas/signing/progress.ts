@@ -11,6 +11,7 @@ import {
 } from '../documents/requests';
 import { storePicture } from './field-pictures';
 import { stampPdf } from './stamp-pdf';
+import { mailSignedCopies } from '../documents/request-links';
 
 const { signatureStatus, paletteLock, crossedCheckbox } = SignatureConstants;
 
@@ -80,7 +81,9 @@ export async function takeValues(
   request.fields = filled;
   request.currentFile = file;
   request.status = statusOf(filled);
-  if (request.status === signatureStatus.signatureSignedStatus) request.signedOn = nowInSeconds();
+  if (request.status !== signatureStatus.signatureSignedStatus) return;
+  request.signedOn = nowInSeconds();
+  mailSignedCopies(world, request);
 }
 
 async function stampedFile(

@@ -9,6 +9,7 @@ import type { World } from '../../world/world';
 import { savedField } from '../documents/request-types';
 import type { PlacedField, SignatureRequest } from '../documents/requests';
 import { inTurn, refuseIfClosed, takeValues } from './progress';
+import { mailRequestLink } from '../documents/request-links';
 
 /** No page image is larger. */
 const largestSide = 4400;
@@ -38,6 +39,7 @@ export function sendFields(
       ),
     );
     await takeValues(world, request, fields, values, true);
+    mailRequestLink(world, request);
   });
 }
 

@@ -1,0 +1,90 @@
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import type { FormWorklistItem } from '../../../src/app/form-center';
+import type { LinkClaims } from '../../world/link-tokens';
+import type { Person } from '../../world/people';
+import type { World } from '../../world/world';
+import { peopleOf } from '../documents/requests';
+import { worklistRow } from '../form-center/worklist-row';
+import { mayFill, type FormEntry } from '../forms/entries';
+import { findRoom, memberOf } from '../messaging/rooms';
+import { isOnPatientSide } from '../visits/visits';
+import { consentDetails } from './consent';
+import { downloadDetails } from './downloads';
+
+/**
+ * What the app needs to open a link's item. A text says why there is nothing left to do; nothing
+ * at all means that the item is gone, or no longer this person's.
+ */
+export function linkedItem(
+  world: World,
+  person: Person,
+  claims: LinkClaims,
+): object | string | undefined {
+  const { flow, itemId } = claims;
+  switch (flow) {
+    case 'forms': {
+      const form = world.forms.find(
+        ({ id, recipientId }) => id === itemId && recipientId === person.id,
+      );
+      if (!form) return undefined;
+      if (mayFill(world, form, person)) return { formDetails: formDetails(world, form, person) };
+      return form.cancellation
+        ? 'This form was canceled by its sender. There is nothing left to fill in.'
+        : 'This form has already been submitted. You can close this page.';
+    }
+    case 'document': {
+      const request = world.signatureRequests.find(({ id }) => id === itemId);
+      if (!request || !peopleOf(world, request).includes(person.id)) return undefined;
+      if (request.cancellation)
+        return 'This document was canceled by its sender. There is nothing left to sign.';
+      return { documentId: request.id, senderTenant: world.tenant.id };
+    }
+    case 'message': {
+      const room = findRoom(world, itemId);
+      return room && memberOf(room, person.id) && { chatRoomId: room.id };
+    }
+    case 'visit-view': {
+      const visit = world.visits.find(({ key }) => key === itemId);
+      return visit && isOnPatientSide(world, visit, person) ? { visitKey: visit.key } : undefined;
+    }
+    case 'download':
+      return downloadDetails(world, claims);
+    default:
+      return consentDetails(world, person, itemId);
+  }
+}
+
+function formDetails(
+  world: World,
+  form: FormEntry,
+  person: Person,
+): Partial<FormWorklistItem> & { isCampaignForm: boolean } {
+  const row = worklistRow(world, form, person, AppConstants.formPendingStatus);
+  return {
+    ...row,
+    isCampaignForm: false,
+    formId: row.form_id,
+    formName: row.form_name,
+    displayLabel: row.form_name,
+    sentId: row.sent_id,
+    sent: row.senton,
+    time: row.senton,
+    sent_status: row.status,
+    tenantId: row.tenant_id,
+    siteId: form.siteId,
+    allowEdit: row.allow_edit,
+    staff_facing: row.staffFacing,
+    appless_mode: row.applessMode,
+    fromName: row.createdUser,
+    fromUsername: row.createdUserEmail,
+    recipient_grp_id: row.fgrp,
+    practitioner_id: row.practitionerid,
+    associated_user_id: row.caregiver_userid ?? 0,
+    patientDisplayName: row.patientName,
+    patientFirstname: row.fname,
+    patientLastname: row.lname,
+    patientDOB: row.patientDob,
+    patienUsername: row.username,
+    isRead: form.isRead,
+  };
+}

@@ -1,0 +1,119 @@
+// One check of a link's token, and the four shapes in which the servers answer it.
+import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import type { UserData } from '../../../src/app/core/state/user-data';
+import type { Platform } from '../../platform';
+import { fieldsOf } from '../../server/incoming';
+import { Answer, type Route } from '../../server/route';
+import { accountRefusal } from '../../world/account-refusal';
+import type { LinkClaims } from '../../world/link-tokens';
+import { userRecord } from '../../world/user-record';
+import { linkedItem } from './linked-item';
+import type { Flow } from './mail-link';
+
+const { accessCodeSentMedium, invalidCode, loginResponseStatus } = AppConstants;
+
+interface Refused {
+  status: number;
+  message: string;
+  /** Only for a token that is worth nothing. */
+  tokenExpire?: boolean;
+}
+
+interface Passed {
+  claims: LinkClaims;
+  userData: UserData;
+  details: object;
+}
+
+function invalid(tokenExpire: boolean): Refused {
+  const message = tokenExpire ? 'This link has expired.' : 'This link is not valid.';
+  return { status: loginResponseStatus.invalid, tokenExpire, message };
+}
+
+function check({ world, sessions }: Platform, token: unknown, ...flows: Flow[]): Passed | Refused {
+  const { claims, isExpired } = world.linkTokens.read(token, ...flows);
+  const person = world.people.find(({ id }) => id === claims?.userId);
+  if (!claims || !person) return invalid(!!isExpired);
+  const refusal = accountRefusal(person);
+  if (refusal) return refusal;
+  const details = linkedItem(world, person, claims);
+  if (!details) return invalid(false);
+  if (typeof details === 'string') return { status: 505, message: details };
+  return { claims, details, userData: userRecord(world, person, sessions.open(person).token) };
+}
+
+function flatReply(result: Passed | Refused): object {
+  if ('status' in result) return result;
+  const { claims, details, userData } = result;
+  const medium =
+    claims.channel === 'sms' ? accessCodeSentMedium.mobile : accessCodeSentMedium.email;
+  const { userId, tenantId } = userData;
+  return { status: 200, userId, tenantId, userData, device: medium.toLowerCase(), ...details };
+}
+
+function tokenDataOf({ claims, details, userData: { userId, tenantId } }: Passed) {
+  return { userId, tenantId, tokenExpire: false, notificationMode: claims.channel, ...details };
+}
+
+function wrappedReply(result: Passed | Refused) {
+  if ('status' in result && result.status === loginResponseStatus.invalid) {
+    const code = result.tokenExpire ? loginResponseStatus.Unauthorized : invalidCode;
+    return { status: { code, message: result.message } };
+  }
+  return { status: { code: 200 }, data: flatReply(result) };
+}
+
+function messageReply(result: Passed | Refused) {
+  const status = { code: 200 };
+  if (!('status' in result)) {
+    const userSessionData = { status: 200, response: result.userData };
+    return { status, data: { status: 200, userSessionData, tokenData: tokenDataOf(result) } };
+  }
+  return result.status === loginResponseStatus.invalid
+    ? new Answer(422, { status: { code: 422 }, data: { errors: [result] } })
+    : { status, data: { status: result.status, userSessionData: result } };
+}
+
+function visitReply(result: Passed | Refused) {
+  if ('status' in result) return new Answer(400, result);
+  const data = { userData: { response: result.userData }, tokenData: tokenDataOf(result) };
+  const isSms = result.claims.channel === 'sms';
+  return {
+    success: true,
+    data,
+    ...(isSms && { device: accessCodeSentMedium.mobile.toLowerCase() }),
+  };
+}
+
+function byQuery(
+  endpoint: string,
+  reply: (result: Passed | Refused) => unknown,
+  ...flows: Flow[]
+): Route {
+  return {
+    method: 'GET',
+    endpoint,
+    open: true,
+    answer: ({ query }, platform) => reply(check(platform, query['token'], ...flows)),
+  };
+}
+
+export const tokenChecks: Route[] = [
+  byQuery(ApiEndpoints.verifyApplessFormToken, flatReply, 'forms'),
+  byQuery(ApiEndpoints.verifyApplessDocumentToken, flatReply, 'document'),
+  byQuery(ApiEndpoints.tokenValidate, wrappedReply, 'download', 'user-consent'),
+  {
+    ...byQuery(ApiEndpoints.verifyApplessVisitToken, visitReply, 'visit-view'),
+    server: 'visits',
+    prefix: '/',
+  },
+  {
+    method: 'POST',
+    endpoint: ApiEndpoints.verifyApplessMessageToken,
+    version: 'v5',
+    open: true,
+    answer: ({ body }, platform) =>
+      messageReply(check(platform, fieldsOf(body)['token'], 'message')),
+  },
+];

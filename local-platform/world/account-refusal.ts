@@ -1,0 +1,23 @@
+import { AppConstants } from '../../src/app/core/constants/app-constants';
+import type { AccountState, Person } from './people';
+
+const { loginResponseStatus } = AppConstants;
+
+interface AccountRefusal {
+  status: number;
+  message: string;
+}
+
+const refusals: Readonly<Partial<Record<AccountState, AccountRefusal>>> = {
+  pending: {
+    status: loginResponseStatus.pendingActivation,
+    message: 'The account waits for activation.',
+  },
+  disabled: { status: loginResponseStatus.disable, message: 'The account is disabled.' },
+  discharged: { status: loginResponseStatus.dischargeUser, message: 'The patient was discharged.' },
+};
+
+/** Why somebody whom the clinic knows may still not come in, by a sign-in or by a link. */
+export function accountRefusal({ account, contact }: Person): AccountRefusal | undefined {
+  return refusals[contact && contact.status !== 'active' ? 'disabled' : account];
+}

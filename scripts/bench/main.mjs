@@ -7,6 +7,7 @@ import { measureChat, measureDelivery } from './chat.mjs';
 import { measureFields } from './fields.mjs';
 import { measureLists } from './lists.mjs';
 import { coldStart, comparePages } from './pages.mjs';
+import { measureLink } from './links.mjs';
 
 const browser = await chromium.launch({ executablePath: findBrowser() });
 const [app, emptyApp, gallery] = await Promise.all(
@@ -15,6 +16,7 @@ const [app, emptyApp, gallery] = await Promise.all(
 
 const pages = await comparePages(browser, app, emptyApp);
 console.table(pages);
+console.table(await measureLink(browser, app));
 console.table(await measureLists(browser, gallery.url));
 console.table(await measureChat(browser, app, pages[coldStart]['empty app']));
 console.table(await measureDelivery(browser, app));

@@ -63,6 +63,7 @@ function formDetails(
   return {
     ...row,
     isCampaignForm: false,
+    caregiver_displayname: row.caregiver_displayname ?? ' ',
     formId: row.form_id,
     formName: row.form_name,
     displayLabel: row.form_name,
@@ -80,7 +81,7 @@ function formDetails(
     recipient_grp_id: row.fgrp,
     practitioner_id: row.practitionerid,
     associated_user_id: row.caregiver_userid ?? 0,
-    patientDisplayName: row.patientName,
+    patientDisplayName: row.patientName ?? '',
     patientFirstname: row.fname,
     patientLastname: row.lname,
     patientDOB: row.patientDob,

@@ -1,9 +1,14 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
-import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
+import { VerifyApplessPage } from './verify/verify-appless-page';
 
 const routes: Routes = [
-  { path: '**', component: PlaceholderPage, data: { title: 'TITLES.APPLESS' } },
+  {
+    path: 'home',
+    loadComponent: () => import('./home/appless-home-page').then((m) => m.ApplessHomePage),
+    data: { title: 'TITLES.APPLESS_HOME' },
+  },
+  { path: '', component: VerifyApplessPage, data: { title: 'TITLES.VERIFY_APPLESS' } },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -112,14 +112,16 @@ export const appRoutes: Routes = [
   {
     path: 'user-consent',
     canActivate: [authGuard],
-    loadComponent: () => import('../appless/user-consent-page').then((m) => m.UserConsentPage),
+    loadComponent: () =>
+      import('../appless/consent/user-consent-page').then((m) => m.UserConsentPage),
   },
   linkOpened('managedocument-appless-signview', 'document'),
   linkOpened('form-appless-signview', 'forms'),
   {
     path: 'unsubscribe',
     data: { needsNoAccount: true },
-    loadComponent: () => import('../appless/unsubscribe-page').then((m) => m.UnsubscribePage),
+    loadComponent: () =>
+      import('../appless/unsubscribe/unsubscribe-page').then((m) => m.UnsubscribePage),
   },
   {
     path: 'video-call',
@@ -135,7 +137,8 @@ export const appRoutes: Routes = [
   {
     path: 'download',
     canActivate: [authGuard],
-    loadChildren: () => import('../appless/download-page-module').then((m) => m.DownloadPageModule),
+    loadChildren: () =>
+      import('../appless/download/download-page-module').then((m) => m.DownloadPageModule),
   },
   {
     path: 'videoAppless',

@@ -1,0 +1,130 @@
+import type { Page } from '@playwright/test';
+import { linkPatientId } from '../../local-platform/areas/links/demo-links';
+import { homeLink } from '../../local-platform/areas/links/mail-link';
+import { postMessage } from '../../local-platform/areas/messaging/announcements';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { RoutePaths } from '../../src/app/core/constants/route-paths';
+import { anotherPage, enterRoom, rowWith } from '../chat-room/room-page';
+import { confirm, pageImage, sign as signDocument } from '../document-signing/document-page';
+import { formFrame, openWorklist, sign } from '../form-center/form-page';
+import { formRows } from '../form-center/lists';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { button, codesSent, expect, linkTo, passCheck, test } from './link-steps';
+
+const card = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
+
+async function fillWeeklyCheck(page: Page): Promise<void> {
+  const form = formFrame(page);
+  await form.getByLabel('How do you feel?').fill('Much better');
+  await form.getByLabel('No', { exact: true }).check();
+  await sign(page, form);
+  await form.getByRole('button', { name: 'Submit' }).click();
+}
+
+test('a form is filled from the mailbox, and its sender sees it', async ({
+  page,
+  platform,
+  browser,
+}) => {
+  const nurse = await anotherPage(browser, platform);
+  await openWorklist(nurse, platform, 'nurse', 'completed');
+  const hers = formRows(nurse).filter({ hasText: 'Alice Whitney' });
+  await expect(hers).toHaveCount(1);
+
+  await page.goto(platform.world.links.to('mail'));
+  const opening = page.context().waitForEvent('page');
+  await page.getByRole('link', { name: 'form-appless-signview' }).click();
+  const tab = await opening;
+  await passCheck(tab, platform);
+  await fillWeeklyCheck(tab);
+  await expect(tab.getByText('Your form has been submitted.').first()).toBeVisible();
+  await expect(hers).toHaveCount(2);
+  await nurse.context().close();
+});
+
+test('a document is signed from its link, which its history tells', async ({ page, platform }) => {
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathDoc));
+  await passCheck(page, platform);
+  await expect(pageImage(page)).toBeVisible({ timeout: 20_000 });
+  await signDocument(page);
+  await confirm(page);
+  await expect(page.getByText('The document has been submitted.').first()).toBeVisible();
+  expect(platform.world.signatureRequests.at(-1)?.status).toBe('SIGNED');
+  expect(platform.world.documentHistory.map(({ activityName }) => activityName)).toEqual([
+    'Access code sent by the app',
+    'Recipient verified',
+  ]);
+});
+
+test('a chat is answered from its link', async ({ page, platform, browser }) => {
+  const nurse = await anotherPage(browser, platform);
+  await enterRoom(nurse, platform, 'nurse', platform.world.rooms.at(-1)!);
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathMessage));
+  await passCheck(page, platform);
+  await expect(rowWith(page, 'How did you sleep')).toBeVisible();
+  await page.locator('#message-textarea').fill('Very well');
+  await button(page, 'Send').click();
+  await expect(rowWith(nurse, 'Very well')).toBeVisible();
+  await nurse.context().close();
+});
+
+test('a visit opens by the code alone', async ({ page, platform }) => {
+  const visit = platform.world.visits.at(-1)!;
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathVisitView));
+  await passCheck(page, platform, '');
+  await expect(page.getByText(visit.title).first()).toBeVisible();
+});
+
+test('the home lists all, live, and leads on to the next item', async ({ page, platform }) => {
+  const { world } = platform;
+  const outage = platform.faults.fail(ApiEndpoints.getMyFormWorklist, 500);
+  await page.goto(linkTo(platform, RoutePaths.appLess));
+  await passCheck(page, platform);
+  await expect(card(page, 'To do')).toContainText("We couldn't load");
+  await expect(card(page, 'Completed')).toContainText("We couldn't load");
+  outage.end();
+  await button(page, 'Refresh: To do').click();
+  await expect(card(page, 'To do').getByRole('listitem')).toHaveText([/Weekly/, /Consent/]);
+
+  await platform.sockets.untilJoined(world.person(linkPatientId));
+  postMessage(platform, world.rooms.at(-1)!, { fromId: 34, text: 'Are you there?' });
+  await expect(card(page, 'Messages')).toContainText('Are you there?');
+  const saved = page
+    .context()
+    .waitForEvent('response', (reply) => reply.url().includes('filetoken'));
+  await button(page, 'Download forms').click();
+  expect((await saved).headers()['content-type']).toBe('application/pdf');
+  await expect(page.locator('ion-toast:visible')).toHaveCount(0);
+  await expectAccessible(page);
+
+  await card(page, 'To do').getByRole('button', { name: 'Weekly' }).click();
+  await fillWeeklyCheck(page);
+  await expect(page.getByText('You have 1 more document(s)')).toBeVisible();
+  await answerAlert(page, 'Next');
+  await expect(pageImage(page)).toBeVisible({ timeout: 20_000 });
+});
+
+test("a remembered home link opens its item, but never another person's home", async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const done = world.forms.findLast(
+    (form) => form.recipientId === linkPatientId && form.submittedAt,
+  )!;
+  await page.goto(linkTo(platform, RoutePaths.appLess));
+  await passCheck(page, platform);
+  await expect(card(page, 'To do')).toBeVisible();
+  await page.goto(homeLink(world, world.person(linkPatientId), { flow: 'forms', itemId: done.id }));
+  await expect(page.getByText('This form has already been completed')).toBeVisible();
+  expect(codesSent(platform)).toHaveLength(1);
+
+  const { token } = platform.sessions.open(platform.account('patient'));
+  await page.evaluate((other) => {
+    sessionStorage.clear();
+    localStorage.setItem('authToken', other);
+  }, token);
+  await page.goto(linkTo(platform, RoutePaths.appLess));
+  await expect(page.locator('app-otp-input')).toBeVisible();
+});

@@ -1,0 +1,39 @@
+import type { Page } from '@playwright/test';
+import { sendDemoLinks } from '../../local-platform/areas/links/demo-links';
+import type { RunningPlatform } from '../../local-platform/start';
+import { linksIn } from '../../local-platform/world/mailbox';
+import { expect, test as base } from '../support/test';
+
+export { expect };
+
+export const test = base.extend({
+  platform: async ({ platform }, use) => {
+    sendDemoLinks(platform);
+    await use(platform);
+  },
+});
+
+export const born = '07231953';
+export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+export const dateField = (page: Page) => page.getByLabel('Patient Date of birth');
+
+/** The newest link in the mailbox that leads to this path. */
+export function linkTo({ world }: RunningPlatform, path: string): string {
+  return world.mailbox.sent.flatMap(linksIn).findLast((link) => new URL(link).pathname === path)!;
+}
+
+export function codesSent({ world }: RunningPlatform): string[] {
+  return world.mailbox.sent.flatMap(({ text }) => /signing in is (\d{6})/.exec(text)?.[1] ?? []);
+}
+
+export async function typeCode(page: Page, code: () => string): Promise<void> {
+  const boxes = page.locator('app-otp-input input');
+  await expect(boxes).toHaveCount(6);
+  for (const [index, digit] of [...code()].entries()) await boxes.nth(index).fill(digit);
+}
+
+export async function passCheck(page: Page, platform: RunningPlatform, date = born): Promise<void> {
+  await typeCode(page, () => codesSent(platform).at(-1)!);
+  if (date) await dateField(page).pressSequentially(date);
+  await button(page, 'Verify').click();
+}

@@ -1,0 +1,124 @@
+import { linkPatientId } from '../../local-platform/areas/links/demo-links';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { RoutePaths } from '../../src/app/core/constants/route-paths';
+import { readMessage } from '../form-center/form-page';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { openSignedIn } from '../support/session';
+import {
+  born,
+  button,
+  codesSent,
+  dateField,
+  expect,
+  linkTo,
+  passCheck,
+  test,
+  typeCode,
+} from './link-steps';
+
+test('a link opens nothing before the check, and the check survives slips', async ({
+  page,
+  platform,
+}) => {
+  const link = linkTo(platform, RoutePaths.applessURLPathDownload);
+  await openSignedIn(page, platform, 'nurse', '/home');
+  await page.goto(link);
+  await expect(dateField(page)).toBeVisible();
+  await expectAccessible(page);
+  expect(await page.evaluate(() => sessionStorage.getItem('authToken'))).toBeNull();
+
+  await passCheck(page, platform, '01011950');
+  await readMessage(page, "These details don't match");
+  await dateField(page).fill(born);
+  await typeCode(page, () => (codesSent(platform).at(-1) === '000000' ? '111111' : '000000'));
+  await button(page, 'Verify').click();
+  await readMessage(page, 'This code is wrong');
+  await expect(dateField(page)).toHaveValue('07/23/1953');
+  await passCheck(page, platform, '');
+
+  const saved = page.waitForEvent('download');
+  await page.getByRole('link', { name: 'Download the file' }).click();
+  expect((await saved).suggestedFilename()).toBe('Weekly symptom check.pdf');
+  await expect(page).toHaveURL(link);
+  await expectAccessible(page);
+  expect(JSON.stringify(platform.world.activities)).not.toContain(link.split('.').at(-1));
+
+  await page.reload();
+  await dateField(page).fill(born);
+  await button(page, 'Verify').click();
+  await expect(page.getByRole('link', { name: 'Download the file' })).toBeVisible();
+  expect(codesSent(platform), 'The device remembers the code').toHaveLength(1);
+});
+
+test('links that lead nowhere say why, in the shape of each flow', async ({ page, platform }) => {
+  const { world } = platform;
+  const claims = (flow: string) => ({ flow, userId: linkPatientId, itemId: 1 });
+  const expired = (flow: string) => world.linkTokens.sign(claims(flow), -1);
+  const ofForm = new URL(linkTo(platform, RoutePaths.applessURLPathForm)).search;
+  const cases = [
+    [`/form-appless-signview${ofForm}x`, 'This link to a form is not valid'],
+    [`/managedocument-appless-signview${ofForm}`, 'This link to a document is not valid'],
+    [`/appless-download${ofForm}`, 'This link to a file is not valid'],
+    [`/appless-download?token=${expired('download')}`, 'This link has expired'],
+    [`/appless-visit-view?token=${expired('visit-view')}`, 'This link has expired'],
+    [
+      `/appLessMessage?notificationMode=sms&token=${expired('message')}`,
+      'your messages has expired',
+    ],
+    ['/appless?id=unknown', 'This link is not valid'],
+    [`/appless${ofForm}`, 'open the link in your email'],
+  ];
+  for (const [address, text] of cases) {
+    await page.goto(address);
+    await expect(page.locator('main').getByRole('alert'), address).toContainText(text);
+  }
+  world.person(linkPatientId).account = 'discharged';
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathMessage));
+  await expect(page.locator('main').getByRole('alert')).toHaveText('User has been discharged');
+  expect(codesSent(platform)).toEqual([]);
+});
+
+test('a relative accepts with the birth date, or rejects', async ({ page, platform }) => {
+  const request = platform.world.linkRequests[0];
+  await page.goto(linkTo(platform, RoutePaths.appLessUserConsent));
+  await page.getByLabel('Date of birth').pressSequentially(born);
+  await expect(button(page, 'Accept')).toBeDisabled();
+  await expectAccessible(page);
+  await button(page, 'Verify').click();
+  await button(page, 'Accept').click();
+  await expect(page.getByText('You are now a contact of this patient.')).toBeVisible();
+  expect(platform.world.person(request.contactId).patientIds).toEqual([linkPatientId]);
+
+  request.status = 'pending';
+  await page.reload();
+  await button(page, 'Reject').click();
+  await answerAlert(page, 'OK');
+  await expect(page.getByText('You have rejected the request.')).toBeVisible();
+  expect(request.status).toBe('rejected');
+});
+
+test('unsubscribing works beside an ended session; codes still come', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  await openSignedIn(page, platform, 'nurse', '/home');
+  platform.sessions.expire(platform.account('nurse'));
+  await page.goto(linkTo(platform, '/unsubscribe'));
+  await page.getByLabel('Feedback (optional)').fill('Too many');
+  await expect(button(page, 'Submit')).toBeDisabled();
+  await page.getByLabel("I'm not a robot").check();
+  await expectAccessible(page);
+  await button(page, 'Submit').click();
+  await expect(page.getByRole('heading', { name: 'no more notifications' })).toBeVisible();
+  expect(platform.received(ApiEndpoints.unsubscribeNotifications)[0].body).toMatchObject({
+    feedback: 'Too many',
+  });
+
+  const before = world.mailbox.sent.length;
+  world.mailbox.notify(world.person(linkPatientId), 'News', 'News');
+  expect(world.mailbox.sent).toHaveLength(before);
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathForm));
+  await expect.poll(() => codesSent(platform)).toHaveLength(1);
+});

@@ -1,0 +1,133 @@
+import { Component, DOCUMENT, inject, signal } from '@angular/core';
+import { disabled, form, required, validate } from '@angular/forms/signals';
+import { Router } from '@angular/router';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { maxDateValidator, minDateValidator } from '../../core/helpers/validators';
+import { webAddress } from '../../core/helpers/web-address';
+import { HttpService } from '../../core/http/http-service';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { BirthDateField } from '../../shared-ui/field/birth-date-field';
+import { digitsDateMask } from '../../shared-ui/field/date-masks';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { InviteUserService } from '../../user-enrolment';
+import { isoDay } from '../identity/identity-fields';
+import type { LinkedPatient } from '../link/link.records';
+
+interface AssociationReply {
+  success?: boolean;
+  status?: { message?: string };
+  data?: { isEnrolled?: boolean; enrollmentURL?: string };
+}
+
+const invalidDate = 'VALIDATION_MESSAGES.INVALID_DOB';
+
+/** Somebody is asked to become a patient's contact, and shows by the birth date that they know them. */
+@Component({
+  selector: 'app-user-consent',
+  imports: [BirthDateField, HeaderComponent, TranslatePipe],
+  templateUrl: './user-consent-page.html',
+  styleUrls: ['../link-page.scss', './user-consent-page.scss'],
+})
+export class UserConsentPage {
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(FailureToast);
+  private readonly http = inject(HttpService);
+  private readonly invitations = inject(InviteUserService);
+  private readonly location = inject(DOCUMENT).location;
+  private readonly user = inject(SharedService).userData();
+
+  protected readonly patientData: LinkedPatient =
+    inject(Router).currentNavigation()?.extras.state?.['patientData'] ?? {};
+  protected readonly patientAssociateText = this.common.getTranslateDataWithParam(
+    'MESSAGES.PATIENT_LINK_MESSAGE',
+    {
+      patientName: `<b>${escapeHtml(`${this.user?.firstName} ${this.user?.secondName}`)}</b>`,
+    },
+  );
+  protected readonly consent = signal<'verify' | 'accepted' | 'rejected' | undefined>(undefined);
+  protected readonly enrollmentLink = signal<string | undefined>(undefined);
+
+  protected readonly mask = digitsDateMask;
+  protected readonly dateMessages = { required: invalidDate, invalid: invalidDate };
+  protected readonly userConsentForm = form(signal({ dobDate: '' }), ({ dobDate }) => {
+    required(dobDate);
+    validate(dobDate, ({ value }) =>
+      !value() || isoDay(value()) ? null : { kind: 'invalidDate' },
+    );
+    validate(dobDate, minDateValidator('1800-01-01'));
+    validate(dobDate, maxDateValidator(new Date()));
+    disabled(dobDate, () => this.consent() === 'verify');
+  });
+
+  protected readonly handleUserConsent = oneAtATime(
+    async (action: 'verify' | 'accept' | 'reject') => {
+      if (action === 'reject') return this.reject();
+      const reply = await this.validate(action === 'verify' ? 'confirmDOB' : 'linkPatient');
+      if (!reply?.success) return;
+      this.consent.set(action === 'verify' ? 'verify' : 'accepted');
+      if (action === 'accept' && !reply.data?.isEnrolled) this.leaveFor(reply.data?.enrollmentURL);
+    },
+  );
+
+  constructor() {
+    const { patientId, associationStatus, enrollmentURL } = this.patientData;
+    if (!patientId) return;
+    if (associationStatus === 'accepted' || associationStatus === 'rejected')
+      this.consent.set(associationStatus);
+    this.leaveFor(enrollmentURL);
+  }
+
+  private async validate(action: string): Promise<AssociationReply | undefined> {
+    const reply = await this.failures.answerOf(
+      this.http.doPost<AssociationReply>({
+        endpoint: ApiEndpoints.associationRequestValidation,
+        version: AppConstants.apiVersions.apiV5,
+        payload: {
+          data: {
+            patientId: this.patientData.patientId,
+            dob: this.userConsentForm.dobDate().value(),
+            action,
+          },
+        },
+      }),
+    );
+    const message = reply?.status?.message;
+    if (message)
+      this.common.showToast({
+        message: escapeHtml(message),
+        color: reply.success ? 'success' : 'danger',
+      });
+    return reply;
+  }
+
+  private async reject(): Promise<void> {
+    const isSure = await this.common.showAlert({
+      message: 'MESSAGES.ARE_YOU_SURE',
+      cssClass: 'send-form-via-modal show-button-center',
+      mode: 'ios',
+      // A tap beside it would leave this call open, and the buttons dead.
+      backDrop: false,
+    });
+    if (!isSure) return;
+    const data = {
+      patientId: Number(this.patientData.patientId),
+      recipientId: Number(this.user?.userId),
+    };
+    const reply = await this.failures.answerOf(
+      this.invitations.sendNotificationEmail(data, 'reject'),
+    );
+    if (reply?.result) this.consent.set('rejected');
+  }
+
+  private leaveFor(enrollmentURL?: string): void {
+    const address = webAddress(enrollmentURL);
+    this.enrollmentLink.set(address);
+    if (address) this.location.assign(address);
+  }
+}

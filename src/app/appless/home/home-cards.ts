@@ -1,0 +1,117 @@
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { Observable, Subject, map } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { readInstant } from '../../core/helpers/read-date';
+import { emptyDateRange } from '../../core/state/date-filter';
+import { PersistentService } from '../../core/storage/persistent-service';
+import { CommonService } from '../../core/ui/common-service';
+import { ThreadStore, sortThreads, type InboxThread } from '../../message-center';
+import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import type { DateFilterChange } from '../../shared-ui/search-bar/search-bar-component';
+import { HomeClient, type HomeFilter } from './home-client';
+import { keyOf, thirtyDaysBefore, type ApplessHomeItem } from './home-items';
+
+export const homeCards = [
+  { type: 'pendingItems', title: 'LABELS.PENDING_ITEMS' },
+  { type: 'completedItems', title: 'LABELS.COMPLETED_ITEMS' },
+  { type: 'downloadItems', title: 'LABELS.DOWNLOAD_ITEMS' },
+  { type: 'message', title: 'TITLES.MESSAGES' },
+] as const;
+
+export type CardType = (typeof homeCards)[number]['type'];
+
+const { custom, lastMonth } = AppConstants.filterSelectedOptions;
+
+const rangeWarnings: Partial<Record<CardType, string>> = {
+  completedItems: 'MESSAGES.DATE_RANGE_EXCEEDS_30_DAYS_COMPLETED',
+  downloadItems: 'MESSAGES.DATE_RANGE_EXCEEDS_30_DAYS_DOWNLOAD',
+};
+
+/** The lists of the home page under their one date filter. */
+@Injectable()
+export class HomeCards {
+  private readonly client = inject(HomeClient);
+  private readonly common = inject(CommonService);
+  private readonly persistent = inject(PersistentService);
+  private readonly store = inject(ThreadStore);
+
+  readonly filter = signal<HomeFilter>({
+    selectedDateOptions: lastMonth,
+    dateRange: emptyDateRange(),
+  });
+  readonly pendingLoaded = new Subject<void>();
+
+  readonly lists = {
+    pendingItems: itemList((filter) => this.client.getWorklistItems('pending', filter)),
+    completedItems: itemList((filter) => this.client.getWorklistItems('completed', filter)),
+    downloadItems: itemList((filter) => this.client.getDownloadItemData(filter)),
+    message: new PagedList<InboxThread, HomeFilter>({
+      fetchPage: ({ query }) => this.getMessageData(query),
+      idOf: ({ chatroomId }) => chatroomId,
+    }),
+  };
+
+  /** The threads are the store's, which merges the events and counts the unread messages once. */
+  readonly appLessHomeData = computed(() => ({
+    pendingItems: this.lists.pendingItems.rows(),
+    completedItems: this.lists.completedItems.rows(),
+    downloadItems: this.lists.downloadItems.rows(),
+    message: sortThreads(this.store.messageList() ?? []),
+  }));
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => Object.values(this.lists).forEach((list) => list.clear()));
+  }
+
+  /** @param isSilent the rows stay on view until the answer has come */
+  async loadData(type: CardType, isSilent = false): Promise<void> {
+    this.validateDateRangeFor30Days(type);
+    const list = this.lists[type];
+    const isLoaded = await (isSilent ? list.refresh(this.filter()) : list.load(this.filter()));
+    if (isLoaded && type === 'pendingItems') this.pendingLoaded.next();
+  }
+
+  loadFilterData({ text, dates }: DateFilterChange): void {
+    const dateRange =
+      text === custom
+        ? dates?.from && dates.to
+          ? dates
+          : this.filter().dateRange
+        : emptyDateRange();
+    this.filter.set({ selectedDateOptions: text, dateRange });
+    this.persistent.setPersistentData(storageKeys.dateRangeFilterArchivedMessages, dates);
+    this.persistent.setPersistentData(
+      storageKeys.dateRangeSelectedDateOptionsArchivedMessages,
+      text,
+    );
+    for (const { type } of homeCards) void this.loadData(type, type === 'message');
+  }
+
+  private getMessageData(filter: HomeFilter) {
+    return this.store.fetchAllMessages(filter).pipe(
+      map((page) => {
+        if (page.failed) throw new Error('The messages did not load.');
+        this.store.setMessageList(page.message);
+        this.store.setUnreadTotal(page.totalUnreadMessagesCount);
+        return { rows: page.message, isLast: true };
+      }),
+    );
+  }
+
+  private validateDateRangeFor30Days(type: CardType): void {
+    const { selectedDateOptions, dateRange } = this.filter();
+    const message = rangeWarnings[type];
+    if (!message || selectedDateOptions !== custom) return;
+    if (readInstant(dateRange.from) < thirtyDaysBefore(new Date()).getTime()) {
+      this.common.showToast({ message, color: 'warning', duration: 4000 });
+    }
+  }
+}
+
+function itemList(fetch: (filter: HomeFilter) => Observable<ApplessHomeItem[]>) {
+  return new PagedList<ApplessHomeItem, HomeFilter>({
+    fetchPage: ({ query }) => fetch(query).pipe(map((rows) => ({ rows, isLast: true }))),
+    idOf: keyOf,
+  });
+}

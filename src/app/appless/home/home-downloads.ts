@@ -1,0 +1,81 @@
+import { DOCUMENT, Service, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { environment } from '../../../environments/environment';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { downloadInBrowser } from '../../core/device/browser-download';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { HttpService } from '../../core/http/http-service';
+import { CommonService } from '../../core/ui/common-service';
+import { ApplessNavigationService } from '../appless-navigation-service';
+import { isFormItem, type ApplessHomeItem, type DocumentItem, type FormItem } from './home-items';
+
+const noFile = 'MESSAGES.NO_DOWNLOAD_URL_AVAILABLE';
+const failed = 'MESSAGES.DOWNLOAD_ERROR';
+
+/** Fetches a row of the download card as a PDF. The two ways answer with what went wrong, if anything. */
+@Service()
+export class HomeDownloads {
+  private readonly common = inject(CommonService);
+  private readonly http = inject(HttpService);
+  private readonly navigation = inject(ApplessNavigationService);
+  private readonly window = inject(DOCUMENT).defaultView!;
+
+  readonly handleDownload = oneAtATime(async (item: ApplessHomeItem) => {
+    const download = isFormItem(item) ? this.downloadForm(item) : this.downloadDocument(item);
+    const problem = await download.catch(() => failed);
+    if (problem) this.common.showMessage(this.common.getTranslateData(problem));
+  });
+
+  private async downloadForm({ form }: FormItem): Promise<string | undefined> {
+    const { formId, formSubmissionId: submissionId, sentId } = form;
+    if (!formId || !submissionId) return noFile;
+    const token = await firstValueFrom(
+      this.http.doPost({
+        endpoint: ApiEndpoints.generateStructuredFormDataPdf,
+        payload: { formId, submissionId },
+        extraParams: { type: 2, zone: Intl.DateTimeFormat().resolvedOptions().timeZone },
+        responseType: 'text',
+      }),
+    );
+    if (!token) return noFile;
+    const path = `${AppConstants.apiVersions.apiV4}/${ApiEndpoints.formDownload}`;
+    if (
+      !this.window.open(
+        `${environment.apiBasePath}/${path}?filetoken=${encodeURIComponent(token)}`,
+        '_blank',
+      )
+    )
+      return failed;
+    if (sentId) this.navigation.saveApplessFormHistory(formId, sentId);
+    return undefined;
+  }
+
+  private async downloadDocument({
+    senderUserId,
+    documentId,
+    fileshareId,
+    name,
+  }: DocumentItem): Promise<string | undefined> {
+    if (!senderUserId || !documentId) return 'Missing required document information';
+    const { body } = await firstValueFrom(
+      this.http.doPost({
+        endpoint: ApiEndpoints.downloadDocumentPdf,
+        payload: {
+          userid: senderUserId,
+          fileShareId: `${fileshareId}-${documentId}.pdf`,
+          fileMode: 'signature',
+          filetype: 'pdf',
+          fileName: name,
+          activityName: AppConstants.documentActivityParams.documentDownload,
+          accessCodeSentMedium: AppConstants.accessCodeSentMedium.email,
+        },
+        responseType: 'blob',
+      }),
+    );
+    if (!body?.size) return noFile;
+    if (body.type !== 'application/pdf') return 'MESSAGES.INVALID_DOCUMENT_FORMAT';
+    downloadInBrowser(body, name || 'document.pdf');
+    return undefined;
+  }
+}

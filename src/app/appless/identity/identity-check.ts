@@ -1,0 +1,149 @@
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { CodeCountdown } from '../../core/helpers/code-countdown';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { SharedService } from '../../core/state/shared-service';
+import { LinkActivities } from '../link/link-activities';
+import type { CodeReply } from '../link/link-client';
+import type { ApplessConfiguration, IdentityValidationRequest } from '../link/link.records';
+import { OpenedLink } from '../link/opened-link';
+import {
+  identityFieldsRequest,
+  isCodeComplete,
+  isFieldValid,
+  type FieldValues,
+} from './identity-fields';
+import { decideIdentityStep, type IdentityStep } from './identity-step';
+import {
+  forgetIdentity,
+  readRemembered,
+  rememberIdentity,
+  rememberPeriod,
+} from './remembered-verification';
+
+/** What differs between a token link and a home login. */
+export interface Entrance {
+  settings: ApplessConfiguration;
+  /** @param lastSessionId of the code that a new one replaces */
+  sendCode(lastSessionId?: string): Promise<CodeReply>;
+  /** With `accessGranted` nobody was asked, and there is nothing to check. */
+  enter(request: IdentityValidationRequest, accessGranted: boolean): Promise<void>;
+}
+
+/** Asks the holder of a link for identity fields and a code, as far as the settings want it. */
+@Injectable()
+export class IdentityCheck {
+  private readonly activities = inject(LinkActivities);
+  private readonly opened = inject(OpenedLink);
+  private readonly shared = inject(SharedService);
+
+  private entrance?: Entrance;
+  private otpSessionId = '';
+  private accessGranted = false;
+  private readonly decision = signal<IdentityStep | undefined>(undefined);
+
+  readonly verificationMobilePopupShow = signal(false);
+  readonly additionalFields = computed(() => this.decision()?.additionalFields ?? []);
+  readonly values = signal<FieldValues>({});
+  readonly otp = signal('');
+  readonly isOtpSent = signal(false);
+  readonly otpSingleFieldEntry = signal(false);
+  /** The server's word on the last code. */
+  readonly sentMessage = signal('');
+  readonly countdown = new CodeCountdown();
+  /** Empty for the first second. */
+  readonly mobileVerificationTimerText = signal('');
+
+  readonly verificationCodeSendMessage = computed(() => {
+    if (!this.isOtpSent()) return 'VALIDATION_MESSAGES.VERIFICATION_DETAILS';
+    return this.decision()?.isIdentityValidationEnabled
+      ? 'VALIDATION_MESSAGES.VERIFICATION_DETAILS_AND_CODE_SEND_MESSAGE'
+      : 'VALIDATION_MESSAGES.VERIFICATION_CODE_SEND_MESSAGE';
+  });
+  readonly isValid = computed(
+    () =>
+      this.additionalFields().every((name) => isFieldValid(name, this.values()[name])) &&
+      (this.isOtpSent() ? isCodeComplete(this.otp()) : this.additionalFields().length > 0),
+  );
+
+  readonly verifyMobileOrEmail = oneAtATime(async () => {
+    if (!this.accessGranted && !this.isValid()) return;
+    const request = {
+      ...identityFieldsRequest(this.additionalFields(), this.values()),
+      ...(this.isOtpSent() && { otp: this.otp(), sessionId: this.otpSessionId }),
+    };
+    await this.entrance?.enter(request, this.accessGranted);
+  });
+
+  readonly resendVerification = oneAtATime(async () => {
+    const reply = (await this.entrance?.sendCode(this.otpSessionId)) ?? {};
+    if (reply.status) this.showExpiryTimer(reply);
+    else this.opened.showMessage(reply.message);
+  });
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.countdown.stop());
+  }
+
+  async verifyAndShowValidations(entrance: Entrance): Promise<void> {
+    const { settings } = entrance;
+    const { link } = this.opened;
+    const decision = decideIdentityStep(link, settings, readRemembered());
+    // Without the home login such a link has no user to go on with.
+    if (link.kind === 'notification' && !decision.isAppLessHomeEnabled)
+      return this.opened.endWith();
+    this.entrance = entrance;
+    this.decision.set(decision);
+    this.otpSingleFieldEntry.set(settings.otpSingleFieldEntry === '1');
+
+    const { step, period } = decision;
+    if (step === 'code') return this.sendVerification(entrance, period);
+    if (step === 'fields') return this.verificationMobilePopupShow.set(true);
+    const username = this.shared.userData()?.userName;
+    if (step === 'automatic') {
+      this.activities.trackStep(ActivityNames.applessTokenAutoVerifiedDes, { username });
+      rememberPeriod(period);
+    } else if (step === 'remembered') {
+      this.activities.trackStep(ActivityNames.applessTokenVerifiedDes, { username });
+    }
+    this.accessGranted = true;
+    await this.verifyMobileOrEmail();
+  }
+
+  handleVerificationFailed(message?: string): void {
+    this.activities.trackStep(ActivityNames.applessInvalidCodeDes);
+    this.opened.showMessage(message || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG');
+  }
+
+  /** Call it once the session has begun, which clears what the tab held before. */
+  setTokenVerifiedData(identity: string): void {
+    if (!this.accessGranted) {
+      rememberIdentity(identity, this.decision()?.period ?? '');
+      this.activities.trackStep(ActivityNames.applessValidCodeDes);
+    }
+    sessionStorage.setItem(storageKeys.applessDocTokenVerified, identity);
+    const lifetime = this.entrance?.settings.magicLinkVerificationTokenExpirationTime;
+    this.shared.magiclinkTokenExpiry.set(Number(lifetime || AppConstants.magiclinkTokenExpiryTime));
+  }
+
+  private async sendVerification(entrance: Entrance, period: string): Promise<void> {
+    forgetIdentity();
+    rememberPeriod(period);
+    const reply = await entrance.sendCode();
+    if (!reply.status) return this.opened.endWith(reply.message);
+    this.showExpiryTimer(reply);
+    this.isOtpSent.set(true);
+    this.verificationMobilePopupShow.set(true);
+  }
+
+  private showExpiryTimer({ sessionId = '', message = '', otpExpiryTime }: CodeReply): void {
+    this.otpSessionId = sessionId;
+    this.sentMessage.set(message);
+    this.mobileVerificationTimerText.set('');
+    this.countdown.start(otpExpiryTime, () =>
+      this.mobileVerificationTimerText.set(this.countdown.text()),
+    );
+  }
+}

@@ -1,0 +1,67 @@
+import { Injectable, inject } from '@angular/core';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { md5 } from '../../core/storage/md5';
+import { OpenedLink } from './opened-link';
+
+/** What the activity log hears of a link. Its token opens a session, so a digest stands in for it. */
+@Injectable()
+export class LinkActivities {
+  private readonly activity = inject(ActivityService);
+  private readonly link = inject(OpenedLink).link;
+
+  private readonly token = this.link.kind === 'token' ? digestOf(this.link.token) : undefined;
+
+  trackBrokenLink(): void {
+    const applessFlow = this.link.flow;
+    const desConstant =
+      applessFlow === 'general'
+        ? ActivityNames.authGuardSessionApplessDes
+        : ActivityNames.linkBrokenDes;
+    this.activity.trackActivity({
+      name: ActivityNames.pageNavigation,
+      des: { data: { applessFlow }, desConstant },
+    });
+  }
+
+  trackAppLessMagicLinkAccess(): void {
+    const notificationId = this.link.kind === 'notification' ? this.link.id : undefined;
+    this.activity.trackActivity({
+      type: ActivityNames.appless,
+      name: ActivityNames.urlFirstHit,
+      des: {
+        data: { flow: this.link.flow, token: this.token, notificationId },
+        desConstant: notificationId
+          ? ActivityNames.applessPageDescId
+          : ActivityNames.applessPageDesc,
+      },
+      linkageId: notificationId ?? this.token,
+    });
+  }
+
+  trackErrorLogin(message: string, displayName?: string): void {
+    this.activity.trackActivity({
+      type: ActivityNames.userAccess,
+      name: ActivityNames.authException,
+      des: {
+        data: { userName: displayName || this.token, message },
+        desConstant: ActivityNames.authExceptionDescription,
+      },
+      linkageId: this.token,
+    });
+  }
+
+  trackStep(desConstant: string, data: Record<string, unknown> = {}): void {
+    this.activity.trackActivity({
+      type: ActivityNames.appless,
+      name: ActivityNames.pageNavigation,
+      des: { data: { flow: this.link.flow, token: this.token, ...data }, desConstant },
+      linkageId: this.token,
+    });
+  }
+}
+
+function digestOf(token: string): string {
+  const bytes = md5(new TextEncoder().encode(token));
+  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+}

@@ -1,0 +1,98 @@
+import { Service, inject } from '@angular/core';
+import { Observable, firstValueFrom } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { fillPath } from '../../core/helpers/path-segment';
+import { ErrorReporter } from '../../core/http/error-reporter';
+import { HttpService } from '../../core/http/http-service';
+import { SessionService } from '../../core/session/session-service';
+import { tokenFlows } from './flows';
+import type {
+  ApplessConfiguration,
+  IdentityValidationRequest,
+  VerificationReply,
+} from './link.records';
+import type { NotificationLink, TokenLink } from './read-link';
+import { normaliseFailure, normaliseReply, type WireReply } from './verification-reply';
+
+export interface CodeReply {
+  status?: boolean;
+  message?: string;
+  sessionId?: string;
+  /** Seconds. */
+  otpExpiryTime?: number;
+}
+
+/** The calls by which a link and its holder are checked. */
+@Service()
+export class LinkClient {
+  private readonly errors = inject(ErrorReporter);
+  private readonly http = inject(HttpService);
+  private readonly session = inject(SessionService);
+
+  fetchSettings({ id: notificationId }: NotificationLink): Promise<ApplessConfiguration | null> {
+    const endpoint = fillPath(ApiEndpoints.configurations, { notificationId });
+    return firstValueFrom(this.http.doGet<ApplessConfiguration | null>({ endpoint }));
+  }
+
+  /** Never rejects: a text stands for a failure on the way. */
+  async checkToken(link: TokenLink): Promise<VerificationReply | string> {
+    try {
+      return normaliseReply(link.flow, await firstValueFrom(this.tokenRequest(link)));
+    } catch (failure) {
+      this.errors.errorHandler(failure);
+      return normaliseFailure(link.flow, failure);
+    }
+  }
+
+  /** Never rejects. @param lastSessionId of the code that this one replaces */
+  async sendCode(link: TokenLink | NotificationLink, lastSessionId?: string): Promise<CodeReply> {
+    const isToken = link.kind === 'token';
+    const request = this.http.doPost<CodeReply | null>({
+      endpoint:
+        lastSessionId === undefined
+          ? ApiEndpoints.identityValidationSendOtp
+          : ApiEndpoints.identityValidationReSendOtp,
+      headers: { notificationId: isToken ? '' : link.id, token: isToken ? link.token : '' },
+      payload: { username: this.session.userData()?.userName, sessionId: lastSessionId ?? '' },
+    });
+    try {
+      return (await firstValueFrom(request)) ?? {};
+    } catch (failure) {
+      return { status: false, message: failureText(failure) };
+    }
+  }
+
+  validateIdentity({ token }: TokenLink, payload: IdentityValidationRequest) {
+    return this.http.doPost<{ status?: boolean; message?: string } | null>({
+      endpoint: ApiEndpoints.identityValidation,
+      headers: { token },
+      hasAuthToken: false,
+      payload,
+    });
+  }
+
+  private tokenRequest({ flow, token, notificationMode }: TokenLink): Observable<WireReply | null> {
+    const { endpoint, base } = tokenFlows[flow];
+    return flow === 'message'
+      ? this.http.doPost<WireReply | null>({
+          endpoint,
+          version: AppConstants.apiVersions.apiV5,
+          hasAuthToken: false,
+          payload: { ...this.session.setExtraParams(), token, notificationMode },
+        })
+      : this.http.doGet<WireReply | null>({
+          endpoint,
+          useBaseAs: base,
+          hasAuthToken: false,
+          extraParams: { token },
+        });
+  }
+}
+
+/** The core service hands over its own words; without any, it was not reached. */
+export function failureText(failure: unknown): string {
+  return (
+    (typeof failure === 'string' && failure) || 'ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN'
+  );
+}

@@ -1,0 +1,27 @@
+import { Service, inject } from '@angular/core';
+import { ActivityService } from '../../core/activity/activity-service';
+import { SessionService } from '../../core/session/session-service';
+import { TabSession } from '../../core/session/tab-session';
+import type { UserData } from '../../core/state/user-data';
+
+/** Makes a link's user the user of this tab, in two steps with the check between them. */
+@Service()
+export class LinkSession {
+  private readonly activity = inject(ActivityService);
+  private readonly session = inject(SessionService);
+  private readonly tab = inject(TabSession);
+
+  setupUserData(record: UserData): UserData {
+    const user = { ...record, userName: record.username, appLessSession: true };
+    // An earlier link in this tab may have left the marks of a passed check.
+    this.session.resetSessionStorage();
+    this.activity.forgetSession();
+    this.tab.hold(user);
+    return user;
+  }
+
+  /** An enrolled user who follows a message link is signed in as usual. */
+  admit(): void {
+    this.tab.admit(!!this.session.userData()?.isVirtual || !this.session.applessMessagingFlow());
+  }
+}

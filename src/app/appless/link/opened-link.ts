@@ -1,0 +1,27 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { CommonService } from '../../core/ui/common-service';
+import { invalidLinkText, type Flow } from './flows';
+import { readLink } from './read-link';
+
+/** The link that opened the verification page, and what the page says while it shows no form. */
+@Injectable()
+export class OpenedLink {
+  private readonly common = inject(CommonService);
+  private readonly route = inject(ActivatedRoute).snapshot;
+
+  readonly link = readLink(this.route.data['applessFor'] as Flow, this.route.queryParams);
+  /** A translation key or a server's own words. */
+  readonly verificationMessage = signal('');
+  readonly isDeadEnd = signal(false);
+
+  endWith(message?: string): void {
+    this.verificationMessage.set(message || invalidLinkText);
+    this.isDeadEnd.set(true);
+  }
+
+  showMessage(message?: string): void {
+    this.common.showMessage(escapeHtml(this.common.getTranslateData(message || invalidLinkText)));
+  }
+}

@@ -1,1 +1,0 @@
-export { PlaceholderPage as UnsubscribePage } from '../shared-ui/placeholder-page/placeholder-page';

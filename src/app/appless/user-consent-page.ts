@@ -1,1 +1,0 @@
-export { PlaceholderPage as UserConsentPage } from '../shared-ui/placeholder-page/placeholder-page';

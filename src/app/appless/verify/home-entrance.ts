@@ -1,0 +1,107 @@
+import { DOCUMENT, Injectable, inject } from '@angular/core';
+import { AppConstants } from '../../core/constants/app-constants';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { isBlank } from '../../core/helpers/blank';
+import { AuthService } from '../../core/session/auth-service';
+import { SessionService } from '../../core/session/session-service';
+import type { UserData } from '../../core/state/user-data';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { ApplessNavigationService } from '../appless-navigation-service';
+import { IdentityCheck } from '../identity/identity-check';
+import { forgetIdentity } from '../identity/remembered-verification';
+import { LinkActivities } from '../link/link-activities';
+import { LinkClient, failureText } from '../link/link-client';
+import { LinkSession } from '../link/link-session';
+import type { ApplessConfiguration, IdentityValidationRequest } from '../link/link.records';
+import { OpenedLink } from '../link/opened-link';
+import type { NotificationLink } from '../link/read-link';
+
+/** The way of a link with a notification id: through the home login to the home page or an item. */
+@Injectable()
+export class HomeEntrance {
+  private readonly activities = inject(LinkActivities);
+  private readonly auth = inject(AuthService);
+  private readonly check = inject(IdentityCheck);
+  private readonly client = inject(LinkClient);
+  private readonly failures = inject(FailureToast);
+  private readonly linkSession = inject(LinkSession);
+  private readonly location = inject(DOCUMENT).location;
+  private readonly navigation = inject(ApplessNavigationService);
+  private readonly opened = inject(OpenedLink);
+  private readonly session = inject(SessionService);
+
+  async begin(link: NotificationLink): Promise<void> {
+    const settings = await this.client.fetchSettings(link).catch(failureText);
+    this.session.sessionLoader.set(false);
+    if (!settings || typeof settings === 'string') {
+      this.opened.endWith(settings ?? '');
+      return this.opened.showMessage(settings ?? '');
+    }
+    this.activities.trackAppLessMagicLinkAccess();
+    await this.check.verifyAndShowValidations({
+      settings,
+      sendCode: (last) => this.client.sendCode(link, last),
+      enter: async (fields, accessGranted) => {
+        const request = { ...fields, userId: settings.userId ?? '', notificationId: link.id };
+        const user = await (accessGranted ? this.restore(settings) : this.logIn(request));
+        if (user) await this.handleAppLessHomeSuccessfulVerification(settings, request, user);
+      },
+    });
+  }
+
+  private async logIn(request: IdentityValidationRequest): Promise<UserData | undefined> {
+    const reply = await this.failures.answerOf(this.auth.doLogin(request));
+    if (!isBlank(reply?.userId)) return reply as UserData;
+    if (reply) this.check.handleVerificationFailed(reply.message);
+    return undefined;
+  }
+
+  private async restore({ userId }: ApplessConfiguration): Promise<UserData | undefined> {
+    try {
+      const { response } = await this.session.getSessionData(true);
+      // By now the stored token may be that of somebody else who uses this device.
+      if (response && response.userUuid === userId) return response;
+      forgetIdentity();
+      this.location.reload();
+    } catch {
+      this.opened.endWith('ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN');
+    }
+    return undefined;
+  }
+
+  private async handleAppLessHomeSuccessfulVerification(
+    { navigateToApplessHome, sendId, documentId, tenantId, chatRoomId }: ApplessConfiguration,
+    request: IdentityValidationRequest,
+    user: UserData,
+  ): Promise<void> {
+    const appLessWorkFlow = this.opened.link.flow;
+    this.session.applessMessagingFlow.set(false);
+    this.linkSession.setupUserData(user);
+    this.linkSession.admit();
+    // Although the session is virtual: a remembered visit takes it up from here.
+    localStorage.setItem(storageKeys.authToken, user.authenticationToken);
+    sessionStorage.setItem(storageKeys.appLessHomeLoggedIn, AppConstants.trueAsString);
+    this.check.setTokenVerifiedData(user.userUuid ?? '');
+    if (documentId) {
+      this.navigation.saveApplessDocumentHistory({
+        activityName: AppConstants.applessLinkClickedByRecipient,
+        documentId: Number(documentId),
+        sender: user.userId,
+        appLessWorkFlow,
+        accessCodeSentMedium: AppConstants.accessCodeSentMedium.email,
+      });
+    }
+    // The history keeps a page's state, so the birth date and the code stay out of it.
+    const { userId, notificationId } = request;
+    await this.navigation.handleDirectNavigationFromAppless({
+      userId,
+      notificationId,
+      appLessWorkFlow,
+      navigateToApplessHome,
+      sendId,
+      documentId,
+      tenantId,
+      chatRoomId,
+    });
+  }
+}

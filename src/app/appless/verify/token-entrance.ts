@@ -1,0 +1,153 @@
+import { Injectable, inject } from '@angular/core';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { isBlank } from '../../core/helpers/blank';
+import { SessionService } from '../../core/session/session-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import type { UserData } from '../../core/state/user-data';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { ApplessNavigationService } from '../appless-navigation-service';
+import { IdentityCheck } from '../identity/identity-check';
+import { LinkActivities } from '../link/link-activities';
+import { LinkClient, type CodeReply } from '../link/link-client';
+import { linkRefusal } from '../link/link-refusal';
+import { LinkSession } from '../link/link-session';
+import { codeChannel, tokenLinkSettings, type CodeChannel } from '../link/link-settings';
+import { downloadEndpoint, linkTarget } from '../link/link-target';
+import type { IdentityValidationRequest, VerificationReply } from '../link/link.records';
+import { OpenedLink } from '../link/opened-link';
+import type { TokenLink } from '../link/read-link';
+import { showsMessage } from '../link/verification-reply';
+
+interface Holder {
+  link: TokenLink;
+  reply: VerificationReply;
+  user: UserData;
+  channel: CodeChannel;
+}
+
+/** The way of a link with a token: from its check to the page of its item. */
+@Injectable()
+export class TokenEntrance {
+  private readonly activities = inject(LinkActivities);
+  private readonly check = inject(IdentityCheck);
+  private readonly client = inject(LinkClient);
+  private readonly failures = inject(FailureToast);
+  private readonly linkSession = inject(LinkSession);
+  private readonly navigation = inject(ApplessNavigationService);
+  private readonly opened = inject(OpenedLink);
+  private readonly session = inject(SessionService);
+  private readonly shared = inject(SharedService);
+  private readonly tenant = inject(TenantSettings);
+
+  async oldAppLessFlow(link: TokenLink): Promise<void> {
+    const { flow } = link;
+    const { verificationMessage } = this.opened;
+    const isMessage = flow === 'message';
+    this.session.applessMessagingFlow.set(isMessage);
+    this.session.sessionLoader.set(isMessage);
+    verificationMessage.set(
+      isMessage
+        ? 'VALIDATION_MESSAGES.APPLESS_MESSAGE_TOKEN_VALIDATE_LINK'
+        : 'VALIDATION_MESSAGES.APPLESS_TOKEN_VERIFICATION',
+    );
+    this.activities.trackAppLessMagicLinkAccess();
+
+    const reply = await this.client.checkToken(link);
+    this.session.sessionLoader.set(false);
+    if (typeof reply === 'string' || !isAccepted(reply)) return this.handleError(link, reply);
+
+    const user = this.linkSession.setupUserData(reply.userData as UserData);
+    this.session.tokenData.set(reply.tokenData);
+    if (flow === 'document') this.shared.applessDocumentId.set(reply.documentId);
+    if (isMessage)
+      verificationMessage.set('VALIDATION_MESSAGES.APPLESS_MESSAGE_TOKEN_VALIDATE_SESSION');
+
+    const holder = { link, reply, user, channel: codeChannel(flow, reply, user) };
+    await this.check.verifyAndShowValidations({
+      settings: tokenLinkSettings(flow, user, holder.channel, (key) =>
+        this.tenant.getSiteTenantConfigValue(key),
+      ),
+      sendCode: (last) => this.handleAppLessVerification(holder, last),
+      enter: async (request, accessGranted) => {
+        if (accessGranted || (await this.passes(link, request)))
+          await this.handleSuccessfulVerification(holder, request);
+      },
+    });
+  }
+
+  private handleError(link: TokenLink, reply: VerificationReply | string): void {
+    const { message, isQuiet, report } = linkRefusal(link, reply);
+    this.opened.endWith(message);
+    if (!isQuiet) this.opened.showMessage(message);
+    if (report !== undefined)
+      this.activities.trackErrorLogin(report, this.shared.userData()?.displayName);
+  }
+
+  private async handleAppLessVerification(
+    { link, user, channel }: Holder,
+    lastSessionId?: string,
+  ): Promise<CodeReply> {
+    const { throughApp, throughUser } = AppConstants.documentActivityParams;
+    const sendMedium = lastSessionId === undefined ? throughApp : throughUser;
+    const sendThrough = channel.otpThroughMobile ? ActivityNames.mobile : ActivityNames.email;
+    const data = { username: user.userName, sendMedium, sendThrough };
+    if (!channel.value) {
+      this.activities.trackStep(ActivityNames.applesstokenSendCodeFailDes, data);
+      const message = channel.otpThroughMobile
+        ? 'VALIDATION_MESSAGES.APPLESS_MOBILE_MISSING_MESSAGE'
+        : 'VALIDATION_MESSAGES.APPLESS_EMAIL_MISSING_MESSAGE';
+      return { status: false, message };
+    }
+    this.activities.trackStep(ActivityNames.applesstokenSendCodeDes, data);
+    const sending = this.client.sendCode(link, lastSessionId);
+    this.navigation.saveApplessDocumentHistory({
+      activityName: sendMedium,
+      sender: '',
+      appLessWorkFlow: link.flow,
+      accessCodeSentMedium: channel.medium,
+    });
+    return sending;
+  }
+
+  private async passes(link: TokenLink, request: IdentityValidationRequest): Promise<boolean> {
+    const answer = await this.failures.answerOf(this.client.validateIdentity(link, request));
+    if (answer && !answer.status) this.check.handleVerificationFailed(answer.message);
+    return !!answer?.status;
+  }
+
+  private async handleSuccessfulVerification(
+    holder: Holder,
+    request: IdentityValidationRequest,
+  ): Promise<void> {
+    const {
+      link: { flow },
+      reply,
+      user,
+      channel,
+    } = holder;
+    this.linkSession.admit();
+    this.navigation.saveApplessDocumentHistory({
+      activityName: AppConstants.applessVerificationSuccessName,
+      sender: user.userId,
+      appLessWorkFlow: flow,
+      accessCodeSentMedium: channel.medium,
+    });
+    this.check.setTokenVerifiedData(channel.value);
+    this.activities.trackStep(ActivityNames.applessNavigationInitiated, { appLessWorkFlow: flow });
+    if (flow === 'download' && !downloadEndpoint(reply.sourceId)) {
+      this.activities.trackStep(ActivityNames.applessInvalidSourceIdDes, {
+        sourceId: reply.sourceId,
+      });
+    }
+    await this.navigation.open(
+      linkTarget(flow, reply, request),
+      flow !== 'message' || !!user.isVirtual,
+    );
+  }
+}
+
+function isAccepted({ status, userId, tenantId, userData }: VerificationReply): boolean {
+  return status !== showsMessage && !isBlank(userId) && !isBlank(tenantId) && !!userData;
+}

@@ -1,0 +1,58 @@
+import { Component, inject } from '@angular/core';
+import { AppIdentity } from '../../core/config/app-identity';
+import { SessionService } from '../../core/session/session-service';
+import { SharedService } from '../../core/state/shared-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { IdentityCheck } from '../identity/identity-check';
+import { IdentityForm } from '../identity/identity-form';
+import { tokenFlows } from '../link/flows';
+import { LinkActivities } from '../link/link-activities';
+import { OpenedLink } from '../link/opened-link';
+import { HomeEntrance } from './home-entrance';
+import { TokenEntrance } from './token-entrance';
+
+/** Where every link from a mail or text message lands. */
+@Component({
+  selector: 'app-verify-appless',
+  imports: [HeaderComponent, IdentityForm, TranslatePipe],
+  providers: [HomeEntrance, IdentityCheck, LinkActivities, OpenedLink, TokenEntrance],
+  template: `
+    @if (!isCampaignForm) {
+      <app-header [headerTitle]="appName" [hideSocketButton]="true" [hideHelpButton]="true" />
+    }
+    <main>
+      @if (check.verificationMobilePopupShow()) {
+        <app-identity-form [subTitle]="subTitle" />
+      } @else if (opened.verificationMessage(); as text) {
+        <p class="notice" [attr.role]="opened.isDeadEnd() ? 'alert' : 'status'">
+          {{ text | translate }}
+        </p>
+      }
+    </main>
+  `,
+  styleUrl: '../link-page.scss',
+})
+export class VerifyApplessPage {
+  protected readonly check = inject(IdentityCheck);
+  protected readonly opened = inject(OpenedLink);
+  private readonly link = this.opened.link;
+
+  protected readonly appName = AppIdentity.name;
+  protected readonly isCampaignForm = this.link.kind === 'token' && this.link.isCampaignForm;
+  protected readonly subTitle =
+    this.link.kind === 'token' ? tokenFlows[this.link.flow].subTitle : undefined;
+
+  constructor() {
+    inject(SharedService).disableSideMenu.set(true);
+    if (this.link.kind === 'token') {
+      void inject(TokenEntrance).oldAppLessFlow(this.link);
+    } else if (this.link.kind === 'notification') {
+      void inject(HomeEntrance).begin(this.link);
+    } else {
+      inject(SessionService).sessionLoader.set(false);
+      inject(LinkActivities).trackBrokenLink();
+      this.opened.endWith('MESSAGES.APPLESS_PAGE_INFO');
+    }
+  }
+}

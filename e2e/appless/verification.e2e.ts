@@ -71,11 +71,11 @@ test('links that lead nowhere say why, in the shape of each flow', async ({ page
   ];
   for (const [address, text] of cases) {
     await page.goto(address);
-    await expect(page.locator('main').getByRole('alert'), address).toContainText(text);
+    await expect(page.locator('main [role=alert]'), address).toContainText(text);
   }
   world.person(linkPatientId).account = 'discharged';
   await page.goto(linkTo(platform, RoutePaths.applessURLPathMessage));
-  await expect(page.locator('main').getByRole('alert')).toHaveText('User has been discharged');
+  await expect(page.locator('main [role=alert]')).toHaveText('User has been discharged');
   expect(codesSent(platform)).toEqual([]);
 });
 

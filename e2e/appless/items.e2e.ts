@@ -4,6 +4,7 @@ import { homeLink } from '../../local-platform/areas/links/mail-link';
 import { postMessage } from '../../local-platform/areas/messaging/announcements';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
+import { PatientStatus } from '../../src/app/core/constants/visit-schedule-constants';
 import { anotherPage, enterRoom, rowWith } from '../chat-room/room-page';
 import { confirm, pageImage, sign as signDocument } from '../document-signing/document-page';
 import { formFrame, openWorklist, sign } from '../form-center/form-page';
@@ -69,11 +70,13 @@ test('a chat is answered from its link', async ({ page, platform, browser }) => 
   await nurse.context().close();
 });
 
-test('a visit opens by the code alone', async ({ page, platform }) => {
+test('a visit opens by the code alone, and is confirmed', async ({ page, platform }) => {
   const visit = platform.world.visits.at(-1)!;
   await page.goto(linkTo(platform, RoutePaths.applessURLPathVisitView));
   await passCheck(page, platform, '');
-  await expect(page.getByText(visit.title).first()).toBeVisible();
+  await page.locator('#patient-submit').click();
+  await answerAlert(page, 'OK');
+  await expect.poll(() => visit.patientStatus).toBe(PatientStatus.confirmed);
 });
 
 test('the home lists all, live, and leads on to the next item', async ({ page, platform }) => {

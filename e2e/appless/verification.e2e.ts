@@ -51,6 +51,23 @@ test('a link opens nothing before the check, and the check survives slips', asyn
   expect(codesSent(platform), 'The device remembers the code').toHaveLength(1);
 });
 
+test('the countdown goes by the clock, and a failed resend can be repeated', async ({
+  page,
+  platform,
+}) => {
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathDownload));
+  await expect(page.getByText(/Valid for 04:\d\d/)).toBeVisible();
+  await page.clock.setFixedTime(Date.now() + 301_000);
+  const outage = platform.faults.fail(ApiEndpoints.identityValidationReSendOtp, 500);
+  await button(page, 'Send a new code').click();
+  await page.locator('ion-popover').getByText(/\w/).click();
+  outage.end();
+  await button(page, 'Send a new code').click();
+  await expect.poll(() => codesSent(platform)).toHaveLength(2);
+  await passCheck(page, platform);
+  await expect(page.getByRole('link', { name: 'Download the file' })).toBeVisible();
+});
+
 test('links that lead nowhere say why, in the shape of each flow', async ({ page, platform }) => {
   const { world } = platform;
   const claims = (flow: string) => ({ flow, userId: linkPatientId, itemId: 1 });

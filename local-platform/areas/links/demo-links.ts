@@ -1,7 +1,9 @@
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import type { Platform } from '../../platform';
 import { addContact } from '../../world/builders';
 import { daysAgo } from '../../world/clock';
 import { demoAccounts } from '../../world/people';
+import { switchOn } from '../../world/settings';
 import { mailRequestLink } from '../documents/request-links';
 import { savedField } from '../documents/request-types';
 import { addSignatureRequest } from '../documents/requests';
@@ -48,6 +50,7 @@ export function sendDemoLinks(platform: Platform): void {
     }),
   );
   mailVisitLink(world, addVisit(world, { patientId: patient.id }));
+  switchOn(world, ConfigKeys.enableApplessMessaging);
   postMessage(platform, addRoom(world, { createdBy: nurse.id, memberIds: [patient.id] }), {
     fromId: nurse.id,
     text: 'Good morning. How did you sleep after the infusion?',

@@ -1,5 +1,6 @@
 // What happens in a room, together with the events that tell its members of it.
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import { StartConstants } from '../../../src/app/core/constants/start-constants';
 import type { MessagePollingArgs } from '../../../src/app/core/socket/socket-protocol';
@@ -11,7 +12,7 @@ import type { Platform } from '../../platform';
 import type { SocketClient } from '../../server/sockets';
 import { nowInSeconds } from '../../world/clock';
 import { hasAccount, type Person } from '../../world/people';
-import { displayName } from '../../world/user-record';
+import { displayName, isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
 import { addMessage, isNotice, markRead, type Message, type MessageFields } from './messages';
@@ -73,6 +74,7 @@ export function announceMessage(
 
 /** To those who have no app, and in link mode to all whom the room's creator writes to. */
 function mailChatLink(world: World, room: Room, person: Person): void {
+  if (!isOn(world, ConfigKeys.enableApplessMessaging)) return;
   if (hasAccount(person) && !(room.isApplessMode && person.id !== room.createdBy)) return;
   mailLink(world, person, {
     flow: 'message',

@@ -107,7 +107,7 @@ export class InboxList {
     return this.store.fetchAllMessages({ ...filter, pageCount }).pipe(
       map(({ message, totalUnreadMessagesCount, failed }) => {
         if (failed) throw new Error('The inbox did not load.');
-        if (!this.isArchived) this.store.setUnreadTotal(totalUnreadMessagesCount);
+        if (!this.isArchived) this.store.setUnreadTotal(totalUnreadMessagesCount, filter);
         // By then the list has taken the page.
         queueMicrotask(() => this.afterPage(filter, pageCount));
         return message;

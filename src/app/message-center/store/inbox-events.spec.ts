@@ -136,6 +136,18 @@ describe('the thread store', () => {
     expect([order(), store.find(7)?.unreadCount, totals()]).toEqual([[7, 1], 4, [9, 9]]);
   });
 
+  it('does not count twice what was unread in a thread of a later page', () => {
+    start({ chatroomId: 1 });
+    store.setUnreadTotal(5, { unread: true });
+    poll({ chatroomId: 7, messageId: 9 });
+    requests(list)[0].flush(thread({ chatroomId: 7, id: 9, unreadCount: 4 }));
+
+    const [recount] = requests(list);
+    expect(recount.request.body).toMatchObject({ page: 1, filter: { unread: true } });
+    recount.flush({ data: { messages: [], totalUnreadMessagesCount: 6 } });
+    expect([store.messageUnreadCount(), order()]).toEqual([6, [7, 1]]);
+  });
+
   it('asks four times for a thread that stays missing, and once when the request fails', () => {
     start();
     poll({ chatroomId: 7, messageId: 1 });

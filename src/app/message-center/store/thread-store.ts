@@ -29,6 +29,8 @@ export class ThreadStore {
 
   private readonly rows = this.shared.ofSession<readonly InboxThread[] | undefined>(undefined);
   private readonly unreadTotal = this.shared.ofSession<number | undefined>(undefined);
+  /** The list whose total the title shows. */
+  private totalQuery?: InboxListQuery;
 
   /** In display order; unset until it was fetched. */
   readonly messageList = this.rows.asReadonly();
@@ -59,7 +61,8 @@ export class ThreadStore {
     this.rows.set(rows);
   }
 
-  setUnreadTotal(total: number): void {
+  setUnreadTotal(total: number, query?: InboxListQuery): void {
+    this.totalQuery = query;
     this.unreadTotal.set(Math.max(total, 0));
   }
 
@@ -173,7 +176,17 @@ export class ThreadStore {
     this.rows.update((rows = []) => [row, ...rows.filter((one) => one !== listed)]);
     this.announce(row, delta);
     this.sortMessageList(true, delta);
-    // The badge has counted a thread from a later page all along.
-    if (delta > newMessages) this.recount();
+    if (delta <= newMessages) return;
+    // Badge and title may have counted the older ones all along, in a thread of a later page.
+    this.recount();
+    this.recountTotal();
+  }
+
+  private recountTotal(): void {
+    const query = this.totalQuery;
+    this.client.fetchAllMessages(query).subscribe(({ failed, totalUnreadMessagesCount }) => {
+      if (!failed && query === this.totalQuery)
+        this.setUnreadTotal(totalUnreadMessagesCount, query);
+    });
   }
 }

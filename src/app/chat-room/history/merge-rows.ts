@@ -10,6 +10,7 @@ export type Rows = readonly ChatMessage[];
 
 const isStored = (row: ChatMessage) => !isMessageSending(row.id);
 const isUnsent = (row: ChatMessage) => !isStored(row) && !isNotice(row);
+const isEqual = (a: ChatMessage, b: ChatMessage) => JSON.stringify(a) === JSON.stringify(b);
 const isSame = (a: ChatMessage, b: ChatMessage) => a.id === b.id || a.uniqueId === b.uniqueId;
 
 /** A stored row takes the place of its unsent twin; any other that is known changes nothing. */
@@ -52,11 +53,21 @@ export function takeNewestPage(rows: Rows, { page, queued, keepsEarlier }: Newes
     : [];
   const fresh = page.map((row) => {
     const before = shown.get(row.id);
-    return before && JSON.stringify(before) === JSON.stringify(row) ? before : row;
+    return before && isEqual(before, row) ? before : row;
   });
   const waiting = new Set(queued.map((row) => row.id));
   const unsent = rows.filter((row) => row.uploading || waiting.has(row.id));
   return [...unsent, ...queued].reduce(addRow, [...earlier, ...fresh]);
+}
+
+/** A row that was replaced since it was `asked` about is newer than the answer, and stays. */
+export function renewRows(rows: Rows, asked: Rows, fetched: Rows): Rows {
+  const untouched = new Set(asked);
+  const byId = new Map(fetched.map((row) => [row.id, row]));
+  return rows.map((row) => {
+    const fresh = untouched.has(row) && byId.get(row.id);
+    return fresh && !isEqual(row, fresh) ? fresh : row;
+  });
 }
 
 export function changeRow(rows: Rows, id: string, change: (row: ChatMessage) => ChatMessage): Rows {

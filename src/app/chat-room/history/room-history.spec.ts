@@ -123,6 +123,25 @@ it('keeps earlier pages through a refresh, unless messages are missing in betwee
   expect([ids()[0], ids().length, history.showLoadMore()]).toEqual(['60', 20, true]);
 });
 
+it('learns at a refresh what was deleted in earlier pages, and undoes nothing newer', () => {
+  const { history, requests, answer, refresh } = openRoom();
+  answer(41, 60);
+  for (const from of [21, 1]) {
+    history.loadMoreMessages();
+    answer(from, from + 19);
+  }
+  const untouched = history.find(30);
+  refresh();
+  answer(41, 60);
+  history.updateRow(25, { sign: 'a.png' });
+  answer(21, 40);
+  requests.at(-1)!.answer.next({ content: [{ id: 20, userid: 61, messageStatus: 0 }] });
+
+  expect(requests.slice(3).map(({ query }) => query['last'])).toEqual([0, 41, 21]);
+  expect([history.find(20)?.messageStatus, history.find(25)?.sign]).toEqual([0, 'a.png']);
+  expect(history.find(30)).toBe(untouched);
+});
+
 it.each<[string, (history: RoomHistory) => void, string, boolean]>([
   ['a silent refresh', (history) => history.fetchChatMessages({ showLoader: false }), '0', false],
   ['a refused refresh', (history) => history.fetchChatMessages({ showLoader: false }), '403', true],

@@ -10,7 +10,7 @@ import { isMessageSending, isNotice, toChatMessage } from '../chat-message';
 import type { ChatMessage, ChatMessageRecord, ChatRoomHistory } from '../chat-records';
 import { Room } from '../page/room';
 import { HistoryFilter, filterQuery, noFilter } from './history-filter';
-import { Rows, addRow, changeRow, prependPage, takeNewestPage } from './merge-rows';
+import { Rows, addRow, changeRow, prependPage, renewRows, takeNewestPage } from './merge-rows';
 
 export interface PageLoaded {
   isEarlierPage: boolean;
@@ -60,6 +60,7 @@ export class RoomHistory {
   private meanwhile?: Change[];
   private newestRequest?: Subscription;
   private earlierRequest?: Subscription;
+  private recheckRequest?: Subscription;
 
   get isFirstPageAwaited(): boolean {
     return !this.shownFilter && !!this.meanwhile;
@@ -71,6 +72,8 @@ export class RoomHistory {
     const isRefresh = filter === this.shownFilter;
     if (!isRefresh) this.dropEarlierRequest();
     this.meanwhile ??= [];
+    this.recheckRequest?.unsubscribe();
+    this.room.markAsRead();
     this.newestRequest?.unsubscribe();
     this.newestRequest = this.request(0, 0, showLoader || !isRefresh).subscribe({
       next: (answer) => this.takeNewest(answer, filter, isRefresh && !showLoader),
@@ -87,6 +90,7 @@ export class RoomHistory {
     const oldest = this.rows()?.find((row) => !isMessageSending(row.id));
     if (!oldest || this.isLoadingMore() || this.filter() !== this.shownFilter) return;
     this.loadsEarlier.set(true);
+    this.room.markAsRead();
     this.earlierRequest = this.request(this.pageNumber + 1, Number(oldest.id), false).subscribe({
       next: ({ content = [] }) => {
         this.pageNumber++;
@@ -159,7 +163,6 @@ export class RoomHistory {
 
   private request(page: number, last: number, loader: boolean): Observable<ChatRoomHistory> {
     const { roomId, currentUser } = this.room;
-    this.room.markAsRead();
     const query = {
       room: String(roomId),
       userId: currentUser,
@@ -203,6 +206,24 @@ export class RoomHistory {
     }
     if (!isSilent || (isFull && !keepsEarlier)) this.endWanted$.next();
     this.loaded$.next({ isEarlierPage: false });
+    if (keepsEarlier) this.recheckEarlier(1, Number(page[0].id));
+  }
+
+  /** What was deleted, signed or tagged while the page was out of the room, page by page. */
+  private recheckEarlier(page: number, last: number): void {
+    const asked = this.rows()?.filter((row) => Number(row.id) < last) ?? [];
+    if (asked.length === 0) return;
+    this.recheckRequest = this.request(page, last, false).subscribe({
+      next: ({ content = [] }) => {
+        const fetched = inOrder(content);
+        this.rows.update((rows) => rows && renewRows(rows, asked, fetched));
+        if (fetched.length >= AppConstants.messageLoadLimit) {
+          this.recheckEarlier(page + 1, Number(fetched[0].id));
+        }
+      },
+      // The next refresh tries again.
+      error: () => undefined,
+    });
   }
 
   private dropEarlierRequest(): void {

@@ -10,7 +10,7 @@ import { activeMembers, type Room } from '../messaging/rooms';
 
 const { nurse, patient, scheduler, caregiver } = demoAccounts;
 const [ruth, pharmacists] = [36, 5];
-const [inviter, stranger, otherPatient, farPatient] = [1, 2, 3, 4];
+const [inviter, stranger, otherPatient, farPatient, farColleague] = [1, 2, 3, 4, 5];
 const { inviteUserToChatRoom: invite, removeChatRoomParticipants: remove } = ApiEndpoints;
 
 let platform: RunningPlatform;
@@ -23,6 +23,7 @@ beforeEach(async () => {
   addStaff(world, { id: stranger, privileges: Object.values(Privileges) });
   addPatient(world, { id: otherPatient });
   addPatient(world, { id: farPatient, siteIds: [12] });
+  addStaff(world, { id: farColleague, siteIds: [12] });
   room = addRoom(world, { memberIds: [nurse, inviter] });
 });
 
@@ -42,6 +43,7 @@ it.each([
   ['an invitation by a patient', patient, invite, scheduler],
   ['another patient without the privilege', inviter, invite, otherPatient],
   ['a patient of a foreign site', nurse, invite, farPatient],
+  ['a colleague of another site than the patient’s', nurse, invite, farColleague],
   ['a removal by a stranger', stranger, remove, nurse],
   ['a removal without the privilege', inviter, remove, nurse],
   ['a patient who removes herself', patient, remove, patient],

@@ -10,9 +10,18 @@ import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { addMessage } from '../messaging/messages';
-import { addMember, addRole, isOneWay, memberOf, requireRoom, type Room } from '../messaging/rooms';
+import {
+  addMember,
+  addRole,
+  isAtSites,
+  isOneWay,
+  memberOf,
+  requireRoom,
+  type Room,
+} from '../messaging/rooms';
 import { mayFind } from '../user-search';
-import { changeMembers, requirePrivilege } from './member-changes';
+import { requirePrivilege } from '../new-chat/chat-rights';
+import { changeMembers } from './member-changes';
 import { staffRoles } from './roles';
 
 const { administratorId, configTrue, statusSuccess, statusFailure } = AppConstants;
@@ -74,6 +83,9 @@ function invitee(world: World, room: Room, user: Person, id: number): Person {
   const person = world.people.find((one) => one.id === id);
   if (!person || !mayFind(user, person) || ['disabled', 'discharged'].includes(person.account)) {
     throw new Refusal(403, 'This person can not be invited.');
+  }
+  if (room.patientId && !isInPatientGroup(person) && !isAtSites(room, person.siteIds)) {
+    throw new Refusal(403, `${displayName(person)} doesn't work at this patient's site.`);
   }
   const belongsToRoom = [person.id, ...(person.patientIds ?? [])].includes(room.patientId ?? 0);
   if (isInPatientGroup(person) && !belongsToRoom) {

@@ -9,17 +9,18 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ChatThreadType, TagType } from '../../../src/app/core/constants/chat-enumerations';
 import { numbersOf } from '../../server/incoming';
 import type { Route, SignedInCall } from '../../server/route';
+import { readablePatient } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { deleteUndoHistory } from '../message-actions/deleting';
 import { deletedTime, isNotice, shownText, type Message } from '../messaging/messages';
 import { messageTypeOf, requireRoom, type Member, type Room } from '../messaging/rooms';
-import { tagRecords, threadRow } from '../messaging/thread-rows';
+import { seesTags, tagRecords, threadRow } from '../messaging/thread-rows';
 import { userRow } from '../user-search';
 import { deliveryList } from './delivery';
 
-const { messageFilterOptions, messageLoadLimit, staffGroupId } = AppConstants;
+const { messageFilterOptions, messageLoadLimit } = AppConstants;
 const [, membersOnly, noticesOnly] = messageFilterOptions.map(({ value }) => value);
 
 /** A page of a room's messages, newest first, or the one message that `id` names. */
@@ -59,9 +60,16 @@ function filterOf({ query, queryLists, user }: SignedInCall): (message: Message)
     isAnyOf(mentioned, message.mentionedIds);
 }
 
-/** Tags are the staff's notes, as in the inbox. */
 function tagsFor(reader: Person, message: Message): number[] {
-  return reader.group === staffGroupId ? message.tagIds : [];
+  return seesTags(reader) ? message.tagIds : [];
+}
+
+/** Being in the room gives no right to the details of a patient whom it is not about. */
+function tiedPatient(world: World, room: Room, { patientId }: Message, reader: Person) {
+  if (!patientId) return undefined;
+  return patientId === room.patientId
+    ? world.person(patientId)
+    : readablePatient(world, reader, patientId);
 }
 
 function messageRecord(
@@ -71,7 +79,7 @@ function messageRecord(
   reader: Person,
 ): ChatMessageRecord {
   const tagIds = tagsFor(reader, message);
-  const patient = tagIds.length && message.patientId ? world.person(message.patientId) : undefined;
+  const patient = tagIds.length ? tiedPatient(world, room, message, reader) : undefined;
   const author = isNotice(message) ? undefined : world.person(message.fromId);
   return {
     id: String(message.id),

@@ -1,8 +1,8 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
-import { ChatThreadType } from '../../../src/app/core/constants/chat-enumerations';
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import { callServer, connectSocket } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
+import { addStaff } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
 import { demoAccounts } from '../../world/people';
 import { addRoom } from '../messaging/builders';
@@ -110,28 +110,47 @@ describe('tags', () => {
     });
   });
 
-  it('reach a member without the details of a patient who is not theirs to see', async () => {
-    const broadcast = addRoom(
-      platform.world,
-      { kind: ChatThreadType.BROADCAST, createdBy: nurse, memberIds: [patient] },
-      [{ fromId: nurse, text: 'We close early.', tagIds: [pump] }],
+  it('reach staff only, and without the details of a patient who is not theirs to see', async () => {
+    const [george, ofOtherSite] = [62, addStaff(platform.world, { siteIds: [12] }).id];
+    room = addRoom(platform.world, { memberIds: [nurse, ofOtherSite] }, [
+      { fromId: nurse, text: 'Hello' },
+    ]);
+    [message] = room.messages;
+    const [sender, ...others] = [nurse, ofOtherSite, patient].map((id) =>
+      connectSocket(platform, tokenOf(id)),
     );
-    const [sender, recipient] = [nurse, patient].map((id) => connectSocket(platform, tokenOf(id)));
-    await recipient.emitWithAck(SocketEvents.joinToChatroom, { user: patient, room: broadcast.id });
-    const heard = new Promise((resolve) => recipient.once(SocketEvents.updateMessageTags, resolve));
+    const join = (socket: typeof sender, user: number) =>
+      socket.emitWithAck(SocketEvents.joinToChatroom, { user, room: room.id });
+    await Promise.all([join(others[0], ofOtherSite), join(others[1], patient)]);
+    const heard = new Promise((done) => others[0].once(SocketEvents.updateMessageTags, done));
+    const toPatient: string[] = [];
+    others[1].onAny((event: string) => toPatient.push(event));
+
+    await tag(nurse, { id: [message.id], single: george });
     const update = {
-      currentChatroomId: broadcast.id,
-      messageIds: [broadcast.messages[0].id],
+      currentChatroomId: room.id,
+      messageIds: [message.id],
       tagNames: [{ id: pump }],
     };
     sender.emit(SocketEvents.updateMessageTags, {
       ...update,
       updatedBy: scheduler,
       assosiatedPatient: { displayname: 'George' },
-      patientTagInfo: { patientId: 62 },
+      patientTagInfo: { patientId: george },
     });
     expect(await heard).toEqual({ ...update, updatedBy: nurse });
-    [sender, recipient].forEach((socket) => socket.disconnect());
+    // Its answer comes behind whatever the patient was sent.
+    await join(others[1], patient);
+    expect(toPatient).toEqual([SocketEvents.lastUserActivity]);
+
+    const path = `/clinic/vorabel/v4/${ApiEndpoints.getChatMessages}?room=${room.id}`;
+    const historyOf = async (userId: number) => {
+      const headers = { 'authentication-token': tokenOf(userId) };
+      return (await callServer(platform, 'api', path, { headers })).text();
+    };
+    expect(await historyOf(nurse)).toContain('Whitlock');
+    expect(await historyOf(ofOtherSite)).not.toContain('Whitlock');
+    [sender, ...others].forEach((socket) => socket.disconnect());
   });
 });
 

@@ -14,10 +14,10 @@ import type { Person } from '../../world/people';
 import type { Tag } from '../../world/tags';
 import { displayName, isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { tellMembers, witnessesOf } from '../messaging/announcements';
+import { tellTagChange, witnessesOf } from '../messaging/announcements';
 import type { Message } from '../messaging/messages';
 import { requireRoom, type Room } from '../messaging/rooms';
-import { tagRecords } from '../messaging/thread-rows';
+import { seesTags, tagRecords } from '../messaging/thread-rows';
 
 const { patientFacing, staffFacing } = AppConstants.tagUserTypes;
 
@@ -78,7 +78,7 @@ export function addChatTags({ user, body }: SignedInCall, platform: Platform) {
   const change = isThread
     ? { inboxTags: tagRecords(world, tagIds, TagType.THREAD) }
     : { messageTags: tagRecords(world, tagIds, TagType.MESSAGE) };
-  tellMembers(platform, room, { customData: { action: 'updateInboxTags', ...change } }, user.id);
+  tellTagChange(platform, room, change, user.id);
   return { success: true, approvalRequired };
 }
 
@@ -125,7 +125,7 @@ export const tagEvents: SocketAnswers = {
       change.tagNames.every(({ id }) => tagIds.includes(Number(id))) &&
       !tagIds.includes(Number(change.removedTagId));
     if (!tagged.every(isStored)) throw new Refusal(409, 'These are not the tags of the message.');
-    for (const other of witnessesOf(platform, room, user.id)) {
+    for (const other of witnessesOf(platform, room, user.id).filter((one) => seesTags(one.user))) {
       // Being in the room gives no right to another patient's details.
       const mayKnow = readablePatient(world, other.user, patientTagInfo?.patientId);
       other.send(SocketEvents.updateMessageTags, {

@@ -8,6 +8,7 @@ import type {
   IncomingMessage,
   MessageReader,
 } from '../../../src/app/message-center/sending/message.records';
+import type { TagChange } from '../../../src/app/message-center/message-center.events';
 import type { Platform } from '../../platform';
 import type { SocketClient } from '../../server/sockets';
 import { nowInSeconds } from '../../world/clock';
@@ -17,6 +18,7 @@ import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
 import { addMessage, isNotice, markRead, type Message, type MessageFields } from './messages';
 import { activeMembers, isOneWay, memberOf, parentFor, type Member, type Room } from './rooms';
+import { seesTags } from './thread-rows';
 
 type Servers = Pick<Platform, 'world' | 'sockets'>;
 
@@ -102,16 +104,13 @@ export function tellInbox(
   });
 }
 
-/** The same to every member but the one who acted. */
-export function tellMembers(
-  servers: Servers,
-  room: Room,
-  args: MessagePollingArgs,
-  exceptUserId?: number,
-): void {
+/** To the inboxes of all who may see tags, but for the one who changed them. */
+export function tellTagChange(servers: Servers, room: Room, change: TagChange, byId: number): void {
+  const customData = { action: 'updateInboxTags', ...change };
   activeMembers(room)
-    .filter(({ userId, archivedBy }) => userId !== exceptUserId && !archivedBy)
-    .forEach(({ userId }) => tellInbox(servers, room, userId, args));
+    .filter(({ userId, archivedBy }) => userId !== byId && !archivedBy)
+    .filter(({ userId }) => seesTags(servers.world.person(userId)))
+    .forEach(({ userId }) => tellInbox(servers, room, userId, { customData }));
 }
 
 /** Puts the room into the inbox of somebody who has just been brought in. */

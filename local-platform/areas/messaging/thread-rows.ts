@@ -89,6 +89,11 @@ export function lastActivity(world: World, room: Room, member: Member): number {
   return Math.max(...rooms.map((one) => lastMessage(one)?.sent ?? one.createdAt));
 }
 
+/** Tags are the staff's notes. */
+export function seesTags({ group }: Person): boolean {
+  return group === staffGroupId;
+}
+
 /** Tags as rows, messages and events carry them. */
 export function tagRecords(world: World, ids: readonly number[], type: TagType): ThreadTag[] {
   return world.tags
@@ -126,7 +131,7 @@ function threadFields(world: World, room: Room, member: Member): ThreadFields {
     messageDeletedTime: latest ? deletedTime(latest) : null,
     sent: latest?.sent ?? room.createdAt,
     unreadCount: unreadMessages(room, member).length,
-    messageTagList: world.person(member.userId).group === staffGroupId ? tagsOf(world, room) : [],
+    messageTagList: seesTags(world.person(member.userId)) ? tagsOf(world, room) : [],
     userid: sender.id,
     fromUserId: sender.id,
     fromName: displayName(sender),

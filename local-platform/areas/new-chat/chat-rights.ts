@@ -16,7 +16,7 @@ export interface AboutPatient {
 
 export function requirePrivilege(user: Person, privilege: Privileges): void {
   if (!user.privileges.includes(privilege)) {
-    throw new Refusal(403, 'You may not send this kind of message.');
+    throw new Refusal(403, 'You are not allowed to do this.');
   }
 }
 

@@ -2,7 +2,7 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { fieldsOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
-import { tellMembers } from '../messaging/announcements';
+import { tellTagChange } from '../messaging/announcements';
 import { requireRoom } from '../messaging/rooms';
 
 export const tagRemovalRoute: Route = {
@@ -22,12 +22,7 @@ export const tagRemovalRoute: Route = {
     // An inbox row shows a message's tag for as long as any message has it.
     if (!messageId || !room.messages.some(({ tagIds }) => tagIds.includes(tagId))) {
       const removed = messageId ? { removedMessageTagId: tagId } : { removedInboxTagId: tagId };
-      tellMembers(
-        platform,
-        room,
-        { customData: { action: 'updateInboxTags', ...removed } },
-        user.id,
-      );
+      tellTagChange(platform, room, removed, user.id);
     }
     return { success: true };
   },

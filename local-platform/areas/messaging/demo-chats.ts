@@ -16,6 +16,8 @@ export interface DemoChat extends Partial<RoomFields> {
   pinnedBy?: number[];
   archivedBy?: number[];
   flags?: Record<number, number>;
+  /** The title of a document that comes with the first line. */
+  attachment?: string;
 }
 
 const [ann, tom, ruth, priya, daniel, grace, omar, helen] = [34, 35, 36, 38, 39, 40, 41, 42];
@@ -93,6 +95,7 @@ export const directChats: DemoChat[] = [
     [ann, 'I have told Dr Strand. Write at once if you vomit or get a rash.'],
   ], { flags: { [ann]: 2 } }),
   chat(5, [
+    [elena, 'Buenos días. Necesito ayuda, por favor.', { language: 'es-US' }],
     [elena, 'I am staying with my mother next week. Could you show me how to flush the line?'],
     [ann, 'Gladly. Plan for half an hour at Tuesday\'s visit.'],
   ]),
@@ -132,7 +135,7 @@ export const directChats: DemoChat[] = [
     [ann, 'Welcome, Hannah. I am your nurse, and you can write to me here whenever you like.'],
     [113, 'Thank you! I am a bit nervous about the first infusion.'],
     [ann, 'Most people are. I will stay with you from start to finish.'],
-  ]),
+  ], { attachment: 'Your first infusion' }),
   chat(21, [
     [102, 'May I swim with the line in if I cover it?'],
     [ann, 'Not until it is out, I am afraid. Showers with the sleeve on are fine.'],

@@ -1,6 +1,7 @@
 import { daysAgo } from '../../world/clock';
 import type { World } from '../../world/world';
 import { addMaskedReply, addMessageGroup, addRoom } from './builders';
+import { attachPdf } from './demo-attachment';
 import {
   directChats,
   groupChats,
@@ -79,6 +80,7 @@ function addChat(world: World, id: number, chat: DemoChat): Room {
     },
     messagesOf(id, chat),
   );
+  if (chat.attachment) attachPdf(world, room.messages[0], chat.attachment);
   setMemberStates(room, chat);
   return room;
 }

@@ -8,10 +8,10 @@ import { fileAnswer } from '../../server/file-answer';
 import { fieldsOf, numbersOf, type UploadedFile } from '../../server/incoming';
 import { Answer, Refusal, type Call, type Route } from '../../server/route';
 import type { StoredFile } from '../../world/file-store';
-import { pdfFile } from '../../world/pdf';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { memberOf } from './rooms';
+import { asPdf } from './word-to-pdf';
 
 const { allowedBulkMessageFileTypes, assetRelativePath, extToMimes, maxFileSize } = AppConstants;
 
@@ -77,7 +77,7 @@ function serveUpload({ params, query, userId }: Call, { world, sessions }: Platf
     throw new Refusal(404, 'You have no such file.');
   }
   const isConverted = query['viewType'] === 'pdf' && file.contentType !== extToMimes.pdf;
-  return fileAnswer(isConverted ? pdfFile(file.fileName) : file);
+  return fileAnswer(isConverted ? asPdf(file) : file);
 }
 
 /** Only its owner's message gives a file away: anybody could write its name into one of theirs. */

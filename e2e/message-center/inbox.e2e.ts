@@ -6,6 +6,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ChatThreadType, MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
+import { hold, swipe } from '../support/finger';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
@@ -92,6 +93,39 @@ test('what a patient writes is counted for her nurse, until she has read it', as
   await expect(page.getByRole('heading', { name: 'Messages', exact: true })).toBeVisible();
   await expect(page.locator('app-messages app-skeleton-loader')).toHaveCount(0);
   await patient.close();
+});
+
+test('the menu button counts what arrives while another page is open', async ({
+  page,
+  platform,
+}) => {
+  const room = addThread(platform, maria, 'Good morning');
+  await openInbox(page, platform, 'nurse', archivePath);
+  const badge = page.locator('#header-menu-button .badge');
+  await expect(badge).toBeHidden();
+
+  postMessage(platform, room, { fromId: maria, text: 'Are you there?' });
+  await expect(badge).toHaveText('2');
+  postMessage(platform, room, { fromId: maria, text: 'Hello?' });
+  await expect(badge).toHaveText('3');
+});
+
+test('a finger swipes a row for its options, and holds it to select', async ({
+  page,
+  platform,
+}) => {
+  const room = addThread(platform, maria, 'Good morning');
+  await openInbox(page, platform, 'nurse');
+  const row = page.locator(`#goto-chat-page-${room.id}`);
+  await hold(row, () => expect(page.getByText('1 selected')).toBeVisible());
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(page).toHaveURL(inboxPath);
+
+  const archive = entryOf(page, room).getByRole('button', { name: 'Archive' });
+  await expect(archive).not.toBeInViewport({ ratio: 0.1 });
+  await swipe(row);
+  await expect(archive).toBeInViewport({ ratio: 0.9 });
+  await expect(page.getByText('1 selected')).toBeHidden();
 });
 
 test('search, filter and sites narrow the list, and the first two survive a reload', async ({

@@ -82,7 +82,10 @@ test('staff are ticked across searches, and a refused chat is told', async ({ pa
   await openSignedIn(page, platform, 'nurse');
   await openNewChat(page, 'Staff');
   await page.locator('#select-user').click();
+  const slowSearch = platform.faults.hold(ApiEndpoints.getUsersByTenantRole);
   await search(page, 'young');
+  await expect(page.locator('app-list-loader')).toContainText('Loading');
+  slowSearch.end();
   await page.getByRole('checkbox', { name: '<i>Zed</i> Young' }).check();
   await search(page, 'mbeki');
   await page.getByRole('checkbox', { name: 'Grace Mbeki' }).check();

@@ -1,6 +1,6 @@
-import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { sentForms } from '../gallery/records/forms';
+import { swipe } from '../support/finger';
 import { emitted, expect, openPiece, setInputs, test } from '../support/gallery';
 
 test.describe('on a phone', () => {
@@ -11,7 +11,7 @@ test.describe('on a phone', () => {
     const row = page.locator('#document-1');
     const archive = row.getByRole('button', { name: 'Archive' });
     await expect(archive).not.toBeInViewport();
-    await swipe(page, '#document-1');
+    await swipe(page.locator('#document-1'));
     await expect(archive).toBeInViewport({ ratio: 1 });
     await expect(row.getByRole('button', { name: 'Cancel' })).toHaveCount(0);
 
@@ -110,16 +110,3 @@ test('forms on the phone can be synced when the servers did not tell their state
   await context.setOffline(true);
   await expect(sync).toHaveCount(0);
 });
-
-/** As a finger does it, so that the browser's own scrolling is at work. */
-async function swipe(page: Page, selector: string): Promise<void> {
-  const { x, y, width, height } = (await page.locator(selector).boundingBox())!;
-  const session = await page.context().newCDPSession(page);
-  for (const part of [0.8, 0.7, 0.6, 0.5, 0.4, 0.3]) {
-    await session.send('Input.dispatchTouchEvent', {
-      type: part === 0.8 ? 'touchStart' : 'touchMove',
-      touchPoints: [{ x: x + width * part, y: y + height / 2 }],
-    });
-  }
-  await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-}

@@ -1,0 +1,29 @@
+import type { Locator } from '@playwright/test';
+
+// Real touches, so that the browser's own scrolling and gestures are at work.
+
+/** From right to left. */
+export async function swipe(target: Locator): Promise<void> {
+  const touch = await fingerOn(target);
+  await touch('touchStart', 0.8);
+  for (const part of [0.7, 0.6, 0.5, 0.4, 0.3]) await touch('touchMove', part);
+  await touch('touchEnd');
+}
+
+export async function hold(target: Locator, until: () => Promise<void>): Promise<void> {
+  const touch = await fingerOn(target);
+  await touch('touchStart', 0.5);
+  await until();
+  await touch('touchEnd');
+}
+
+async function fingerOn(target: Locator) {
+  const { x, y, width, height } = (await target.boundingBox())!;
+  const session = await target.page().context().newCDPSession(target.page());
+  /** @param part of the target's width */
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: part === undefined ? [] : [{ x: x + width * part, y: y + height / 2 }],
+    });
+}

@@ -132,9 +132,17 @@ test('people and roles are removed and restored, and the other side follows', as
   await expect(sheet(phone)).not.toContainText('Pharmacist');
   expect(memberIds(room)).toEqual([patient, nurse]);
 
+  const alerts = await page.evaluateHandle(() => {
+    const texts: string[] = [];
+    document.addEventListener('ionAlertWillPresent', ({ target }) =>
+      texts.push(String((target as HTMLElement).textContent)),
+    );
+    return texts;
+  });
   await page.getByRole('button', { name: 'Remove Ann Lee' }).click();
   await answerAlert(page, 'OK');
   await answerAlert(page, /inbox/i);
+  expect((await alerts.jsonValue()).filter((text) => /inbox/i.test(text))).toHaveLength(1);
   await expect(page).toHaveURL(/messages\/active$/);
   await expect(sheet(page)).toHaveCount(0);
   await expect(phone.getByText('This chat has been closed.')).toBeAttached();

@@ -33,6 +33,8 @@ export class RoomMembers {
   private readonly hasAnswer = signal(false);
   private requests = 0;
   private shownRequest = 0;
+  /** Several events tell of one removal, and each fetches the lists. */
+  private isToldOfRemoval = false;
 
   /** Until then the lists are empty, which says nothing about the room. */
   readonly isLoaded = this.hasAnswer.asReadonly();
@@ -129,7 +131,9 @@ export class RoomMembers {
     this.rebuilt$.next();
     if (!room.isInView) return;
     const isMember = this.roomUsers().some((user) => Number(user.userId) === room.currentUser);
-    if (!isMember && !room.isArchivedMessage) this.lostMembership.notPartOfChatRedirect();
+    const isOut = !isMember && !room.isArchivedMessage;
+    if (isOut && !this.isToldOfRemoval) this.lostMembership.notPartOfChatRedirect();
+    this.isToldOfRemoval = isOut;
     this.shared.chatUsersListUpdated.next(this.userListComponentProps());
   }
 }

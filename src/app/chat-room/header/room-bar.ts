@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CallButton } from '../calls/call-button';
 import { FilterButton } from '../filter/filter-button';
@@ -26,6 +26,9 @@ import { TranslateButton } from '../translation/translate-button';
   styleUrl: './room-bar.scss',
 })
 export class RoomBar {
+  /** Until then the bar only keeps its place, so that the messages show sooner. */
+  readonly showsControls = input(true);
+
   protected readonly selection = inject(TagSelection);
   protected readonly switches = inject(RoomSwitches);
   protected readonly showRoomActions = !inject(TenantSettings).isAppLessHomeLoggedIn();

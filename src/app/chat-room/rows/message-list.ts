@@ -37,7 +37,9 @@ export class MessageList {
 
   private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
 
-  private readonly hasBeenDrawn = signal(false);
+  private readonly drawn = signal(false);
+  /** The first rows are on screen. What they don't need waits for that. */
+  readonly hasBeenDrawn = this.drawn.asReadonly();
   /** The end of the room shows first; the rows above the screen follow a moment later. */
   private readonly rows = computed(() => {
     const rows = this.history.chatMessages() ?? [];
@@ -51,7 +53,7 @@ export class MessageList {
   constructor() {
     const drawing = effect(() => {
       if (!this.history.chatMessages()) return;
-      requestAnimationFrame(() => setTimeout(() => this.hasBeenDrawn.set(true), 50));
+      requestAnimationFrame(() => setTimeout(() => this.drawn.set(true), 50));
       drawing.destroy();
     });
     this.history.endWanted$.pipe(takeUntilDestroyed()).subscribe(() => this.scrollToBottom());

@@ -54,6 +54,8 @@ export class MessageRow {
   readonly row = input.required<ChatMessage>();
   /** Its place in the list. */
   readonly index = input(0);
+  /** Off while the first frame is drawn: the options lie out of sight, and cost a scroller a row. */
+  readonly swipes = input(true);
   /** Messages are being ticked for tagging. */
   readonly isSelecting = input(false);
   readonly checked = input(false);

@@ -25,7 +25,7 @@ test('the menu leads on by keyboard, and back past where it was opened', async (
   await expect(page).toHaveURL('/document-center');
   await expect(menu).toBeHidden();
 
-  await openMenu('app-placeholder-page');
+  await openMenu('app-documents');
   await menu.getByRole('button', { name: 'Schedule' }).press('Enter');
   await menu.getByRole('button', { name: 'Visits' }).press('Enter');
   await expect(page).toHaveURL('/schedule-center/visits');

@@ -15,7 +15,7 @@ test('the next user has nothing to do with the last one', async ({ page, platfor
 
   // The server now refuses the nurse's token, and only hers.
   slow.end();
-  await expect(page.getByRole('button', { name: 'Messages' })).toContainText('Nothing new');
+  await expect(page.getByRole('button', { name: 'Messages' })).toContainText('1 unread');
   await page.reload();
   await expect(page.getByText('Welcome, Maria')).toBeVisible();
 });

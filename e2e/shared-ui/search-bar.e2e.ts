@@ -24,7 +24,8 @@ test('messages are filtered by what the user chose, and by nothing that was left
 
   await filterBy(page, 'Message type');
   await page.getByRole('button', { name: 'Masked' }).click();
-  await page.mouse.click(380, 830);
+  // A backdrop lets taps through until it has faded in; a click on the element waits for that.
+  await page.locator('.thread-type-menu ion-backdrop').click({ position: { x: 380, y: 830 } });
   await expect(page.getByRole('button', { name: 'Masked' })).toBeHidden();
   await expect(told).toContainText('"chatThreadTypes":[]');
   // Small phones must reach the buttons of the long menu too.

@@ -3,7 +3,6 @@ import { RouterModule, Routes } from '@angular/router';
 import { RoutePaths } from '../core/constants/route-paths';
 import { UserRoleId } from '../core/constants/enumerations';
 import { configPermissionGuard } from '../core/permissions/config-permission-guard';
-import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
 import { loadViewDocumentPage } from '../document-signing';
 
 const routes: Routes = [

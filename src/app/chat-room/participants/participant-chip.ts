@@ -7,6 +7,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { getAvatarSrc } from '../../shared-ui/avatar/avatar-src';
 import { OutOfOfficeStatusDirective } from '../../shared-ui/out-of-office-status/out-of-office-status-directive';
 import type { ChatParticipant } from '../chat-records';
 import { participantDetails, participantName } from './participant-chips';
@@ -29,7 +30,7 @@ export class ParticipantChip {
   private readonly texts = inject(TextService);
 
   protected readonly mayOpen = !inject(TenantSettings).loggedUserIsPatient();
-  protected readonly noImage = ServerPaths.noImage;
+  protected readonly avatarSrc = computed(() => getAvatarSrc({ avatar: this.user().avatar }));
   protected readonly name = computed(() => participantName(this.texts, this.user(), this.reader));
   protected readonly details = computed(() => participantDetails(this.user()));
 
@@ -38,6 +39,7 @@ export class ParticipantChip {
   }
 
   protected replacePicture(picture: HTMLImageElement): void {
-    if (!picture.src.endsWith(this.noImage)) picture.src = this.noImage;
+    const { noImage } = ServerPaths;
+    if (!picture.src.endsWith(noImage)) picture.src = noImage;
   }
 }

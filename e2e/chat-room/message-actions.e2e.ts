@@ -94,6 +94,8 @@ test('on a phone a long press copies a message, and a flag stays on it', async (
   platform,
 }) => {
   const phone = await Phone.hold(page, 'android');
+  // A new phone is greeted by a toast, which would fade while contrast is being measured.
+  platform.world.devices.set('test-phone', { userId: nurse, token: 'token-1' });
   const room = addRoom(platform.world, {}, [
     { fromId: patient, text: 'It says<br><b>AIR &amp; LINE</b>' },
   ]);

@@ -152,7 +152,8 @@ test('search, filter and sites narrow the list, and the first two survive a relo
   await expect(headings(page)).toHaveText(['George Whitlock', 'Maria Santos']);
 
   await page.locator('app-sites').getByRole('button').first().click();
-  await page.getByRole('checkbox', { name: 'Eastgate' }).uncheck();
+  // Not `uncheck`, which looks at once: the mark goes with the next frame.
+  await page.getByRole('checkbox', { name: 'Eastgate', checked: true }).click();
   await page.getByRole('button', { name: 'Done' }).click();
   await expect(headings(page)).toHaveText(['Maria Santos']);
 

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { demoTypes } from '../../local-platform/areas/documents/demo-documents';
 import { addFolderFile } from '../../local-platform/areas/documents/folders';
+import { addCaregiver } from '../../local-platform/world/builders';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
@@ -47,6 +48,26 @@ test('a recipient is searched for at a site, and must be within reach', async ({
   });
   await send(page);
   expect(await designedRequest(page, platform)).toMatchObject({ recipientId: 151, siteId: 7 });
+});
+
+test("a caregiver signs for an admission of the patient's", async ({ page, platform }) => {
+  const { world } = platform;
+  switchOn(world, ConfigKeys.enableMultiAdmissions);
+  const caregiver = addCaregiver(world, [world.person(61)], { lastName: 'Quill' });
+  await startRequest(page, platform, 'Consent to treatment');
+  await pickFiles(page, ['Consent.pdf'], async () => {
+    await chooseFirstSite(page);
+    await search(page, 'Quill');
+    await row(page, /Quill/).click();
+  });
+  await page.locator('#select-patient-admission').click();
+  await topModal(page).getByText('Specialty pharmacy').click();
+  await send(page);
+  expect(await designedRequest(page, platform)).toMatchObject({
+    recipientId: caregiver.id,
+    actsForPatientId: 61,
+    admissionId: 'adm-61-2',
+  });
 });
 
 test('delegated staff are listed at once and narrowed while typing', async ({ page, platform }) => {

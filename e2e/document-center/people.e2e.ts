@@ -1,9 +1,12 @@
 import type { Page } from '@playwright/test';
-import { switchOn } from '../../local-platform/world/settings';
+import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { anotherPage } from '../chat-room/room-page';
+import { button, pageImage } from '../document-signing/document-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { designedRequest, expectMessage, pickFiles, startRequest, topModal } from './new-request';
 
@@ -93,4 +96,35 @@ test("the patient and the admission come first, then the patient's people", asyn
     isSentAsLink: true,
     completedDocumentRecipients: [151],
   });
+});
+
+test("a request arrives in the patient's open list when it is sent, and is read there", async ({
+  browser,
+  page,
+  platform,
+}) => {
+  test.slow();
+  switchOff(platform.world, ConfigKeys.enableMultiSite);
+  const patientPage = await anotherPage(browser, platform);
+  const rows = patientPage.locator('app-data-list li:visible');
+  await openSignedIn(patientPage, platform, 'patient', '/document-center/pending-documents');
+  await expect(rows).toHaveCount(1);
+  await platform.sockets.untilJoined(platform.account('patient'));
+
+  await startRequest(page, platform, 'Consent to treatment');
+  await pickFiles(page, ['Pump loan.pdf']);
+  await choose(page, 'recipient', 'Maria Santos - ', 'Santos');
+  await page.locator('#next').click();
+  const request = await designedRequest(page, platform);
+  await expect(pageImage(page)).toBeVisible({ timeout: 20_000 });
+  await button(page, 'Add signature').click();
+  await button(page, 'Send').click();
+
+  await expect(rows).toContainText(['Pump loan', 'Consent to home infusion']);
+  await rows.first().locator('button.body').click();
+  await expect(pageImage(patientPage)).toBeVisible();
+  expect(request?.readBy).toContain(61);
+  await patientPage.locator('app-signing-header').getByRole('button', { name: 'Back' }).click();
+  await expect(rows).toHaveCount(2);
+  await patientPage.context().close();
 });

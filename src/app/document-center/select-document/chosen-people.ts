@@ -103,6 +103,8 @@ export class ChosenPeople {
 
   forget(what: keyof Choices): void {
     this.change({ [what]: undefined });
+    // An empty field that takes no taps could never be filled.
+    if (what === 'admission') this.lock({ disablePatientAdmission: false });
   }
 
   /** With several sites, those who were chosen for one patient may be at the wrong one. */

@@ -85,15 +85,11 @@ export class DocumentSources {
       await this.chooseOptionsForUpload();
       return;
     }
-    const { item, admission: { admissionId, admissionName } = {} } = result;
+    const { item, selectedRecipients, alternateIndex, admission } = result;
     people.takeSites(result);
     this.takeFolders(result.fcmMappingData);
-    if (draft.isMultiAdmissions && admissionId) {
-      people.lock({ disablePatientAdmission: true });
-      people.chooseAdmission({ admissionId, admissionName });
-    }
     this.held.takeFolderFile({ ...item, path: `/${item.folder}` });
-    this.intake.takeFromFilingCenter(result.selectedRecipients, result.alternateIndex);
+    this.intake.takeFromFilingCenter(selectedRecipients, alternateIndex, admission);
   }
 
   private takeFolders(mapping: Partial<FilingCenterResult['fcmMappingData']> = {}): void {

@@ -8,7 +8,7 @@ import { RecipientPickers } from '../recipient-pickers/recipient-pickers';
 import { ChosenPeople } from './chosen-people';
 import { HeldDocument } from './held-document';
 import { PersonIntake } from './person-intake';
-import { chartOwner, userIdOf, validationForRecipients } from './person-rules';
+import { caregiverIdOf, chartOwner, userIdOf, validationForRecipients } from './person-rules';
 import { RequestDraft } from './request-draft';
 import type { PersonKind } from './source-rules';
 
@@ -47,8 +47,10 @@ export class PeopleChoosers {
 
   readonly selectAdmission = oneAtATime(async () => {
     const { people } = this;
+    const admitted = people.admittedPatient() ?? {};
     const admission = await this.admissions.chooseAdmission({
-      userId: userIdOf(people.admittedPatient()) ?? '',
+      // A caregiver's row names the patient, whose admissions they are, as `careGiver`.
+      userId: caregiverIdOf(admitted) ?? userIdOf(admitted) ?? '',
       admissionId: people.data().patient?.patientAdmissionId,
       siteIds: people.selectedSites.length === 1 ? people.selectedSites : undefined,
     });

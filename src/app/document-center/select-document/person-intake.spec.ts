@@ -72,6 +72,32 @@ describe('the people of a new request', () => {
     expect(people.data()).toMatchObject({ associate: { id: 37 }, recipient: undefined });
   });
 
+  it('opens the recipient after a pick that was given up for the filing center', () => {
+    const { people, intake } = open(everybody);
+    people.lockBeforeSource({ lock: 'recipient' });
+    intake.takeFromFilingCenter(maria);
+    expect(people.locked()).toMatchObject({ patient: true, recipient: false });
+  });
+
+  it.each<[string, (intake: PersonIntake) => void]>([
+    ['the list of patients', (intake) => intake.takeFromChooser('patient', { data: george })],
+    ['the filing center', (intake) => intake.takeFromFilingCenter(george)],
+  ])("asks anew for the filing center's admission when %s brings another patient", (_, replace) => {
+    const { people, intake } = open(everybody, { isMultiAdmissions: true });
+    const admission = () => [people.admissionId(), people.locked().admission];
+    intake.takeFromFilingCenter(maria, -1, { admissionId: 'of-maria' });
+    expect(admission()).toEqual(['of-maria', true]);
+    replace(intake);
+    expect(admission()).toEqual([undefined, false]);
+  });
+
+  it("does not keep the former patient's site for one from the add-patient screen", () => {
+    const { people, intake } = open(everybody);
+    intake.takeFromChooser('patient', { data: maria, selectedSite: [7] });
+    intake.takeFromChooser('patient', { recipient: george });
+    expect(people.selectedSite).toEqual([]);
+  });
+
   it('offers only the link for a contact without a password, and leaves the listed row alone', () => {
     const { people, intake } = open({ allowRecipientRoles: true }, { enableApplessMode: true });
     const row = Object.freeze({

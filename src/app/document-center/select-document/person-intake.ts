@@ -6,6 +6,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { isPresent, isTrueValue } from '../../core/helpers/blank';
 import { toNumberArray } from '../../core/helpers/lists';
+import type { AdmissionRecord } from '../../core/people/admission-choice';
 import { SharedService } from '../../core/state/shared-service';
 import { getPatientDisplayName } from '../../core/ui/display-names';
 import { TextService } from '../../core/ui/text-service';
@@ -43,6 +44,8 @@ export class PersonIntake {
     const { person, isVirtual } = result.recipient
       ? this.addedPatient(result.recipient)
       : this.listedPerson(result.data ?? {}, result.alternateIndex);
+    // The add-patient screen names no site, and the former patient's would decide the folder.
+    if (result.recipient) people.selectedSite = [];
     people.takeSites(result);
     people.selectedRecipient = person;
     if (!(draft.isMultiAdmissions && isRolePatient(people.data().recipient))) {
@@ -66,14 +69,24 @@ export class PersonIntake {
   }
 
   /** The filing center has asked for a person only in order to know the site's folder. */
-  takeFromFilingCenter(listed: ChosenPerson | undefined, alternateIndex?: number): void {
+  takeFromFilingCenter(
+    listed: ChosenPerson | undefined,
+    alternateIndex?: number,
+    admission?: AdmissionRecord,
+  ): void {
     const { people, draft } = this;
     const type = draft.documentType;
     const bySigner = signerDecidesSite(type, draft.enableMultiSite);
     const byPatient = draft.enableMultiSite && type.allowAssociatePatient;
     if (!isPresent(listed) || !(bySigner || byPatient)) return;
-    people.lock({ disablePatientorRecipient: true });
+    // The patient is locked from here on, so nothing else would open the recipient's field.
+    people.lock({ disablePatientorRecipient: true, disableRecipientField: false });
     people.forget('copies');
+    people.forget('admission');
+    if (draft.isMultiAdmissions && admission?.admissionId) {
+      people.chooseAdmission(admission);
+      people.lock({ disablePatientAdmission: true });
+    }
     if (bySigner) this.takeSigner(listed, alternateIndex);
     else this.takePatient(listed);
   }

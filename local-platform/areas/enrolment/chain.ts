@@ -13,7 +13,7 @@ import type { World } from '../../world/world';
 import { askToLookAfter } from './contacts';
 import { isSameText, mobileOf, textOf, type Fields } from './fields';
 import type { OpenInvitation } from './records';
-import { kindOfType, requirePatient, requireRight } from './rights';
+import { kindOfPerson, kindOfType, requirePatient, requireRight } from './rights';
 
 export function referralCodesOf(world: World, user: Person): ReferralCodesReply {
   const ownedBy = (id?: number) =>
@@ -57,7 +57,8 @@ function firstOf(list: unknown): Fields | undefined {
 /** The middleware's web hook: it opens the invitation and sends it. */
 export function prescribe(world: World, user: Person, record: Fields): MiddlewareReply {
   const info = fieldsOf(record['userInfo']);
-  requireRight(user, 'invite', kindOfType(info['userType']));
+  const kind = kindOfType(info['userType']);
+  requireRight(user, 'invite', kind);
   const named = firstOf(info['patients']);
   const patient = named && requirePatient(world, user, named['patientId']);
 
@@ -76,6 +77,11 @@ export function prescribe(world: World, user: Person, record: Fields): Middlewar
   const code = textOf(record['referralCode']);
   const recordId = Number(info['virtualUserId']) || undefined;
   const delegator = firstOf(info['delegators']);
+  // Without a user name nobody has looked for duplicates, and the record may be a patient's.
+  const invitee = delegator ? undefined : world.people.find(({ id }) => id === recordId);
+  if (invitee && kindOfPerson(invitee) !== kind) {
+    return answer(20, 'This email address belongs to another kind of user.');
+  }
   const ties = delegator ? { delegatorId: recordId } : { virtualUserId: recordId };
   const { id } = invite(world, user, info, code, { ...ties, patientId: patient?.id });
   if (delegator?.['isVirtualStaff'] === AppConstants.noValue) {

@@ -37,6 +37,12 @@ describe('creating a user', () => {
     ['patient', { page: 'form' }, { http: 403 }, 0],
     ['nurse', { page: 'form', siteIds: '12' }, { http: 403 }, 0],
     ['nurse', { page: 'form', virtualPatientId: 61 }, { http: 403 }, 0],
+    [
+      'nurse',
+      { page: 'form', alternateContacts: [{ firstName: 'Ivy', lastName: 'Abbott' }] },
+      { http: 403 },
+      0,
+    ],
     ['nurse', { page: 'form', userType: 'staff', tenantRoleId: 2 }, { http: 403 }, 0],
     ['scheduler', { userType: 'partner', tenantRoleId: 4 }, { http: 422 }, 0],
     ['scheduler', { mrn: 'MR-1061' }, { status: 0 }, 0],
@@ -67,6 +73,22 @@ describe('creating a user', () => {
     expect(platform.world.people.slice(0, before.length)).toEqual(before);
     expect(platform.world.people).toHaveLength(before.length + newPeople);
   });
+
+  it('does not take an invitee for the patient whose address they share', async () => {
+    const shared = { email: 'ravi.menon@mail.test', userId: 'zoe@mail.test' };
+    const { userId } = await post('scheduler', ApiEndpoints.saveVirtualUser, { ...zoe, ...shared });
+    expect(platform.world.person(userId)).toMatchObject({
+      firstName: 'Zoe',
+      username: 'zoe@mail.test',
+    });
+  });
+});
+
+it('tells only those who may add users who exists already', async () => {
+  const ask = (account: AccountName) =>
+    post(account, ApiEndpoints.checkUserExist, { MRNumber: 'MR-1061' });
+  expect(await ask('nurse')).toMatchObject({ http: 403 });
+  expect(await ask('scheduler')).toMatchObject({ esiExist: true });
 });
 
 it.each([
@@ -115,6 +137,17 @@ it.each<[AccountName, string, number]>([
   });
   expect(answer.status).toBe(status);
   expect(platform.world.mailbox.sent).toMatchObject(status === 200 ? [{ to: '+15550100' }] : []);
+});
+
+it("sends no staff invitation for a patient's record", async () => {
+  const userInfo = { userType: 'staff', email: 'ravi.menon@mail.test', virtualUserId: 136 };
+  const answer = await callServer(platform, 'api', '/hook/web/prescribe', {
+    method: 'POST',
+    headers: { authorization: `Session ${platform.openSession('scheduler').token}` },
+    body: JSON.stringify({ userInfo }),
+  });
+  expect(await answer.json()).toMatchObject({ result: [{ status: { statusCode: 20 } }] });
+  expect(platform.world.invitations).toEqual([]);
 });
 
 it('lets only the contact who was asked decline, and only once', async () => {

@@ -20,7 +20,7 @@ import {
 import { sendNotification } from './contacts';
 import type { Fields } from './fields';
 import { seedEnrolment, type Role } from './records';
-import { kindOfType, requireRight, requireStaff } from './rights';
+import { kindOfType, requireAnyRight, requireRight, requireStaff } from './rights';
 import { checkBeforeAdding, checkStaff } from './user-checks';
 import { createUser, deleteUser, signUp } from './users';
 
@@ -78,9 +78,10 @@ export const enrolment: Area = {
         return checkStaff(world, query);
       },
     },
-    staffPost(ApiEndpoints.checkUserExist, (world, _user, fields) =>
-      checkBeforeAdding(world, fields),
-    ),
+    staffPost(ApiEndpoints.checkUserExist, (world, user, fields) => {
+      requireAnyRight(user, 'add');
+      return checkBeforeAdding(world, fields);
+    }),
     staffPost(ApiEndpoints.saveVirtualUser, createUser),
     staffPost(ApiEndpoints.signupApi, signUp),
     staffPost(ApiEndpoints.deleteUser, deleteUser),

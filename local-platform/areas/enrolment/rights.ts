@@ -40,6 +40,12 @@ export function requireRight(user: Person, action: 'add' | 'invite', kind: Invit
   }
 }
 
+export function requireAnyRight(user: Person, action: 'add' | 'invite'): void {
+  if (!Object.values(tabPrivileges[action]).some((one) => user.privileges.includes(one))) {
+    throw new Refusal(403, `You may not ${action} users.`);
+  }
+}
+
 export function requirePatient(world: World, user: Person, id: unknown): Person {
   const patient = readablePatient(world, user, id);
   if (!patient || !isPatient(patient)) throw new Refusal(404, 'There is no such patient.');

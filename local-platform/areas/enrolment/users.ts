@@ -21,7 +21,16 @@ import {
 } from '../../world/people';
 import type { World } from '../../world/world';
 import { bringContact } from './contacts';
-import { birthDateOf, idsOf, mobileOf, namesOf, optedOutOf, textOf, type Fields } from './fields';
+import {
+  birthDateOf,
+  hasName,
+  idsOf,
+  mobileOf,
+  namesOf,
+  optedOutOf,
+  textOf,
+  type Fields,
+} from './fields';
 import {
   allowedSites,
   kindOfPerson,
@@ -42,29 +51,36 @@ export function createUser(world: World, user: Person, fields: Fields): VirtualU
   const kind = kindOfType(fields['userType']);
   const isQuickForm = kind === 'patient' && ['form', 'document'].includes(textOf(fields['page']));
   const isUpdate = !!fields['virtualPatientId'];
-  if (isQuickForm && !isUpdate) requireStaff(user);
+  const [contact] = Array.isArray(fields['alternateContacts']) ? fields['alternateContacts'] : [];
+  if (isQuickForm && !isUpdate && !contact) requireStaff(user);
   else requireRight(user, fields['source'] === AppConstants.addUserSource ? 'add' : 'invite', kind);
 
   const dateOfBirth = birthDateOf(fields['dob'], 'mdy', 'MMMDYYYY');
+  const emailHolder = world.findPerson(fields['email']);
+  // A household may share an address: its second member comes with a user name of their own.
+  const isSharedEmail =
+    !!emailHolder &&
+    !!textOf(fields['userId']) &&
+    !hasName(emailHolder, fields['firstname'], fields['lastname']);
   const known = isUpdate
     ? requirePatient(world, user, fields['virtualPatientId'])
     : (world.findPerson(fields['userId']) ??
-      world.findPerson(fields['email']) ??
+      (isSharedEmail ? undefined : emailHolder) ??
       (dateOfBirth ? namesakes(world, fields, dateOfBirth)[0] : undefined));
   const isAnother = (holder?: Person) => !!holder && holder !== known;
   if (isAnother(holderOfId(world, fields['mrn']))) return { status: statusFailure, error: idTaken };
-  if (isUpdate && isAnother(world.findPerson(fields['email']))) {
+  if (isUpdate && isAnother(emailHolder)) {
     return { status: statusFailure, error: nameTaken };
   }
 
   const already = !!known && !isUpdate;
   const person = known ?? virtual(newPerson(world, kind, fields));
-  const changes = already ? {} : changesOf(world, user, person, { ...fields, dateOfBirth });
+  const email = isSharedEmail && !known ? fields['userId'] : fields['email'];
+  const changes = already ? {} : changesOf(world, user, person, { ...fields, email, dateOfBirth });
   const saved = { ...person, ...changes };
   const isUsable = isPatient(saved) && mayReadPatient(user, saved);
 
   // The contact first: when it is refused, nothing of the request is kept.
-  const [contact] = Array.isArray(fields['alternateContacts']) ? fields['alternateContacts'] : [];
   if (contact && !isUsable) return { status: statusFailure };
   const ofContact = contact ? bringContact(world, saved, fieldsOf(contact)) : {};
   if (ofContact.status === statusFailure) return ofContact;

@@ -1,5 +1,7 @@
 import { changePrivileges } from '../../local-platform/areas/configuration';
+import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { Privileges } from '../../src/app/core/constants/privileges';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
@@ -163,6 +165,19 @@ test('staff and a partner are added, and a colleague with a password signs in', 
   await signIn(colleague, { username: 'uma@larkfield.test', password: 'first-Day-1' });
   await expect(colleague).toHaveURL('/home');
   await colleague.context().close();
+});
+
+test('a clinic whose patients come from its pharmacy system is warned before adding one', async ({
+  page,
+  platform,
+}) => {
+  switchOn(platform.world, ConfigKeys.enableProgressNoteIntegration);
+  await openSignedIn(page, platform, 'scheduler', '/user/add');
+  await button(page, 'Add patient').click();
+  await expect(page.locator('ion-alert')).toContainText('Patients usually come from');
+  await answerAlert(page, 'Cancel');
+  await submit(page, 'Patients usually come from', 'Add patient');
+  await expect(field(page, "Patient's first name")).toBeVisible();
 });
 
 test('the tabs follow the privileges while the page is open', async ({ page, platform }) => {

@@ -9,6 +9,7 @@ import { expect, test } from '../support/test';
 import {
   button,
   chooseSite,
+  chooseTag,
   closeMessage,
   field,
   fill,
@@ -222,12 +223,26 @@ test('a hand-over ends with its page, and Cancel leads back only to where it beg
   await submit(page, 'will be saved', 'Save patient details');
   await closeMessage(page, 'The patient was updated.');
   const sophie = page.getByRole('listitem').filter({ hasText: 'Sophie' });
-  await sophie.getByRole('button', { name: 'Invite', exact: true }).click();
-  await answerAlert(page, 'OK');
+  const inviteSophie = async () => {
+    await sophie.getByRole('button', { name: 'Invite', exact: true }).click();
+    await answerAlert(page, 'OK');
+  };
+  await inviteSophie();
   await expect(field(page, "Patient's first name")).toHaveValue('Nora');
   await page.locator('app-patient-step').getByRole('button', { name: 'Cancel' }).click();
   await expect(page).toHaveURL('/user/add/alternate-lists');
   await expect(sophie).toBeVisible();
+
+  // A tag that is saved with one contact's invitation is still there for the next one.
+  await inviteSophie();
+  await chooseTag(page, 'Fall risk');
+  await button(page, 'Next').click();
+  await expect(field(page, 'Relation')).toHaveValue('Daughter');
+  await button(page, 'Next').click();
+  await submit(page, 'will be invited');
+  await closeMessage(page, 'registered and invited');
+  await inviteSophie();
+  await expect(button(page, 'Remove the tag Fall risk')).toBeVisible();
 
   // Peter would be deleted by his invitation; the next person's must know nothing of him.
   await page.goto('/user/invite');

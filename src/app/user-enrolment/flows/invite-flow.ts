@@ -25,6 +25,13 @@ export interface InviteResult {
   picked?: DuplicateUser;
 }
 
+interface SaveCallbacks {
+  /** The virtual user is stored, whatever becomes of the invitation. */
+  saved?: () => void;
+  /** No virtual user was made. */
+  refused?: (reply: VirtualUserReply) => unknown;
+}
+
 /** The invite page's way for every kind of user: check, choose, confirm, delete or create, send. */
 @Service()
 export class InviteFlow {
@@ -52,13 +59,10 @@ export class InviteFlow {
     return (await this.createAndSend(invitee)) ? { isFinished: true } : unchanged;
   }
 
-  /**
-   * The second half, for invitees who are checked and confirmed in steps of their own.
-   * @param refused hears the server's reply when no virtual user was made
-   */
+  /** The second half, for invitees who are checked and confirmed in steps of their own. */
   async createAndSend(
     invitee: Invitee,
-    refused: (reply: VirtualUserReply) => unknown = () => this.dialogs.tell(somethingWentWrong),
+    { saved, refused = () => this.dialogs.tell(somethingWentWrong) }: SaveCallbacks = {},
   ): Promise<boolean> {
     const reply = await this.service.createVirtualUser(invitee.virtualUser);
     if (!reply) return false;
@@ -67,6 +71,7 @@ export class InviteFlow {
       await refused(reply);
       return false;
     }
+    saved?.();
     const record = invitee.registerUserData;
     const userInfo = { ...record.userInfo, ...invitee.onceCreated(reply) };
     return this.service.sendData({ ...invitee, registerUserData: { ...record, userInfo } });

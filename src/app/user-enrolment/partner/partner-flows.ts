@@ -87,7 +87,7 @@ export class PartnerFlows {
     if (!(await this.dialogs.ask(goingToInvite('partner', facts.appName)))) return;
     const isFinished = await this.inviteFlow.createAndSend(
       delegateeInvitee(facts, { delegatee, role, delegatorId: this.entry.delegatorId }),
-      ({ error }) => this.dialogs.tell(error ? { key: error } : somethingWentWrong),
+      { refused: ({ error }) => this.dialogs.tell(error ? { key: error } : somethingWentWrong) },
     );
     if (isFinished) this.entry.cancel();
   }

@@ -123,7 +123,10 @@ export class ContactFlows {
     const isFinished =
       alternateContactId && patientUid
         ? await this.service.sendData(invitee)
-        : await this.inviteFlow.createAndSend(invitee, (reply) => this.tellRefusal(entry, reply));
+        : await this.inviteFlow.createAndSend(invitee, {
+            saved: () => entry.keepSavedTags(),
+            refused: (reply) => this.tellRefusal(entry, reply),
+          });
     if (isFinished) entry.cancel();
   }
 

@@ -114,6 +114,15 @@ export class PatientEntry {
     );
   }
 
+  /** The contact list hands the patient over again, and the next save would undo these tags. */
+  keepSavedTags(): void {
+    if (!this.context) return;
+    const selectedTag = this.invitePatientForm.tags().value();
+    const userTags = selectedTag.map(({ tagId }) => tagId).join(',');
+    const patientNewInfo = { ...this.context.patientNewInfo, userTags };
+    this.context = { ...this.context, patientNewInfo, selectedTag };
+  }
+
   previousPage(): void {
     this.step.update((step) => (step === 'review' ? 'contact' : 'patient'));
   }

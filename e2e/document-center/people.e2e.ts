@@ -8,6 +8,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { chooseSite, fillPatient, named } from '../user-enrolment/forms';
 import { designedRequest, expectMessage, pickFiles, startRequest, topModal } from './new-request';
 
 async function choose(page: Page, field: string, row: string, search?: string): Promise<void> {
@@ -127,4 +128,30 @@ test("a request arrives in the patient's open list when it is sent, and is read 
   await patientPage.locator('app-signing-header').getByRole('button', { name: 'Back' }).click();
   await expect(rows).toHaveCount(2);
   await patientPage.context().close();
+});
+
+test('a patient is registered on the spot, and the document is about her', async ({
+  page,
+  platform,
+}) => {
+  test.slow();
+  await startRequest(page, platform, 'Delivery receipt');
+  await pickFiles(page, ['receipt.pdf']);
+  await page.locator('#select-patient').click();
+  await page.locator('#add-patient-btn').click();
+  await button(page, 'Create patient').click();
+  await fillPatient(page, 'Zoe Abbott', '03/07/1950', { MRN: 'MR-9' });
+  await chooseSite(page, 'Eastgate');
+  await button(page, 'Create patient').click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await expect(page.locator('#select-patient')).toHaveText(
+    'Zoe Abbott - 03/07/1950[ MRN: MR-9 ](Virtual) - Eastgate',
+  );
+
+  await page.locator('#next').click();
+  expect(await designedRequest(page, platform)).toMatchObject({
+    patientId: named(platform, 'Zoe Abbott')[0].id,
+    siteId: 9,
+    prepopulation: { patientMrn: 'MR-9', patient: { firstName: 'Zoe', dateOfBirth: '03/07/1950' } },
+  });
 });

@@ -7,7 +7,7 @@ import { peopleOf } from '../documents/requests';
 import { worklistRow } from '../form-center/worklist-row';
 import { mayFill, type FormEntry } from '../forms/entries';
 import { findRoom, memberOf } from '../messaging/rooms';
-import { isOnPatientSide } from '../visits/visits';
+import { isOwnVisit } from '../visits/visits';
 import { consentDetails } from './consent';
 import { downloadDetails } from './downloads';
 
@@ -45,7 +45,7 @@ export function linkedItem(
     }
     case 'visit-view': {
       const visit = world.visits.find(({ key }) => key === itemId);
-      return visit && isOnPatientSide(world, visit, person) ? { visitKey: visit.key } : undefined;
+      return visit && isOwnVisit(world, visit, person) ? { visitKey: visit.key } : undefined;
     }
     case 'download':
       return downloadDetails(world, claims);

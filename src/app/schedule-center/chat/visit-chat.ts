@@ -111,7 +111,8 @@ export class VisitChat {
         this.rows.update((rows) => prependPage(rows, inOrder(answer)));
         this.takePage(answer);
       },
-      error: () => this.failed$.next(),
+      // The user has been told; closing the chat would take the typed text away.
+      error: () => this.loadsEarlier.set(false),
     });
   }
 

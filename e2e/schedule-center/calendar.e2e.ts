@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { addVisit } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
+import { addStaff } from '../../local-platform/world/builders';
 import { VisitType } from '../../src/app/core/constants/visit-schedule-constants';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
@@ -140,4 +141,34 @@ test('a late answer does not replace a newer one', async ({ page, platform }) =>
   await page.locator('#my-visits-button').dispatchEvent('click');
   await dropped;
   await expect(entries(page)).toHaveText([/^Own/]);
+});
+
+test('a picker pages again after a search, and offers to retry a failed page', async ({
+  page,
+  platform,
+}) => {
+  for (let number = 10; number < 55; number++) {
+    addStaff(platform.world, { firstName: 'Temp', lastName: `No${number}` });
+  }
+  await openCalendar(page, platform, 'scheduler', { path: '/schedule-center/filter' });
+  const picker = page.locator('app-picker');
+  const rows = picker.locator('.row');
+  const search = async (text: string) => {
+    await picker.getByRole('searchbox').fill(text);
+    await picker.locator('#search').click();
+  };
+  await search('No54');
+  await expect(rows).toHaveCount(1);
+
+  const failure = platform.faults.fail('userList', 500);
+  await search('Temp No');
+  const retry = picker.getByRole('button', { name: 'Try again' });
+  await expect(retry).toBeVisible();
+  failure.end();
+  await retry.click();
+  for (const count of [20, 40]) {
+    await rows.nth(count - 1).scrollIntoViewIfNeeded();
+    await rows.nth(count).waitFor();
+  }
+  await expect(rows).toHaveCount(45);
 });

@@ -1,18 +1,27 @@
 import type { Page } from '@playwright/test';
+import { linkPatientId } from '../../local-platform/areas/links/demo-links';
+import { itemLink } from '../../local-platform/areas/links/mail-link';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
-import { addVisit } from '../../local-platform/areas/visits/visits';
+import { type Visit, addVisit } from '../../local-platform/areas/visits/visits';
+import type { RunningPlatform } from '../../local-platform/start';
+import { pdfFile } from '../../local-platform/world/pdf';
+import type { Person } from '../../local-platform/world/people';
 import { switchOn } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
-import { storageKeys } from '../../src/app/core/constants/storage-keys';
 import { PatientStatus, StaffStatus } from '../../src/app/core/constants/visit-schedule-constants';
+import { passCheck } from '../appless/link-steps';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
-import { setDeviceTime } from '../support/device-time';
 import { expect, test } from '../support/test';
-import { calendarPath, device, entries, openCalendar, viewVisit } from './calendar-page';
+import { calendarPath, entries, openCalendar, viewVisit } from './calendar-page';
 
 const viewOf = ({ key }: { key: string }) => ({ path: `${calendarPath}/view/${key}` });
+
+async function openLink(page: Page, platform: RunningPlatform, person: Person, { key }: Visit) {
+  await page.goto(itemLink(platform.world, person, { flow: 'visit-view', itemId: key }));
+  await passCheck(page, platform, '');
+}
 
 test.beforeEach(({ platform }) => {
   platform.world.visits = [];
@@ -100,9 +109,24 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
   await expect(rows(patient).last()).toContainText('See you at nine');
   await write(patient, 'Thank you');
   await expect(rows(page).last()).toContainText(/Maria Santos:\s*Thank you/);
-  await page.getByRole('button', { name: /earlier/i }).click();
+  const box = page.locator('app-chat-modal textarea');
+  const loadEarlier = page.getByRole('button', { name: /earlier/i });
+  await box.fill('Half a sentence');
+  const failure = platform.faults.fail('socket-message.php', 500);
+  await loadEarlier.click();
+  await expect(page.locator('ion-toast')).toBeVisible();
+  failure.end();
+  await loadEarlier.press('Enter');
   await expect(rows(page)).toHaveCount(27);
+  await expect(box).toHaveValue('Half a sentence');
   await expectAccessible(page);
+
+  // The reload after a lost connection starts over at the newest page.
+  platform.sockets.drop();
+  await expect(rows(page)).toHaveCount(20);
+  await expect(rows(page).last()).toContainText('Thank you');
+  await loadEarlier.press('Enter');
+  await expect(rows(page)).toHaveCount(27);
   expect(
     scripts.filter((code) => code.includes('eventMaxStack')),
     'the calendar',
@@ -123,16 +147,7 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
     staffStatus: StaffStatus.confirmed,
     patientStatus: PatientStatus.confirmed,
   });
-  await setDeviceTime(page, device);
-  await page.goto('/assets/i18n/en.json');
-  await page.evaluate(
-    (all) => all.forEach(([key, value]) => sessionStorage.setItem(key, value)),
-    [
-      [storageKeys.isVirtual, 'true'],
-      [storageKeys.authToken, platform.openSession('nurse').token],
-    ],
-  );
-  await page.goto(viewOf(visit).path);
+  await openLink(page, platform, platform.account('nurse'), visit);
 
   const pick = async (field: string, value: string) => {
     await page.locator(field).click();
@@ -165,4 +180,22 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
     ...{ staffStatus: StaffStatus.completed, patientStatus: PatientStatus.completed },
     ...{ timeIn: { at: '2026-03-10T08:10' }, additionalDetails: 'Went well' },
   });
+});
+
+test('a patient without an account opens a file and confirms the visit from a link', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const file = world.files.put({ ...pdfFile('Infusion order'), ownerId: 35 });
+  const visit = addVisit(world, { patientId: linkPatientId, files: [file.name] });
+  await openLink(page, platform, world.person(linkPatientId), visit);
+
+  await page.locator('#patient-submit').click();
+  await answerAlert(page, 'OK');
+  await expect(page.locator('#patient-confirmation')).toHaveText('Confirmed');
+  await expect(page.locator('#patient-submit')).toHaveCount(0);
+
+  await page.getByRole('link', { name: 'Infusion order.pdf', exact: true }).click();
+  await expect(page.locator('app-advanced-viewer canvas').first()).toBeVisible();
 });

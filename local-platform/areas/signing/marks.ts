@@ -17,7 +17,7 @@ export interface Marks {
 export const fontPath = require.resolve('dejavu-fonts-ttf/ttf/DejaVuSans.ttf');
 export const strokeWidth = 3;
 
-const checkboxSide = 32;
+export const checkboxSide = 32;
 const labelLeft = checkboxSide + 12;
 /** As large as apps show text on a page image of the usual width. */
 const largestText = 1700 * AppConstants.fontSize.fontSizeRation;

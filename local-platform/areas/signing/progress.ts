@@ -3,6 +3,7 @@ import { signaturePng } from '../../server/png';
 import { Refusal } from '../../server/route';
 import { nowInSeconds } from '../../world/clock';
 import type { World } from '../../world/world';
+import { mailSignedCopies } from '../documents/request-links';
 import {
   typeOf,
   type PlacedField,
@@ -11,9 +12,8 @@ import {
 } from '../documents/requests';
 import { storePicture } from './field-pictures';
 import { stampPdf } from './stamp-pdf';
-import { mailSignedCopies } from '../documents/request-links';
 
-const { signatureStatus, paletteLock, crossedCheckbox } = SignatureConstants;
+const { signatureStatus, paletteLock, crossedCheckbox, checkboxPaletteRegex } = SignatureConstants;
 
 const changes = new WeakMap<SignatureRequest, Promise<unknown>>();
 
@@ -58,7 +58,8 @@ export async function takeValues(
   for (const { id, paletteType, mandatory } of fields) {
     const value = values.get(id);
     if (value && paletteType === 'Sign') await signaturePng(value);
-    if (isStamped && mandatory && paletteType !== 'Checkbox' && value?.trim() === '') {
+    const isEmpty = value?.replace(checkboxPaletteRegex, '').trim() === '';
+    if (isStamped && mandatory && paletteType !== 'Checkbox' && isEmpty) {
       throw new Refusal(400, 'A mandatory field of yours is still empty.');
     }
   }
@@ -86,14 +87,19 @@ export async function takeValues(
   mailSignedCopies(world, request);
 }
 
+export function originalOf(world: World, { id, originalFile }: SignatureRequest) {
+  const original = world.files.get(originalFile);
+  if (!original) throw new Error(`The original of request ${id} is gone`);
+  return original;
+}
+
 async function stampedFile(
   world: World,
-  { id, originalFile }: SignatureRequest,
+  request: SignatureRequest,
   fields: PlacedField[],
   isCrossed: boolean,
 ): Promise<string> {
-  const original = world.files.get(originalFile);
-  if (!original) throw new Error(`The original of request ${id} is gone`);
+  const original = originalOf(world, request);
   const stamped = fields.filter((field) => field.isStamped);
   const content = await stampPdf(original.content, stamped, isCrossed);
   return world.files.put({ ...original, content }).name;

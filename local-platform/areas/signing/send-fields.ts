@@ -6,10 +6,12 @@ import type { SignaturePaletteInput } from '../../../src/app/document-signing/wi
 import { Refusal } from '../../server/route';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
+import { pageViewports } from '../documents/pdf-pages';
+import { mailRequestLink } from '../documents/request-links';
 import { savedField } from '../documents/request-types';
 import type { PlacedField, SignatureRequest } from '../documents/requests';
-import { inTurn, refuseIfClosed, takeValues } from './progress';
-import { mailRequestLink } from '../documents/request-links';
+import { checkboxSide } from './marks';
+import { inTurn, originalOf, refuseIfClosed, takeValues } from './progress';
 
 /** No page image is larger. */
 const largestSide = 4400;
@@ -27,7 +29,10 @@ export function sendFields(
     if (request.status !== SignatureConstants.signatureStatus.signatureDraftStatus) {
       throw new Refusal(409, 'This document has been sent already.');
     }
-    const fields = inputs.map((input) => placedField(world, request, input));
+    const pages = await pageViewports(originalOf(world, request).content);
+    const fields = inputs
+      .map((input) => placedField(world, request, input))
+      .map((field) => onItsPage(field, pages[field.signatureDocumentPageNumber - 1]));
     const isOwn = (field: PlacedField) =>
       field.fieldForUser === sender.id && !field.pendingApproveUser;
     if (fields.every((field) => isOwn(field) || field.pendingApproveUser)) {
@@ -41,6 +46,19 @@ export function sendFields(
     await takeValues(world, request, fields, values, true);
     mailRequestLink(world, request);
   });
+}
+
+/** A template may be made for a larger page, and nobody could fill a field beside the page. */
+function onItsPage(field: PlacedField, page: { width: number; height: number }): PlacedField {
+  const [width, height] =
+    field.paletteType === 'Checkbox' && !field.checkboxLabel
+      ? [checkboxSide, checkboxSide]
+      : [field.signaturePaletteWidth, field.signaturePaletteHeight];
+  return {
+    ...field,
+    horizontalSpaceLeft: Math.max(Math.min(field.horizontalSpaceLeft, page.width - width), 0),
+    verticalSpaceTop: Math.max(Math.min(field.verticalSpaceTop, page.height - height), 0),
+  };
 }
 
 function placedField(

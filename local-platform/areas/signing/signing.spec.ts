@@ -68,6 +68,20 @@ it('takes the fields once, from the owner, for the signers only', async () => {
   await expect(send(request, [{ fieldForUser: patient }])).rejects.toThrow('sent already');
 });
 
+it('moves a field that lies beside its page onto it', async () => {
+  const beside = { fieldForUser: patient, horizontalSpaceLeft: 3000, verticalSpaceTop: 3000 };
+  const { fields } = await sent([
+    { ...beside, signaturePaletteWidth: 400, signaturePaletteHeight: 100 },
+    { ...beside, paletteType: 'Checkbox', checkboxLabel: false },
+  ]);
+  expect(
+    fields.map((one) => [one.horizontalSpaceLeft, one.verticalSpaceTop].map(Math.round)),
+  ).toEqual([
+    [1300, 2100],
+    [1668, 2168],
+  ]);
+});
+
 it('refuses strangers, bad pictures and empty mandatory fields, and changes nothing', async () => {
   const request = await sent([
     { fieldForUser: patient },
@@ -76,7 +90,7 @@ it('refuses strangers, bad pictures and empty mandatory fields, and changes noth
   const before = structuredClone(request);
   await expect(sign(request, caregiver, { 0: png, 1: 'a' })).rejects.toThrow('no signer');
   await expect(sign(request, patient, { 0: btoa('<svg/>'), 1: 'a' })).rejects.toThrow('PNG');
-  await expect(sign(request, patient, { 0: png, 1: ' ' })).rejects.toThrow('mandatory');
+  await expect(sign(request, patient, { 0: png, 1: ' <br/><br/>' })).rejects.toThrow('mandatory');
   expect(request).toEqual(before);
 });
 

@@ -74,6 +74,7 @@ export class DesignStore {
 
   constructor() {
     this.pages.imageLoaded$.pipe(take(1), takeUntilDestroyed()).subscribe(() => this.begin());
+    this.pages.imageLoaded$.pipe(takeUntilDestroyed()).subscribe(() => this.keepFieldsOnPage());
   }
 
   open({ folder, selectDocument }: DesignViewState): void {
@@ -214,6 +215,18 @@ export class DesignStore {
       `${ActivityNames.signatureRequest}-${request.signatureStatus}`,
     );
     if (request.type && !request.type.allowDesignView && fields.length) void this.documentSend();
+  }
+
+  /** A template may be made for a larger page, and a field beside the page is out of reach. */
+  private keepFieldsOnPage(): void {
+    const image = this.pages.image();
+    if (!image) return;
+    for (const field of this.addObjects()) {
+      if (field.origin !== 'template' || field.page !== this.pages.shownPage()) continue;
+      const drawn = screenBox(field, image);
+      const { left, top } = onPage(drawn, image);
+      if (left !== drawn.left || top !== drawn.top) this.move(field, { left, top });
+    }
   }
 
   /** Fills each field once. Tells whether that has left some with a value and some without. */

@@ -43,8 +43,8 @@ export async function openRequest(
   await expect(pageImage(page)).toBeVisible({ timeout: 20_000 });
 }
 
-/** Opens the design view as an upload does, for a new draft of the nurse. */
-export async function openDesign(
+/** Goes to the design view as an upload does, for a new draft of the nurse. */
+export async function startDesign(
   page: Page,
   platform: RunningPlatform,
   fields: Partial<SignatureRequest>,
@@ -75,6 +75,15 @@ export async function openDesign(
     },
     { folder, selectDocument: type },
   );
+  return request;
+}
+
+export async function openDesign(
+  page: Page,
+  platform: RunningPlatform,
+  fields: Partial<SignatureRequest>,
+): Promise<SignatureRequest> {
+  const request = await startDesign(page, platform, fields);
   await expect(page.locator('#send-document')).toBeVisible({ timeout: 20_000 });
   return request;
 }

@@ -80,6 +80,7 @@ test('a visit opens by the code alone, and is confirmed', async ({ page, platfor
 });
 
 test('the home lists all, live, and leads on to the next item', async ({ page, platform }) => {
+  test.slow();
   const { world } = platform;
   const outage = platform.faults.fail(ApiEndpoints.getMyFormWorklist, 500);
   await page.goto(linkTo(platform, RoutePaths.appLess));
@@ -106,6 +107,10 @@ test('the home lists all, live, and leads on to the next item', async ({ page, p
   await expect(page.getByText('You have 1 more document(s)')).toBeVisible();
   await answerAlert(page, 'Next');
   await expect(pageImage(page)).toBeVisible({ timeout: 20_000 });
+  await signDocument(page);
+  await confirm(page);
+  await expect(page.getByText('The document has been submitted.')).toBeVisible({ timeout: 20_000 });
+  await expect(page).toHaveURL(/appless\/home/);
 });
 
 test("a remembered home link opens its item, but never another person's home", async ({

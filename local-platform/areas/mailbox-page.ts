@@ -37,7 +37,7 @@ function mailsAfter({ mailbox, tenant }: World, count: number): string {
     .join('');
 }
 
-function article({ channel, to, subject, text, sentAt }: Mail, timeZone: string): string {
+function article({ channel, to, subject, text, html, sentAt }: Mail, timeZone: string): string {
   const time = new Date(sentAt * 1000).toLocaleString('en-US', { timeZone, timeZoneName: 'short' });
   const body = splitAtLinks(text)
     .map(escapeMarkup)
@@ -47,8 +47,14 @@ function article({ channel, to, subject, text, sentAt }: Mail, timeZone: string)
   return `<article>
     <header><b>${escapeMarkup(to)}</b> <span>${channelNames[channel]} · ${time}</span></header>
     ${subject && `<h2>${escapeMarkup(subject)}</h2>`}
-    <p>${body.join('')}</p>
+    ${html ? htmlBody(html) : `<p>${body.join('')}</p>`}
   </article>`;
+}
+
+/** A client wrote it, so it runs no script and has no origin. */
+function htmlBody(html: string): string {
+  const style = 'width: 100%; height: 640px; border: 0';
+  return `<iframe sandbox title="Message" style="${style}" srcdoc="${escapeMarkup(html)}"></iframe>`;
 }
 
 /** New mail is added on top and nothing is redrawn, so a code that is being copied stays selected. */

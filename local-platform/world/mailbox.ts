@@ -9,6 +9,8 @@ export interface Mail {
   subject: string;
   /** Plain text. */
   text: string;
+  /** In place of the text. */
+  html?: string;
   sentAt: number;
 }
 
@@ -21,6 +23,10 @@ export class Mailbox {
 
   email(to: string, subject: string, text: string): void {
     this.sent.push({ channel: 'email', to, subject, text, sentAt: nowInSeconds() });
+  }
+
+  htmlEmail(to: string, subject: string, html: string): void {
+    this.sent.push({ channel: 'email', to, subject, text: '', html, sentAt: nowInSeconds() });
   }
 
   sms(to: string, text: string): void {

@@ -69,6 +69,17 @@ export interface Person {
   oneTimeCode?: 'instead' | 'also';
   outOfOffice?: OutOfOfficeInfo;
   notificationSound?: string;
+  /** 1 or 0. */
+  autoHidesNotifications?: number;
+  /** Shown in place of the first and last name. */
+  ownDisplayName?: string;
+  /** The name of their picture in the file store. */
+  avatar?: string;
+  /** Tells apart the countries that share a dial code. */
+  countryIsoCode?: string;
+  languages?: string;
+  /** The sites that their lists start with. */
+  defaultSiteIds?: number[];
   /** What they stored as the default of their visit calendar. */
   visitCalendar?: { view: string; calendarType?: string; timeZone?: string };
   /** A PNG in base64, and whether it goes into documents without being drawn anew. */

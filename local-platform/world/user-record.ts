@@ -1,7 +1,9 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { DefaultAvatar } from '../../src/app/core/constants/enumerations';
+import { ServerPaths } from '../../src/app/core/constants/server-paths';
 import type { UserData } from '../../src/app/core/state/user-data';
-import { hasAccount, phoneOf, type Person } from './people';
+import { contactsOf, hasAccount, phoneOf, type Person } from './people';
 import { zoneName } from './time-zones';
 import type { World } from './world';
 
@@ -11,6 +13,7 @@ export function userRecord(world: World, person: Person, token: string): UserDat
   const mySites = world.sites
     .filter(({ id }) => person.siteIds.includes(id))
     .map(({ id, name, registrationId }) => ({ id, name, registrationId }));
+  const defaultSites = mySites.filter(({ id }) => person.defaultSiteIds?.includes(id));
   const ownSite = world.sites.find(({ id }) => id === person.siteIds[0]);
   const partner = world.partners.find(({ id }) => id === person.partnerId);
   return {
@@ -26,8 +29,7 @@ export function userRecord(world: World, person: Person, token: string): UserDat
     group: String(person.group),
     roleId: person.roleId,
     roleName: person.roleName,
-    profileImageUrl: '',
-    profileImageThumbUrl: '',
+    ...profileFields(world, person),
     oooInfo: person.outOfOffice ?? null,
     notificationSoundName:
       person.notificationSound ?? AppConstants.defaultNotificationSound.toLowerCase(),
@@ -35,12 +37,7 @@ export function userRecord(world: World, person: Person, token: string): UserDat
     useSavedSign: person.useSavedSign ?? false,
     nursing_agencies: partner?.isNursingAgency ? String(partner.id) : '',
     isAlternateContact: Boolean(person.contact),
-    alternate_contact_patient: (person.patientIds ?? []).map((id) => ({
-      userId: id,
-      displayName: displayName(world.person(id)),
-      firstName: world.person(id).firstName,
-      lastName: world.person(id).lastName,
-    })),
+    ...relatives(world, person),
 
     tenantId: tenant.id,
     crossTenantId: tenant.id,
@@ -65,7 +62,7 @@ export function userRecord(world: World, person: Person, token: string): UserDat
       person.group === AppConstants.patientGroupId
         ? []
         : world.sites.map(({ id, name }) => ({ id, name })),
-    defaultSitesFilter: null,
+    defaultSitesFilter: defaultSites.length > 0 ? defaultSites : null,
     userVisitDefaultView: person.visitCalendar?.view ?? '',
     userVisitDefaultTimezone: person.visitCalendar?.timeZone ?? '',
 
@@ -78,12 +75,68 @@ export function userRecord(world: World, person: Person, token: string): UserDat
   };
 }
 
+function profileFields({ links }: World, person: Person) {
+  const { avatar = '', optedOutOf = [] } = person;
+  const isInPatientGroup = person.group === AppConstants.patientGroupId;
+  const standard = isInPatientGroup ? DefaultAvatar.PATIENT : DefaultAvatar.CLINICIAN;
+  const pictureUrl = (name: string) => links.to('api', ServerPaths.profilePicPath + name);
+  return {
+    avatar,
+    profileImageUrl: pictureUrl(avatar || standard),
+    profileImageThumbUrl: pictureUrl(
+      avatar ? `${AppConstants.profileThumbUrl}/${avatar}` : standard,
+    ),
+    countryIsoCode: person.countryIsoCode,
+    languages: person.languages,
+    dob: person.dateOfBirth,
+    zip: person.zip,
+    enable_email_notifications: optedOutOf.includes('email') ? '0' : '1',
+    enable_sms_notifications: optedOutOf.includes('sms') ? '0' : '1',
+    enable_auto_hide_web_notifications: person.autoHidesNotifications ? '1' : '0',
+  };
+}
+
+/** The patients whom a person looks after, in the spelling of both workflows, and their contacts. */
+function relatives(world: World, person: Person) {
+  const patients = (person.patientIds ?? []).map((id) => world.person(id));
+  const details = (
+    { firstName, lastName, username: email, mobile }: Person,
+    relation?: string,
+  ) => ({
+    firstName,
+    lastName,
+    email,
+    mobile,
+    relation,
+  });
+  return {
+    alternate_contact_patient: patients.map((patient) => ({
+      userId: patient.id,
+      patientId: patient.id,
+      displayName: displayName(patient),
+      ...details(patient, person.contact?.relation ?? person.roleName),
+    })),
+    associated_user: patients.map((patient) => ({
+      patientId: patient.id,
+      displayname: displayName(patient),
+      firstname: patient.firstName,
+      lastname: patient.lastName,
+      username: patient.username,
+      mobile: patient.mobile,
+      dob: patient.dateOfBirth,
+    })),
+    alternate_contacts: contactsOf(world.people, person)
+      .filter(({ contact }) => contact.status === 'active')
+      .map((one) => details(one, one.contact.relation)),
+  };
+}
+
 export function uuidOf({ id }: Person): string {
   return `00000000-0000-4000-8000-${String(id).padStart(12, '0')}`;
 }
 
-export function displayName({ firstName, lastName }: Person): string {
-  return `${firstName} ${lastName}`;
+export function displayName({ ownDisplayName, firstName, lastName }: Person): string {
+  return ownDisplayName || `${firstName} ${lastName}`;
 }
 
 /** Whether the clinic has switched something on. */

@@ -25,6 +25,11 @@ export interface ServerSettings {
   defaultCountryFlag?: string;
   appointmentBookingCountryISO?: string;
   appointmentBookingCountryCode?: string;
+  /** Where feedback goes when a clinic names nobody: the first in "Production", else the second. */
+  supportMail?: string;
+  supportMailTest?: string;
+  /** The picture at the head of feedback mails without a clinic's branding. */
+  mailBannerUrl?: string;
   /** Sign-in through the identity widget; needs the three values below it. */
   oktaFlow?: boolean;
   oktaBaseUrl?: string;
@@ -85,6 +90,10 @@ export function environmentRecord(settings: ServerSettings, production: boolean)
     defaultCountryFlag: settings.defaultCountryFlag ?? 'us',
     appointmentBookingCountryISO: settings.appointmentBookingCountryISO ?? 'au',
     appointmentBookingCountryCode: settings.appointmentBookingCountryCode ?? '+61',
+
+    supportMail: settings.supportMail ?? '',
+    supportMailTest: settings.supportMailTest ?? '',
+    mailBannerUrl: settings.mailBannerUrl ?? '',
 
     oktaFlow: settings.oktaFlow ?? false,
     oktaBaseUrl,

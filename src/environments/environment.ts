@@ -26,6 +26,8 @@ export function localEnvironment(port: string, oktaFlow = false): Environment {
       documentServer: origin('files.localhost'),
       socketServer: origin('socket.localhost'),
       pushServer: origin('push.localhost'),
+      supportMailTest: 'support@vorabel.test',
+      mailBannerUrl: `${origin('localhost')}/assets/organizations/vorabel/images/vb-logo.png`,
       oktaFlow,
       oktaBaseUrl: `${origin('id.localhost')}/`,
       oktaClientId: 'local',

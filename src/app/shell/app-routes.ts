@@ -71,7 +71,9 @@ export const appRoutes: Routes = [
     path: 'education-center',
     ...whileSwitchedOn(ConfigKeys.enableEduCenter),
     loadChildren: () =>
-      import('../profile-support/education-center-module').then((m) => m.EducationCenterModule),
+      import('../profile-support/education/education-center-module').then(
+        (m) => m.EducationCenterModule,
+      ),
   },
   {
     path: 'document-center',
@@ -89,7 +91,7 @@ export const appRoutes: Routes = [
     path: 'support',
     canActivate: [authGuard],
     loadChildren: () =>
-      import('../profile-support/support-page-module').then((m) => m.SupportPageModule),
+      import('../profile-support/support/support-page-module').then((m) => m.SupportPageModule),
   },
   {
     path: 'user',
@@ -107,7 +109,9 @@ export const appRoutes: Routes = [
     path: 'delivery-center',
     canActivate: [authGuard],
     loadChildren: () =>
-      import('../profile-support/delivery-center-module').then((m) => m.DeliveryCenterModule),
+      import('../profile-support/delivery/delivery-center-module').then(
+        (m) => m.DeliveryCenterModule,
+      ),
   },
   {
     path: 'user-consent',

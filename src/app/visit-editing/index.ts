@@ -1,3 +1,5 @@
+export { DateTimeFieldComponent } from './timing/date-time-field-component';
+
 export const loadCreateVisitPageModule = () =>
   import('./visit/create-visit-page-module').then((m) => m.CreateVisitPageModule);
 

@@ -1,4 +1,5 @@
-import { problemOf, meetsOktaPolicy } from './new-password';
+import { meetsOktaPolicy } from '../../core/session/password-policy';
+import { problemOf } from './new-password';
 
 const ann = { username: 'ann.lee@clinic.test', firstName: 'Annika', secondName: 'Lee' };
 

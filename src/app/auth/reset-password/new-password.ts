@@ -1,9 +1,4 @@
-import { AppConstants } from '../../core/constants/app-constants';
-import { isPresent } from '../../core/helpers/blank';
-import { UserData } from '../../core/state/user-data';
-
 const minLength = 8;
-const minLengthAtIdentityService = 9;
 
 export interface NewPassword {
   password: string;
@@ -16,24 +11,8 @@ export interface PasswordProblem {
   field: keyof NewPassword;
 }
 
-type Names = Pick<UserData, 'username' | 'firstName' | 'secondName'>;
-
 export function isTooShort(password: string): boolean {
   return password.length < minLength;
-}
-
-/** The identity service is stricter: it refuses simple passwords and those that hold a name. */
-export function meetsOktaPolicy(password: string, user: Partial<Names> = {}): boolean {
-  const { username, firstName, secondName } = user;
-  const lowered = password.toLowerCase();
-  return (
-    password.length >= minLengthAtIdentityService &&
-    AppConstants.validationPattern.oktaPasswordPattern.test(password) &&
-    // Every password contains the name of somebody who has none.
-    ![username, firstName, secondName]
-      .filter(isPresent)
-      .some((name) => lowered.includes(name.trim().toLowerCase()))
-  );
 }
 
 /** The first thing that is wrong, in the order in which people fill in the form. */

@@ -13,6 +13,7 @@ import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
 import { setLogoutMessage } from '../../core/session/logout-message';
 import { LogoutService } from '../../core/session/logout-service';
+import { meetsOktaPolicy } from '../../core/session/password-policy';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -22,7 +23,7 @@ import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { focusAtStart } from '../focus-at-start';
 import { PatientWelcome } from '../patient-welcome';
 import { TemporaryPassword } from '../temporary-password';
-import { NewPassword, isTooShort, problemOf, meetsOktaPolicy } from './new-password';
+import { NewPassword, isTooShort, problemOf } from './new-password';
 
 interface ResetPasswordReply {
   status?: number | string | null;

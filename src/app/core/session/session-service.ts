@@ -67,8 +67,19 @@ export class SessionService {
 
   /** Remembers the sites that lists filter by. */
   setDefaultSelectedIds(sites: readonly UserSite[]): void {
-    if (!sites.length) return;
-    localStorage.setItem(storageKeys.selectedSites, JSON.stringify(sites.map(({ id }) => id)));
+    if (sites.length) this.setSelectedSites(sites.map(({ id }) => id));
+  }
+
+  setSelectedSites(ids: readonly number[]): void {
+    localStorage.setItem(storageKeys.selectedSites, JSON.stringify(ids));
+  }
+
+  /**
+   * Takes a saved profile into the session's record. Only what changed: settings may have been
+   * pushed while the save was on its way, or its user may have signed out.
+   */
+  resetSessionProfileData({ userId }: UserData, changes: Partial<UserData>): void {
+    this.userData.update((user) => (user?.userId === userId ? { ...user, ...changes } : user));
   }
 }
 

@@ -1,10 +1,8 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
-import { PlaceholderPage } from '../../shared-ui/placeholder-page/placeholder-page';
+import { ProfilePage } from './profile-page';
 
-const routes: Routes = [
-  { path: '', component: PlaceholderPage, data: { title: 'MENU.MY_PROFILE' } },
-];
+const routes: Routes = [{ path: '', component: ProfilePage, data: { title: 'MENU.MY_PROFILE' } }];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class ProfilePageModule {}

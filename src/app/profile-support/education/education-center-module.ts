@@ -1,9 +1,12 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
-import { PlaceholderPage } from '../shared-ui/placeholder-page/placeholder-page';
 
 const routes: Routes = [
-  { path: '**', component: PlaceholderPage, data: { title: 'TITLES.EDUCATION_CENTER' } },
+  { path: '', pathMatch: 'full', redirectTo: 'materials' },
+  {
+    path: 'materials',
+    loadChildren: () => import('./materials-page-module').then((m) => m.MaterialsPageModule),
+  },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -1,0 +1,64 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { expectAccessible } from '../support/accessibility';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+test('feedback becomes a mail with its attachment, and survives a failure', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'patient', '/support');
+  await page.getByLabel('Subject').fill('Pump video');
+  await page.getByLabel('Description').fill('It shows <b>nothing</b>');
+  await page.locator('#attach-file').setInputFiles('src/assets/pwa/icon-72x72.png');
+  await expectAccessible(page);
+  const outage = platform.faults.fail(ApiEndpoints.notify, 500);
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page.locator('ion-toast')).toBeVisible();
+  outage.end();
+  await page.getByRole('button', { name: 'Submit' }).press('Enter');
+  await expect(page).toHaveURL('/home');
+
+  const mails = platform.world.mailbox.sent.filter(({ html }) => html);
+  expect(mails).toMatchObject([{ subject: '[VB Mobile App] Pump video' }]);
+  expect(mails[0].html).not.toContain('<b>nothing');
+  await page.goto(platform.world.links.to('mail'));
+  const mail = page.frameLocator('iframe');
+  await expect(mail.getByText('It shows <b>nothing</b>')).toBeVisible();
+  await expect(mail.getByText(/feedback-widget\/\w+\.png/)).toBeVisible();
+});
+
+test("a patient pages to a delivery and tracks it, and can't open another's", async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'patient', '/delivery-center');
+  await page.getByRole('link', { name: 'Pending deliveries' }).click();
+  await page.getByText('LF-4121').scrollIntoViewIfNeeded();
+  await page.getByText('LF-4120').click();
+  await expect(page.getByRole('cell', { name: 'Packed', exact: true })).toBeVisible();
+  await expect(page.locator('#sign-delivery')).toBeVisible();
+  const opened = page.context().waitForEvent('page');
+  await page.locator('#tracking-number-link').click();
+  await expect((await opened).getByRole('heading')).toHaveText('Track your delivery');
+
+  await page.goto('/delivery-center/delivery-details/LF-4140/41401');
+  await expect(page.getByText('LF-4140')).toBeVisible();
+  await expect(page.locator('#sign-delivery')).toBeHidden();
+  await expect(page.getByRole('cell')).toHaveCount(0);
+  await expectAccessible(page);
+});
+
+test('education material is searched, remembered and opened', async ({ page, platform }) => {
+  await openSignedIn(page, platform, 'patient', '/education-center/materials');
+  await expect(page.getByText('Caring for your PICC line')).toBeVisible();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Search', exact: true }).click();
+  await page.getByRole('searchbox').fill('rights');
+  await page.getByRole('searchbox').press('Enter');
+  await expect(page.getByText('Caring for your PICC line')).toBeHidden();
+  await page.reload();
+  const pdf = page.waitForResponse(/education-material\.pdf/);
+  await page.getByText('Your rights as a patient').click();
+  expect((await pdf).headers()['content-type']).toBe('application/pdf');
+});

@@ -1,0 +1,86 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { catchError, of, switchMap } from 'rxjs';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { InAppBrowser } from '../../core/device/in-app-browser';
+import { isBlank, isPresent } from '../../core/helpers/blank';
+import { formatDate } from '../../core/helpers/dates';
+import { decodePercent } from '../../core/helpers/decode-percent';
+import { capitalize } from '../../core/helpers/text';
+import { webAddress } from '../../core/helpers/web-address';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { DeliveryClient } from './delivery-client';
+import type { DeliveryTicket } from './delivery.records';
+
+function shownEvent(event: DeliveryTicket) {
+  const seconds = Number(event.courierDateTime);
+  return {
+    ...event,
+    courierStatus: capitalize((event.courierStatus ?? '').toLowerCase()),
+    time: seconds
+      ? formatDate(seconds * 1000, AppConstants.dateFormat.mmddhmaComma)
+      : event.courierDateTime,
+  };
+}
+
+@Component({
+  selector: 'app-delivery-details',
+  imports: [FooterComponent, HeaderComponent, IonContent, TranslatePipe],
+  templateUrl: './delivery-details-page.html',
+  styleUrl: './delivery-details-page.scss',
+})
+export class DeliveryDetailsPage {
+  private readonly activity = inject(ActivityService);
+  private readonly browser = inject(InAppBrowser);
+  private readonly client = inject(DeliveryClient);
+  private readonly params = inject(ActivatedRoute).paramMap;
+
+  private readonly route = toSignal(this.params);
+  private readonly reply = toSignal(
+    this.params.pipe(
+      switchMap((params) => {
+        const [ticketNumber, id] = [params.get('courierTicketNumber'), params.get('id')];
+        if (!ticketNumber || !id) return of(null);
+        // The interceptor tells the user of a failure.
+        return this.client.getDeliveryDetails(ticketNumber, id).pipe(catchError(() => of(null)));
+      }),
+    ),
+  );
+
+  protected readonly ticketNumber = computed(() => this.route()?.get('courierTicketNumber'));
+  /** Newest first. */
+  protected readonly deliveryData = computed(() =>
+    (this.reply()?.deliveryData ?? []).map(shownEvent),
+  );
+  protected readonly deliveryDetails = computed(() => this.deliveryData().at(0));
+  protected readonly hideSigninDeliveryBtn = computed(
+    () => isPresent(this.reply()) && isBlank(this.deliveryDetails()?.signatureURL),
+  );
+
+  protected redirectToURL(isSign = false): void {
+    const details = this.deliveryDetails();
+    if (!details) return;
+    const { signatureURL, courierTrackingURL } = details;
+    const address = webAddress(decodePercent((isSign ? signatureURL : courierTrackingURL) ?? ''));
+    if (address) this.browser.openOutside(address);
+    this.activity.trackActivity(
+      isSign
+        ? {
+            type: ActivityNames.signDelivery,
+            name: ActivityNames.deliverySign,
+            des: { data: { signatureURL }, desConstant: ActivityNames.signDeliveryDes },
+          }
+        : {
+            type: ActivityNames.courierUrlForTicket,
+            name: ActivityNames.courierTrackingUrl,
+            des: { data: { courierTrackingURL }, desConstant: ActivityNames.courierTrackingDes },
+          },
+    );
+  }
+}

@@ -1,0 +1,104 @@
+import { Component, computed, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
+import { ActionButtonComponent } from '../../shared-ui/action-button/action-button-component';
+import { FooterComponent } from '../../shared-ui/footer/footer-component';
+import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import { SearchBarComponent } from '../../shared-ui/search-bar/search-bar-component';
+import { ListOrGridComponent } from '../shared/list-or-grid-component';
+import { injectNewChatButton } from '../shared/new-chat-button';
+import { DeliveryClient } from './delivery-client';
+import { deliveryKindOf } from './delivery-kinds';
+import type { DeliveryTicket } from './delivery.records';
+
+/** The pending or the completed deliveries. */
+@Component({
+  selector: 'app-delivery-types',
+  imports: [
+    ActionButtonComponent,
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    IonRefresher,
+    IonRefresherContent,
+    ListOrGridComponent,
+    SearchBarComponent,
+  ],
+  template: `
+    <app-header headerTitle="MENU.DELIVERY_CENTER" />
+    <app-search-bar (seachAction)="searchDelivery($event.text)" (closeSearch)="loadDelivery()" />
+    <ion-content>
+      <ion-refresher #refresher slot="fixed" (ionRefresh)="pullRefresh(refresher)">
+        <ion-refresher-content />
+      </ion-refresher>
+      <app-list-or-grid
+        [list]="deliveries"
+        [subHead]="kind.subHead"
+        [extraData]="extraData()"
+        (opened)="selectAction($event)"
+      />
+    </ion-content>
+    <app-action-button [button]="button" />
+    <app-footer backButtonLink="delivery-center" />
+  `,
+  styleUrl: '../shared/list-page.scss',
+})
+export class DeliveryTypesPage {
+  private readonly activity = inject(ActivityService);
+  private readonly client = inject(DeliveryClient);
+  private readonly navigation = inject(NavController);
+
+  /** The route's guard lets no other type through, and each type gets a page of its own. */
+  protected readonly kind = deliveryKindOf(inject(ActivatedRoute).snapshot.paramMap.get('type'))!;
+  protected readonly button = injectNewChatButton();
+  protected readonly deliveries = new PagedList<DeliveryTicket, string>({
+    idOf: ({ id }) => id,
+    pageSize: AppConstants.defaultLimit,
+    fetchPage: ({ query, offset }) =>
+      this.client.getDelivery(this.kind.deliveryStatus, query, offset),
+  });
+  protected readonly extraData = computed(() => ({
+    type: AppConstants.delivery,
+    trackBy: 'id',
+    search: { text: this.deliveries.query() },
+  }));
+
+  constructor() {
+    this.loadDelivery();
+  }
+
+  protected loadDelivery(): void {
+    void this.deliveries.load('');
+  }
+
+  protected searchDelivery(searchText: string): void {
+    void this.deliveries.load(searchText);
+    this.activity.trackActivity({
+      type: ActivityNames.delivery,
+      name: ActivityNames.searchDelivery,
+      des: { data: { searchText }, desConstant: ActivityNames.searchDeliveryDes },
+    });
+  }
+
+  protected async pullRefresh(refresher: IonRefresher): Promise<void> {
+    await this.deliveries.refresh();
+    await refresher.complete();
+  }
+
+  protected selectAction({ courierTicketNumber: ticketNumber, id }: DeliveryTicket): void {
+    this.activity.trackActivity({
+      type: ActivityNames.viewDeliveryDetails,
+      name: ActivityNames.deliveryDetailsPageView,
+      des: { data: { ticketNumber, uId: id }, desConstant: ActivityNames.viewDeliveryDetailsDes },
+    });
+    void this.navigation.navigateForward([RoutePaths.deliveryDetails, ticketNumber, id]);
+  }
+}

@@ -1,0 +1,82 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { form, required, validate } from '@angular/forms/signals';
+import { ActivityService } from '../../../core/activity/activity-service';
+import { ActivityNames } from '../../../core/constants/activity-names';
+import { ApiEndpoints } from '../../../core/constants/api-endpoints';
+import { escapeHtml } from '../../../core/helpers/escape-html';
+import { oneAtATime } from '../../../core/helpers/one-at-a-time';
+import { HttpService } from '../../../core/http/http-service';
+import { setLogoutMessage } from '../../../core/session/logout-message';
+import { LogoutService } from '../../../core/session/logout-service';
+import { OktaService } from '../../../core/session/okta-service';
+import { CommonService } from '../../../core/ui/common-service';
+import { FailureToast } from '../../../core/ui/failure-toast';
+import { injectPageUser } from '../../shared/page-user';
+import { isAllowedPassword } from './password-rule';
+
+const nothingTyped = { currentPassword: '', newPassword: '', confirmPassword: '' };
+const passwordChanged = 0;
+
+/** The password form of those who sign in at the identity service. A change ends the session. */
+@Injectable()
+export class PasswordChange {
+  private readonly activity = inject(ActivityService);
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(FailureToast);
+  private readonly http = inject(HttpService);
+  private readonly logoutService = inject(LogoutService);
+  private readonly okta = inject(OktaService);
+  private readonly user = injectPageUser();
+  private readonly typed = signal(nothingTyped);
+
+  readonly resetPasswordForm = form(this.typed, (path) => {
+    required(path.currentPassword, { message: 'ERROR_MESSAGES.REQUIRED_TEXT' });
+    required(path.newPassword, { message: 'ERROR_MESSAGES.REQUIRED_TEXT' });
+    validate(path.newPassword, ({ value }) =>
+      isAllowedPassword(value(), this.user())
+        ? undefined
+        : { kind: 'passwordRequirements', message: 'VALIDATION_MESSAGES.PASSWORD_REQUIREMENTS' },
+    );
+    validate(path.confirmPassword, ({ value, valueOf }) =>
+      value() === valueOf(path.newPassword)
+        ? undefined
+        : { kind: 'mismatch', message: 'VALIDATION_MESSAGES.PASSWORD_MISMATCH' },
+    );
+  });
+
+  readonly resetPassword = oneAtATime(async () => {
+    if (this.resetPasswordForm().invalid()) return;
+    const { newPassword: password, currentPassword: oldPassword } = this.typed();
+    if (!(await this.okta.validateAndRenewOktaTokens())) {
+      return this.logoutSaying('VALIDATION_MESSAGES.SESSION_EXPIRED');
+    }
+
+    const { userId, tenantId, tenantKey, userName, username, displayName } = this.user();
+    const account = { userId, tenantId, tenantKey, username: userName || username };
+    const reply = await this.failures.answerOf(
+      this.http.doPost<{ status?: number; errorMessage?: string }>({
+        endpoint: ApiEndpoints.resetPassword,
+        payload: { password, oldPassword, ...account },
+        hasOktaAuthToken: true,
+      }),
+    );
+    if (!reply) return;
+    if (reply.status !== passwordChanged) {
+      const reason = reply.errorMessage || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
+      return this.common.showMessage(escapeHtml(this.common.getTranslateData(reason)));
+    }
+
+    this.activity.trackActivity({
+      type: ActivityNames.userAccess,
+      name: ActivityNames.resetPassword,
+      des: { data: { userName: displayName, userId }, desConstant: ActivityNames.resetPasswordDes },
+    });
+    this.resetPasswordForm().reset(nothingTyped);
+    this.logoutSaying('SUCCESS_MESSAGES.OKTA_PASSWORD_RESET_SUCCESSFUL');
+  });
+
+  private logoutSaying(key: string): void {
+    this.logoutService.logout();
+    setLogoutMessage({ message: this.common.getTranslateData(key) });
+  }
+}

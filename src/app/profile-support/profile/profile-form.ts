@@ -1,0 +1,99 @@
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { form, maxLength, pattern, readonly, required } from '@angular/forms/signals';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { isPresent } from '../../core/helpers/blank';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { SessionService } from '../../core/session/session-service';
+import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { withBusyOverlay } from '../../patients';
+import { injectPageUser } from '../shared/page-user';
+import { ProfileDraft, draftOf, savedFields, updateRecord, validateForm } from './profile-draft';
+import { ProfileUser } from './profile-user';
+import { profileView } from './profile-view';
+import { maxStatusLength } from './settings/absence';
+
+interface UpdateReply {
+  updateStatus?: string | null;
+  savedUserSignature?: string | null;
+}
+
+const { emailPattern, phoneNumberPattern } = AppConstants.validationPattern;
+
+/** The page's one form. It outlives the segments, which each show a part of it. */
+@Injectable()
+export class ProfileForm {
+  private readonly activity = inject(ActivityService);
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(FailureToast);
+  private readonly people = inject(PeopleGraphqlService);
+  private readonly session = inject(SessionService);
+  private readonly shared = inject(SharedService);
+  private readonly zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
+
+  readonly userDetails = injectPageUser<ProfileUser>();
+  readonly view = computed(() => profileView(this.userDetails()));
+
+  private readonly values = signal(draftOf(this.userDetails(), this.zone));
+  readonly draft = this.values.asReadonly();
+  readonly userUpdateForm = form(this.values, (path) => {
+    for (const name of [path.displayName, path.firstName, path.lastName]) {
+      required(name, { message: 'ERROR_MESSAGES.REQUIRED_TEXT' });
+      readonly(name, { when: () => this.view().isPatient });
+    }
+    readonly(path.zip, { when: () => this.view().isZipLocked });
+    pattern(path.name, emailPattern, { message: 'VALIDATION_MESSAGES.INVALID_EMAIL' });
+    pattern(path.phone, phoneNumberPattern, {
+      message: 'VALIDATION_MESSAGES.PLEASE_ENTER_VALID_MOBILE_NUMBER',
+    });
+    maxLength(path.absence.statusMessage, maxStatusLength);
+  });
+
+  change(fields: Partial<ProfileDraft>): void {
+    this.values.update((draft) => ({ ...draft, ...fields }));
+  }
+
+  async updateUserDetails(): Promise<void> {
+    const [draft, user, view] = [this.draft(), this.userDetails(), this.view()];
+    const problem = validateForm(draft, view);
+    if (problem) {
+      this.userUpdateForm().markAsTouched();
+      this.common.showMessage(this.common.getTranslateData(problem));
+      return;
+    }
+
+    const update = updateRecord(draft, user, view, this.zone);
+    this.session.setSelectedSites(draft.selectedSiteIds ?? []);
+    const answer = await this.failures.answerOf(
+      this.people
+        .updateUser<UpdateReply | null>(update)
+        .pipe(withBusyOverlay(this.shared.isLoading)),
+    );
+    if (!answer) return;
+
+    const reply = answer.data.updateUser;
+    if (reply?.updateStatus === AppConstants.success) {
+      this.track(ActivityNames.updateUserProfile, ActivityNames.updateUserProfileDescription);
+      const changes = savedFields(update, user, isPresent(reply.savedUserSignature));
+      this.session.resetSessionProfileData(user, changes);
+      this.common.showMessage(this.common.getTranslateData('SUCCESS_MESSAGES.UPDATE_USER_DETAILS'));
+    } else {
+      this.track(ActivityNames.updateUserProfileFailed, ActivityNames.updateUserProfileFailedDes);
+      const lead = this.common.getTranslateData('ERROR_MESSAGES.UPDATE_USER_DETAILS_FAILED_DUE_TO');
+      this.common.showMessage(lead + escapeHtml(reply?.updateStatus));
+    }
+  }
+
+  private track(name: string, desConstant: string): void {
+    const { displayName } = this.userDetails();
+    this.activity.trackActivity({
+      type: ActivityNames.manageUser,
+      name,
+      des: { data: { displayName }, desConstant },
+    });
+  }
+}

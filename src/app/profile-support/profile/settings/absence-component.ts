@@ -1,0 +1,47 @@
+import { Component, computed, inject } from '@angular/core';
+import { FormField } from '@angular/forms/signals';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { close } from 'ionicons/icons';
+import { formatNow } from '../../../core/helpers/dates';
+import { TranslatePipe } from '../../../core/ui/translate-pipe';
+import { FieldComponent } from '../../../shared-ui/field/field-component';
+import { SwitchRow } from '../../../shared-ui/field/switch-row';
+import { DateTimeFieldComponent } from '../../../visit-editing';
+import { ProfileForm } from '../profile-form';
+import { Absence, endsTooEarly, maxStatusLength, usableFields } from './absence';
+
+@Component({
+  selector: 'app-absence',
+  imports: [DateTimeFieldComponent, FieldComponent, FormField, IonIcon, SwitchRow, TranslatePipe],
+  templateUrl: './absence-component.html',
+  styleUrl: './absence-component.scss',
+})
+export class AbsenceComponent {
+  private readonly profile = inject(ProfileForm);
+
+  protected readonly form = this.profile.userUpdateForm.absence;
+  protected readonly today = formatNow('YYYY-MM-DD');
+  protected readonly absence = computed(() => this.profile.draft().absence);
+  protected readonly usable = computed(() => usableFields(this.absence()));
+  protected readonly endsTooEarly = computed(() => endsTooEarly(this.absence()));
+  protected readonly counter = computed(
+    () => `${this.absence().statusMessage.length}/${maxStatusLength}`,
+  );
+
+  constructor() {
+    addIcons({ close });
+  }
+
+  protected change(fields: Partial<Absence>): void {
+    this.profile.change({ absence: { ...this.absence(), ...fields } });
+  }
+
+  protected clearStatusMessage(): void {
+    this.change({ statusMessage: '' });
+  }
+
+  protected clearDateTime(edge: 'start' | 'end'): void {
+    this.change(edge === 'start' ? { startDate: '', startTime: '' } : { endDate: '', endTime: '' });
+  }
+}

@@ -1,0 +1,93 @@
+import { Component, DestroyRef, inject, model } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { AppConstants } from '../../../core/constants/app-constants';
+import { ServerPaths } from '../../../core/constants/server-paths';
+import { TextService } from '../../../core/ui/text-service';
+import { TranslatePipe } from '../../../core/ui/translate-pipe';
+import { HeaderPlainComponent } from '../../../shared-ui/header/header-plain-component';
+
+export function toneLabel(name: string, texts: TextService): string {
+  return name === AppConstants.defaultNotificationSound
+    ? `${name}\u00a0(${texts.translate('LABELS.DEFAULT')})`
+    : name;
+}
+
+/** Plays each tone that is tapped. There is no button to confirm: closing takes the choice. */
+@Component({
+  selector: 'app-choose-notification',
+  imports: [HeaderPlainComponent, IonContent, TranslatePipe],
+  template: `
+    <app-header-plain
+      headerTitle="TITLES.NOTIFICATION_SOUNDS"
+      type="rightCloseIcon"
+      (close)="cancel()"
+    />
+    <ion-content>
+      <div class="column">
+        <div role="radiogroup" [attr.aria-label]="'TITLES.NOTIFICATION_SOUNDS' | translate">
+          @for (tone of notificationsList; track tone.name) {
+            <label>
+              {{ tone.label }}
+              <input
+                type="radio"
+                name="notification-sound"
+                [value]="tone.name"
+                [checked]="tone.name === selectedNotification()"
+                (click)="chooseNotification(tone)"
+              />
+            </label>
+          }
+        </div>
+      </div>
+    </ion-content>
+  `,
+  styles: `
+    @use 'card-styles' as card;
+
+    .column {
+      @include card.column;
+    }
+    [role='radiogroup'] {
+      @include card.rows;
+    }
+    label {
+      @include card.row;
+      @include card.pressable;
+    }
+    input {
+      width: 20px;
+      height: 20px;
+      margin-inline-start: auto;
+      accent-color: var(--ion-color-primary);
+    }
+  `,
+})
+export class ChooseNotificationComponent {
+  readonly selectedNotification = model.required<string>();
+
+  private readonly modals = inject(ModalController);
+  private readonly texts = inject(TextService);
+  private readonly audio = new Audio();
+
+  protected readonly notificationsList = AppConstants.notificationSoundList
+    .filter(({ status }) => status)
+    .map((tone) => ({ ...tone, label: toneLabel(tone.name, this.texts) }));
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.audio.pause());
+  }
+
+  protected chooseNotification({ name, url }: { name: string; url: string }): void {
+    this.selectedNotification.set(name);
+    this.audio.pause();
+    this.audio.src = ServerPaths.audioSrc + url;
+    this.audio.load();
+    // It fails whenever the next tap comes before this tone has started.
+    this.audio.play().catch(() => undefined);
+  }
+
+  protected cancel(): void {
+    void this.modals.dismiss({ selectedNotification: this.selectedNotification() });
+  }
+}

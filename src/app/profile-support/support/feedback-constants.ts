@@ -1,0 +1,27 @@
+export const feedbackConstants = {
+  subject: 'Mobile App',
+  subjectPrefix: 'VB',
+  status: 'Unresolved',
+  support: 'Support',
+  salutationFormal: 'Hi',
+  contactPhone: 'Phone',
+  feedbackType: [
+    'Report A Problem',
+    'Request A Feature',
+    'Ask A Question',
+    'Give Praise',
+    'Share An Idea',
+    'Other Comments',
+  ],
+  contactMode: [
+    { key: 'Email', text: 'By Email' },
+    { key: 'Phone', text: 'By Phone' },
+  ],
+  defaultFeedbackType: 'Ask A Question',
+  defaultFeedbackMethod: 'Email',
+  fileFolder: 'feedback-widget',
+  headerColor: '#399f9c',
+  textColor: '#16665a',
+  colorLabel: 'color:colorCode;',
+  borderLabel: 'border-bottom-color: colorCode;',
+} as const;

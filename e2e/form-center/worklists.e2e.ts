@@ -92,7 +92,11 @@ test('a reminder goes out by link and push, and a refused one by neither', async
   await answerAlert(page, 'OK');
   await expectMessage(page, 'The link went to maria.santos@mail.test and +1 2125550161');
   const [mail] = platform.world.mailbox.of(platform.account('patient'));
-  expect(linksIn(mail)).toEqual([expect.stringContaining('/form-appless-signview?token=')]);
+  expect(linksIn(mail).map((link) => new URL(link).pathname)).toEqual([
+    '/form-appless-signview',
+    '/appless',
+    '/unsubscribe',
+  ]);
   const sentId = String(platform.world.formReminders[0].id);
   await expect
     .poll(() => platform.received(ApiEndpoints.pushNotification)[0]?.body)

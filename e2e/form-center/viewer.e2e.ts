@@ -92,6 +92,21 @@ test('the sender of a pending form can not submit it, even by keyboard', async (
   await expect(formFrame(page).getByRole('alert')).toContainText('not yours to fill in');
 });
 
+test('a form that is cancelled while it is open takes no answers', async ({ page, platform }) => {
+  const form = formFrame(page);
+  await openWorklist(page, platform, 'patient', 'pending');
+  await tapRow(page, 'Weekly symptom check');
+  await form.getByLabel('How do you feel?').fill('Better');
+  await form.getByLabel('No', { exact: true }).check();
+  await sign(page, form);
+  const sending = platform.world.forms.find(({ id }) => id === 2001)!;
+  sending.cancellation = { byId: sending.senderId, at: sending.sentAt, reason: '' };
+  await button(form, 'Submit').click();
+  await expect(form.getByRole('alert')).toContainText('This form has been cancelled.');
+  await expect(form.getByLabel('How do you feel?')).toHaveValue('Better');
+  expect([sending.state, sending.answers]).toEqual(['pending', {}]);
+});
+
 for (const [mode, message, reminders] of [
   ['api', 'has been sent.', 1],
   ['sqs', 'is being sent.', 0],

@@ -6,7 +6,12 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { PatientStatus } from '../../src/app/core/constants/visit-schedule-constants';
 import { anotherPage, enterRoom, rowWith } from '../chat-room/room-page';
-import { confirm, pageImage, sign as signDocument } from '../document-signing/document-page';
+import {
+  confirm,
+  pageImage,
+  sign as signDocument,
+  withoutSavedSignatures,
+} from '../document-signing/document-page';
 import { formFrame, openWorklist, sign } from '../form-center/form-page';
 import { formRows } from '../form-center/lists';
 import { expectAccessible } from '../support/accessibility';
@@ -22,6 +27,8 @@ async function fillWeeklyCheck(page: Page): Promise<void> {
   await sign(page, form);
   await form.getByRole('button', { name: 'Submit' }).click();
 }
+
+test.beforeEach(withoutSavedSignatures);
 
 test('a form is filled from the mailbox, and its sender sees it', async ({
   page,

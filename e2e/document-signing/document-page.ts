@@ -9,6 +9,8 @@ import {
 } from '../../local-platform/areas/documents/requests';
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
+import { switchOff } from '../../local-platform/world/settings';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { openSignedIn } from '../support/session';
 import { drawSignature } from '../support/signature';
 
@@ -17,6 +19,11 @@ export const boxes = (page: Page) => page.locator('app-field-box:visible');
 export const pageImage = (page: Page, number = 1) =>
   page.getByAltText(`Page ${number} of the document`);
 export const signingPath = ({ id }: SignatureRequest) => `/document-center/view-document/${id}/0`;
+
+/** For `beforeEach`: the demo clinic would offer to save each signature that is drawn. */
+export function withoutSavedSignatures({ platform }: { platform: RunningPlatform }): void {
+  switchOff(platform.world, ConfigKeys.enableSaveSignatureToProfile);
+}
 
 /** A sent request whose fields stand below each other. */
 export function requestWith(

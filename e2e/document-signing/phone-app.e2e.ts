@@ -3,7 +3,16 @@ import { demoAccounts } from '../../local-platform/world/people';
 import { answerAlert } from '../support/alerts';
 import { Phone } from '../support/phone';
 import { expect, test } from '../support/test';
-import { boxes, button, openDesign, openRequest, requestWith } from './document-page';
+import {
+  boxes,
+  button,
+  openDesign,
+  openRequest,
+  requestWith,
+  withoutSavedSignatures,
+} from './document-page';
+
+test.beforeEach(withoutSavedSignatures);
 
 test('the phone app stays upright, and takes no more text than a field can show', async ({
   page,

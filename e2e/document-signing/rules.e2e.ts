@@ -13,6 +13,7 @@ import {
   requestWith,
   sign,
   startDesign,
+  withoutSavedSignatures,
 } from './document-page';
 
 const { nurse, patient, scheduler } = demoAccounts;
@@ -24,6 +25,8 @@ const groupRules = [
   { rule: 3, name: 'every tick', presses: ['A', 'B'], values: ['true', 'true'] },
   { rule: 4, name: 'only a visit', presses: ['Start', 'Next'], values: ['false', 'false'] },
 ];
+
+test.beforeEach(withoutSavedSignatures);
 
 for (const { rule, name, presses, values } of groupRules) {
   test(`a group under rule ${rule} needs ${name}`, async ({ page, platform }) => {

@@ -20,11 +20,14 @@ import {
   requestWith,
   sign,
   signingPath,
+  withoutSavedSignatures,
 } from './document-page';
 
 const { nurse, patient, scheduler } = demoAccounts;
 const submitted = 'The signed document has been submitted.';
 const passedOn = 'The document has gone on to its next signer.';
+
+test.beforeEach(withoutSavedSignatures);
 
 test('the sender signs a prefilled template first, then the recipient; a copy is filed', async ({
   page,

@@ -1,4 +1,5 @@
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { expectAccessible } from '../support/accessibility';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
@@ -17,6 +18,7 @@ test('an unused session is counted down, may go on, and ends', async ({ page, pl
   await expect(question).toBeHidden();
   await page.clock.runFor('00:45');
   await expect(question).toContainText(/0\smin\s\d\d\ssec/);
+  await expectAccessible(page);
   await page.getByRole('button', { name: 'Stay signed in' }).click();
   await expect(question).toBeHidden();
 

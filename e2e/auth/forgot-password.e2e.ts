@@ -1,3 +1,4 @@
+import { linksIn } from '../../local-platform/world/mailbox';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
 import { userNameField } from '../support/sign-in';
@@ -13,6 +14,13 @@ test('the platform mails a link for a new password', async ({ page, platform }) 
   await expect(page.getByText('Please check your email')).toBeVisible();
   await expect(page).toHaveURL('/login');
   expect(platform.world.mailbox.sent.map(({ to }) => to)).toEqual([username]);
+
+  await page.goto(linksIn(platform.world.mailbox.sent[0])[0]);
+  await page.getByLabel('New password').fill('Quiet-harbour-7');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await page.getByRole('link', { name: 'Sign in' }).click();
+  await expect(page).toHaveURL('/login');
+  expect(platform.account('patient').password).toBe('Quiet-harbour-7');
 });
 
 test('the page says what is wrong with the name', async ({ page, platform }) => {

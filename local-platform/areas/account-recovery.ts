@@ -3,8 +3,7 @@ import type { Area } from '../area';
 import { fieldsOf, isRecord } from '../server/incoming';
 import { Refusal } from '../server/route';
 import type { Person } from '../world/people';
-
-const minPasswordLength = 8;
+import { mailPasswordResetLink, minPasswordLength } from './password-reset';
 
 /** Ways back for people who have lost their password or user name, and their own first password. */
 export const accountRecovery: Area = {
@@ -16,11 +15,7 @@ export const accountRecovery: Area = {
       answer: ({ body }, { world }) => {
         const person = world.findAccount(usernameInFilter(body));
         if (person?.account !== 'active') return { status: 40 };
-        world.mailbox.email(
-          person.username,
-          'Your password',
-          'Choose a new password here: https://larkfield.test/new-password',
-        );
+        mailPasswordResetLink(world, person);
         return { status: 0 };
       },
     },

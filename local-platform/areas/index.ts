@@ -34,6 +34,7 @@ export { oktaTokens } from './okta-tokens';
 export { oneTimeCodes } from './one-time-codes';
 export { outsideSignIn } from './outside-sign-in';
 export { partnerSystem } from './partner-system';
+export { passwordReset } from './password-reset';
 export { patientAddresses } from './patient-hub/patient-addresses';
 export { patientDocuments } from './patient-hub/patient-documents';
 export { patientHub } from './patient-hub/patient-hub';

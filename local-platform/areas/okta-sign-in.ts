@@ -3,6 +3,7 @@ import { fieldsOf } from '../server/incoming';
 import { Answer, type Call, type Route } from '../server/route';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
+import { mailPasswordResetLink } from './password-reset';
 
 /** Of every authenticator app in this world. */
 const authenticatorCode = '246810';
@@ -53,10 +54,7 @@ export const oktaSignIn: Area = {
     step('authn/recovery/password', ({ body }, { world }) => {
       const person = world.findAccount(fieldsOf(body)['username']);
       // Nobody learns here who has an account.
-      if (person?.identity?.id) {
-        const text = 'Choose a new password here: https://id.larkfield.test/new-password';
-        world.mailbox.email(person.username, 'Your password', text);
-      }
+      if (person?.identity?.id) mailPasswordResetLink(world, person);
       return {
         status: 'RECOVERY_CHALLENGE',
         factorResult: 'WAITING',

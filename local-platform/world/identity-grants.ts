@@ -1,6 +1,6 @@
 import { createHash, generateKeyPairSync, randomUUID, sign } from 'node:crypto';
 
-export type GrantKind = 'state' | 'session' | 'code' | 'access' | 'refresh';
+export type GrantKind = 'state' | 'session' | 'code' | 'access' | 'refresh' | 'reset';
 
 export interface Grant {
   kind: GrantKind;

@@ -28,11 +28,12 @@ export const unitSteps = (folder = 'src') => ({
       `--output-file=${reports.app}`,
     ],
   ],
-  'unit tests of the local platform': [
+  'unit tests of the local platform and the scripts': [
     'vitest',
     [
       'run',
-      '--dir=local-platform',
+      'local-platform/',
+      '.spec.mjs',
       '--globals',
       '--testTimeout=30000',
       '--hookTimeout=30000',

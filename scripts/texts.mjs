@@ -9,16 +9,14 @@ import {
 import { dirname, join, relative, resolve } from 'node:path';
 import { root } from './run.mjs';
 
-const app = resolve(root, 'src/app');
-const output = resolve(root, 'src/assets/i18n');
-
 export const isTextFile = (name) => name.endsWith('.texts.json');
 
 /** Whatever stands in quotes and looks like "GROUP.KEY", in templates, code, tables and routes. */
 export const wholeKey = /(['"`])([A-Z][A-Z0-9_]{2,}(?:\.[A-Z0-9_]+)+)\1/g;
 
 /** The texts of all areas by key, and what is wrong with their files. */
-export function readTexts() {
+export function readTexts(project = root) {
+  const app = join(project, 'src/app');
   const texts = new Map();
   const sources = new Map();
   const faults = [];
@@ -42,29 +40,31 @@ export function readTexts() {
     }
   }
   for (const [key, file] of sources) {
-    const group = key.slice(0, key.lastIndexOf('.'));
-    if (texts.has(group)) faults.push(`${file}  ${key}: ${group} is a text, not a group`);
+    const groups = [...key.matchAll(/\./g)].map(({ index }) => key.slice(0, index));
+    const group = groups.find((one) => texts.has(one));
+    if (group) faults.push(`${file}  ${key}: ${group} is a text, not a group`);
   }
   return { texts, faults };
 }
 
 /** Joins the areas' files into the two that the app fetches. False when they are at fault. */
-export function writeTexts() {
-  const { texts, faults } = readTexts();
+export function writeTexts(project = root) {
+  const { texts, faults } = readTexts(project);
   if (faults.length > 0) {
     console.error(faults.join('\n'));
     return false;
   }
-  const atStart = keysAtStart();
-  write('en.json', [...texts]);
+  const atStart = keysAtStart(project);
+  write(project, 'en.json', [...texts]);
   write(
+    project,
     'en.start.json',
     [...texts].filter(([key]) => atStart.has(key)),
   );
   return true;
 }
 
-function write(name, entries) {
+function write(project, name, entries) {
   const tree = {};
   for (const [key, text] of entries) {
     const path = key.split('.');
@@ -72,16 +72,18 @@ function write(name, entries) {
     path.reduce((group, part) => (group[part] ??= {}), tree)[last] = text;
   }
   // The app and the gallery are built side by side: neither may copy half a file.
-  const draft = resolve(root, `node_modules/.${name}.${process.pid}`);
+  const output = join(project, 'src/assets/i18n');
+  const draft = resolve(project, `node_modules/.${name}.${process.pid}`);
   mkdirSync(output, { recursive: true });
   writeFileSync(draft, JSON.stringify(tree));
   renameSync(draft, join(output, name));
 }
 
 /** The keys in all code that can run at the login page: neither other routes nor the areas. */
-function keysAtStart() {
+function keysAtStart(project) {
+  const app = join(project, 'src/app');
   const keys = new Set();
-  const files = new Set([resolve(root, 'src/main.ts')]);
+  const files = new Set([resolve(project, 'src/main.ts')]);
   for (const file of files) {
     const code = readFileSync(file, 'utf8');
     for (const [, , key] of code.matchAll(wholeKey)) keys.add(key);

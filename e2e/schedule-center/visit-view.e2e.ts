@@ -13,6 +13,7 @@ import { passCheck } from '../appless/link-steps';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { expect, test } from '../support/test';
 import { calendarPath, entries, openCalendar, viewVisit } from './calendar-page';
 
@@ -150,18 +151,14 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
   await openLink(page, platform, platform.account('nurse'), visit);
 
   const pick = async (field: string, value: string) => {
-    await page.locator(field).click();
-    await expect(page.locator('ion-datetime.datetime-ready')).toBeVisible();
-    await page
-      .locator('ion-datetime')
-      .evaluate(
-        (picker, detail) => picker.dispatchEvent(new CustomEvent('ionChange', { detail })),
-        {
-          value,
-        },
-      );
-    await page.locator('ion-datetime').getByRole('button', { name: 'Cancel' }).click();
-    await expect(page.locator('ion-datetime')).toHaveCount(0);
+    const opened = await openDatePicker(page.locator(field));
+    await opened.evaluate(
+      (picker, detail) => picker.dispatchEvent(new CustomEvent('ionChange', { detail })),
+      {
+        value,
+      },
+    );
+    await closeDatePicker(page, 'Cancel');
   };
   await page.locator('#staff-confirmation').selectOption(String(StaffStatus.completed));
   await pick('#view-actual-date', '2026-03-10T00:00:00');

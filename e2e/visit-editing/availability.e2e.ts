@@ -3,6 +3,7 @@ import { addAvailability } from '../../local-platform/areas/availability/blocks'
 import type { RunningPlatform } from '../../local-platform/start';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -46,10 +47,7 @@ test('a nurse records a series, and keeps her values when the save fails', async
   await expect(button(page, 'Save')).toBeDisabled();
   await page.getByLabel('Reason').fill('Course');
   await page.getByLabel('Repeat', { exact: true }).selectOption('daily');
-  await page.getByRole('button', { name: /^Until/ }).click();
-  await page.locator('ion-datetime [data-month="3"][data-day="5"]').click();
-  await button(page, 'Done').click();
-  await expect(page.locator('ion-datetime')).toHaveCount(0);
+  await pickDaysOfMonth(page.getByRole('button', { name: /^Until/ }), 5);
   await expectAccessible(page);
 
   const outage = platform.faults.fail('availability', 500);

@@ -4,6 +4,7 @@ import { addVisit } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { expect, test } from '../support/test';
 import {
@@ -103,10 +104,7 @@ test('a running series is handed over, though half of that fails at first, then 
   await page.getByLabel('Delete all visits from a date on').check();
   await expect(button(page, 'Continue')).toBeDisabled();
   await expectAccessible(page);
-  await field(page, 'First day to delete').click();
-  await page.locator('ion-datetime.datetime-ready [data-month="3"][data-day="24"]').click();
-  await button(page, 'Done').click();
-  await expect(page.locator('ion-datetime')).toHaveCount(0);
+  await pickDays(page, 'First day to delete', 24);
   await button(page, 'Continue').click();
   await closeMessage(page, 'The visit is deleted.');
   await expect(entries(page, 'Infusion')).toHaveCount(3);
@@ -182,9 +180,8 @@ test("a night's visit that nobody started is completed by hand", async ({ page, 
   await expect(page.getByText('Please fill in: Actual date')).toBeInViewport();
 
   await pickDays(page, 'Actual date', 10);
-  await field(page, 'Time in').click();
-  await expect(page.locator('ion-datetime.datetime-ready')).toBeVisible();
-  await button(page, 'Done').click();
+  await openDatePicker(field(page, 'Time in'));
+  await closeDatePicker(page, 'Done');
   await expect(field(page, 'Time out')).toHaveText('12:30 AM');
   await button(page, 'Complete').click();
   await closeMessage(page, 'The visit is completed.');

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
+import { pickDaysOfMonth } from '../support/date-picker';
 import { openSignedIn } from '../support/session';
 import { expect } from '../support/test';
 
@@ -30,13 +31,8 @@ export async function pickStaff(page: Page, ...toggled: string[]): Promise<void>
 }
 
 /** Days of the month on which the picker opens. */
-export async function pickDays(page: Page, label: string, ...days: number[]): Promise<void> {
-  await field(page, label).click();
-  const month = page.locator('ion-datetime.datetime-ready .calendar-month').nth(1);
-  for (const day of days) await month.locator(`[data-day="${day}"]`).click();
-  await button(page, 'Done').click();
-  await untilNoModal(page);
-}
+export const pickDays = (page: Page, label: string, ...days: number[]) =>
+  pickDaysOfMonth(field(page, label), ...days);
 
 export async function closeMessage(page: Page, text: string | RegExp): Promise<void> {
   await page.locator('ion-popover').getByText(text).click();

@@ -134,6 +134,10 @@ test('an admission opens with its own details and addresses', async ({ page, pla
   await openTab(page, 'Addresses');
   await expect(addresses).toHaveText(['18 Alder Lane']);
 
+  // The history brings the state back, as it would for whoever signs in next.
+  await page.reload();
+  await expect(page).toHaveURL('/patient-activity/listing');
+
   await page.goto('/patient-activity/demographic-profile/104');
   await openTab(page, 'Admission details');
   await expect(rows).toHaveCount(2);
@@ -144,9 +148,6 @@ test('an admission opens with its own details and addresses', async ({ page, pla
   await expect(rows).toHaveCount(25);
   await rows.last().scrollIntoViewIfNeeded();
   await expect(rows).toHaveCount(28);
-
-  await page.goto('/patient-activity/admission-details');
-  await expect(page).toHaveURL('/patient-activity/listing');
 });
 
 test('what the nurse changes of an address, the scheduler sees', async ({

@@ -1,5 +1,6 @@
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Privileges } from '../../../src/app/core/constants/privileges';
+import { ServerPaths } from '../../../src/app/core/constants/server-paths';
 import type { Area } from '../../area';
 import { gridArguments, gridPage, type GridRequest } from '../../server/grid';
 import { Refusal } from '../../server/route';
@@ -160,7 +161,9 @@ function toPatientUser(world: World, patient: Person) {
     lastName: patient.lastName,
     dateOfBirth: birthDateOf(patient),
     gender: patient.gender,
-    avatar: '',
+    avatar: patient.avatar
+      ? world.links.to('api', ServerPaths.profilePicPath + patient.avatar)
+      : '',
     mobile: phoneOf(patient).mobile,
     emails: patient.username ? [{ value: patient.username }] : [],
     status: statusTexts[patient.account],

@@ -21,10 +21,6 @@ export type {
 export { PatientsListComponent } from './search/patients-list-component';
 export { UserTagsClient, pickUserTags } from './search/user-tags-client';
 export type { UserTagRow } from './search/user-tags-client';
-export { withBusyOverlay } from './shared/busy-overlay';
-export { FactListComponent } from '../shared-ui/fact-list/fact-list-component';
-export type { Fact } from '../shared-ui/fact-list/fact-list-component';
-export { onPageEntry } from '../core/helpers/navigation-state';
 
 export const loadSearchPatientsPageModule = () =>
   import('./search/search-patients-page-module').then((m) => m.SearchPatientsPageModule);

@@ -6,7 +6,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { onPageEntry } from '../../patients';
+import { onPageEntry } from '../../core/helpers/navigation-state';
 import { plainName } from '../../shared-ui/data-list/row-view';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';

@@ -5,7 +5,7 @@ import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service'
 import { pick } from '../../core/helpers/pick';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
-import { withBusyOverlay } from '../shared/busy-overlay';
+import { withBusyOverlay } from '../../core/ui/with-busy-overlay';
 import { AddressEdit, PatientAddressRecord } from './address-rules';
 
 export interface AddressSearchParams {

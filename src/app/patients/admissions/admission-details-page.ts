@@ -12,6 +12,7 @@ import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { AddressListComponent } from '../addresses/address-list-component';
 import { onPageEntry } from '../../core/helpers/navigation-state';
 import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
+import { PatientHandOver } from '../hand-over/patient-hand-over';
 import type { AdmissionDetailsState } from './admission-list-component';
 import { admissionFacts } from './admission-rules';
 import { AdmissionService } from './admission-service';
@@ -36,6 +37,7 @@ const addresses = segment('address-details', 'TITLES.ADDRESS_DETAILS');
 export class AdmissionDetailsPage {
   private readonly admissions = inject(AdmissionService);
   private readonly common = inject(CommonService);
+  private readonly handOver = inject(PatientHandOver);
   private readonly settings = inject(TenantSettings);
   private readonly opened = new Subject<AdmissionRecord>();
 
@@ -63,7 +65,8 @@ export class AdmissionDetailsPage {
 
   constructor() {
     onPageEntry<AdmissionDetailsState>((state) => {
-      if (state.admission) this.show(state as AdmissionDetailsState);
+      if (state.admission && this.handOver.isStamped(state))
+        this.show(state as AdmissionDetailsState);
       else if (!this.state()) this.common.redirectPage(RoutePaths.patientActivity);
     });
   }

@@ -26,6 +26,7 @@ import {
   DateFilterChange,
   SearchBarComponent,
 } from '../../shared-ui/search-bar/search-bar-component';
+import { PatientHandOver } from '../hand-over/patient-hand-over';
 import { NamedPatient } from '../shared/patient-record';
 import { admissionDay, noDataText, toPage } from './admission-rules';
 import { AdmissionSearch, AdmissionService } from './admission-service';
@@ -49,6 +50,7 @@ export class AdmissionListComponent {
   readonly patientActivityDetails = input<NamedPatient | null>();
 
   private readonly admissions = inject(AdmissionService);
+  private readonly handOver = inject(PatientHandOver);
   private readonly navCtrl = inject(NavController);
   private readonly settings = inject(TenantSettings);
 
@@ -98,7 +100,9 @@ export class AdmissionListComponent {
       // The browser keeps this with its history, and a user's own record holds the session token.
       patientActivityDetails: { displayName: this.patientActivityDetails()?.displayName },
     };
-    void this.navCtrl.navigateForward(RoutePaths.pahActivityAdmissionDetails, { state });
+    void this.navCtrl.navigateForward(RoutePaths.pahActivityAdmissionDetails, {
+      state: this.handOver.stamped(state),
+    });
   }
 
   private load(): void {

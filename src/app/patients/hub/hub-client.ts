@@ -2,7 +2,7 @@ import { Service, inject } from '@angular/core';
 import { Observable, map, take } from 'rxjs';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { SharedService } from '../../core/state/shared-service';
-import { withBusyOverlay } from '../shared/busy-overlay';
+import { withBusyOverlay } from '../../core/ui/with-busy-overlay';
 import { PatientActivityDetails } from '../shared/patient-record';
 
 export interface PatientHubRow {

@@ -10,7 +10,7 @@ import { SessionService } from '../../core/session/session-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
-import { withBusyOverlay } from '../../patients';
+import { withBusyOverlay } from '../../core/ui/with-busy-overlay';
 import { injectPageUser } from '../shared/page-user';
 import { ProfileDraft, draftOf, savedFields, updateRecord, validateForm } from './profile-draft';
 import { ProfileUser } from './profile-user';

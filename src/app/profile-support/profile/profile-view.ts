@@ -2,7 +2,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { isBlank, isPresent } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
-import type { Fact } from '../../patients';
+import type { Fact } from '../../shared-ui/fact-list/fact-list-component';
 import type { AssociatedPatient, OwnContact, ProfileUser } from './profile-user';
 
 export type ProfileView = ReturnType<typeof profileView>;

@@ -4,7 +4,7 @@ import { environment } from '../../../environments/environment';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
-import { withBusyOverlay } from '../../patients';
+import { withBusyOverlay } from '../../core/ui/with-busy-overlay';
 import type {
   EnrollReply,
   MiddlewareReply,

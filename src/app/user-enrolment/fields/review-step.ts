@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { Fact, FactListComponent } from '../../patients';
+import { Fact, FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 
 export interface ReviewGroup {
   title?: string;

@@ -3,7 +3,7 @@ import { FormField } from '@angular/forms/signals';
 import { formatCalendarDay } from '../../../core/helpers/dates';
 import { CommonService } from '../../../core/ui/common-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
-import { FactListComponent } from '../../../patients';
+import { FactListComponent } from '../../../shared-ui/fact-list/fact-list-component';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { PhoneField } from '../../../shared-ui/field/phone-field';
 import { SitesComponent } from '../../../shared-ui/sites/sites-component';

@@ -75,7 +75,7 @@ function fileOf(path) {
     .find((candidate) => existsSync(resolve(root, candidate)));
 }
 
-/** One circle for each group of files that import each other at start. */
+/** One circle for each group of files that import each other, at start or with `import()`. */
 function circles() {
   const found = [];
   const done = new Set();
@@ -84,8 +84,8 @@ function circles() {
     if (start >= 0) {
       found.push(trail.slice(start));
     } else if (!done.has(file)) {
-      for (const { target, isLazy, isType } of imports.get(file) ?? []) {
-        if (!isLazy && !isType) {
+      for (const { target, isType } of imports.get(file) ?? []) {
+        if (!isType) {
           visit(target, [...trail, file]);
         }
       }

@@ -44,11 +44,6 @@ export class BiometricSignIn {
     }
   }
 
-  /** Keeps the password for next time. Resolves when the phone has answered, whatever it says. */
-  async keepPassword(userName: string, password: string): Promise<void> {
-    await this.keychain.keepPassword(userName, password).catch(() => undefined);
-  }
-
   /** The password, once the phone has recognised its owner. */
   private async askPhone(userName: string): Promise<string | undefined> {
     if (!(await this.keychain.isBiometryAvailable())) return undefined;

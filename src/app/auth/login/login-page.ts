@@ -2,6 +2,7 @@ import {
   Component,
   DestroyRef,
   ElementRef,
+  Injector,
   afterRenderEffect,
   computed,
   inject,
@@ -53,6 +54,7 @@ export class LoginPage {
   private readonly brand = inject(BrandService);
   private readonly check = inject(SignInCheck);
   private readonly common = inject(CommonService);
+  private readonly injector = inject(Injector);
   private readonly navigation = inject(NavController);
   private readonly passwordSignIn = inject(PasswordSignIn);
   private readonly platform = inject(PlatformInfo);
@@ -104,7 +106,9 @@ export class LoginPage {
   ionViewWillEnter(): void {
     if (this.platform.isNative) {
       const lastUser = localStorage.getItem(storageKeys.touchIdKey) ?? '';
-      void this.ways.biometric().then((biometric) => biometric.fingerprintLogin(lastUser));
+      void import('./biometric-sign-in').then(({ BiometricSignIn }) =>
+        this.injector.get(BiometricSignIn).fingerprintLogin(lastUser),
+      );
     }
     this.ssoReturns = this.shared.ssoLoginValueGet.subscribe((value) => this.takeReturn(value));
     if (this.returned) this.shared.ssoLoginValueGet.next(this.returned);

@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ConfigKeys } from '../../core/constants/config-keys';
+import { Keychain } from '../../core/device/keychain';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { LoginResponse } from '../../core/session/auth-service';
 import { PushService } from '../../core/push/push-service';
@@ -14,7 +15,6 @@ import { CommonService } from '../../core/ui/common-service';
 import { TemporaryPassword } from '../temporary-password';
 import { LoginForm } from './login-form';
 import { SignInCompletion } from './sign-in-completion';
-import { SignInWays } from './sign-in-ways';
 
 const navigateRoot = vi.fn();
 const trackActivity = vi.fn();
@@ -52,7 +52,7 @@ beforeEach(() => {
         provide: PlatformInfo,
         useValue: { isNative: true, platformValue: 'ios', is: () => false },
       },
-      { provide: SignInWays, useValue: { biometric: async () => ({ keepPassword }) } },
+      { provide: Keychain, useValue: { keepPassword } },
     ],
   });
   const form = TestBed.inject(LoginForm);

@@ -6,6 +6,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
+import { Keychain } from '../../core/device/keychain';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isBlank } from '../../core/helpers/blank';
 import { PermissionStore } from '../../core/permissions/permission-store';
@@ -28,7 +29,6 @@ import { FirstLoginReport } from './first-login-report';
 import { LoginForm } from './login-form';
 import { OneTimeCode } from './one-time-code';
 import { refusalOf } from './refusal';
-import { SignInWays } from './sign-in-ways';
 
 const { falseAsString, trueAsString, userFirsrtLoginStatus } = StartConstants;
 
@@ -40,6 +40,7 @@ export class SignInCompletion {
   private readonly common = inject(CommonService);
   private readonly firstLogin = inject(FirstLoginReport);
   private readonly form = inject(LoginForm);
+  private readonly keychain = inject(Keychain);
   private readonly navigation = inject(NavController);
   private readonly permissions = inject(PermissionStore);
   private readonly platform = inject(PlatformInfo);
@@ -53,7 +54,6 @@ export class SignInCompletion {
   private readonly temporaryPassword = inject(TemporaryPassword);
   private readonly texts = inject(TextService);
   private readonly video = inject(VideoCallLink);
-  private readonly ways = inject(SignInWays);
   private readonly welcome = inject(PatientWelcome);
 
   async manageDataAfterLoginSuccess(reply: LoginResponse): Promise<void> {
@@ -155,7 +155,7 @@ export class SignInCompletion {
     localStorage.setItem(storageKeys.touchIdKey, userName);
     localStorage.setItem(storageKeys.touchIdOktaAuth, isOkta ? trueAsString : falseAsString);
     try {
-      await (await this.ways.biometric()).keepPassword(userName, password);
+      await this.keychain.keepPassword(userName, password);
     } catch {
       // Next time the user types it again.
     }

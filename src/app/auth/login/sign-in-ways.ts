@@ -30,10 +30,6 @@ export class SignInWays {
     return this.injector.get((await import('./okta-sign-in')).OktaSignIn);
   }
 
-  async biometric() {
-    return this.injector.get((await import('./biometric-sign-in')).BiometricSignIn);
-  }
-
   /** The page shows nothing else meanwhile, so a lost download leads back to the form. */
   private async awaited<T>(way: Promise<Type<T>>): Promise<T> {
     try {

@@ -16,7 +16,7 @@ const imports = new Map(files.map((file) => [file, importsOf(file)]));
 const complaints = [
   ...files.flatMap((file) =>
     imports.get(file).flatMap((one) => {
-      const reason = crossing(file, one);
+      const reason = one.isMissing ? 'no such file' : crossing(file, one);
       return reason ? [`${file}:${one.line}  ${reason} (${one.target})`] : [];
     }),
   ),
@@ -36,11 +36,11 @@ function importsOf(file) {
   });
   const found = [];
   const add = (node, specifier, how) => {
-    const target = specifier.text.startsWith('.') && fileOf(join(dirname(file), specifier.text));
-    if (target) {
-      const line = source.getLineAndCharacterOfPosition(node.getStart(source)).line + 1;
-      found.push({ target, line, isLazy: false, isType: false, ...how });
-    }
+    if (!specifier.text.startsWith('.')) return;
+    const path = join(dirname(file), specifier.text);
+    const target = fileOf(path);
+    const line = source.getLineAndCharacterOfPosition(node.getStart(source)).line + 1;
+    found.push({ target: target ?? path, line, isMissing: !target, ...how });
   };
   const visit = (node) => {
     if ((ts.isImportDeclaration(node) || ts.isExportDeclaration(node)) && node.moduleSpecifier) {

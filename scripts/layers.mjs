@@ -1,6 +1,34 @@
 const app = 'src/app/';
 const layers = ['core', 'shared-ui', 'auth', 'shell'];
 
+/** The folders of core from the bottom up: each imports only from those before it. */
+const coreFolders = [
+  'constants',
+  'helpers',
+  'areas',
+  'config',
+  'device',
+  'state',
+  'storage',
+  'http',
+  'server-config',
+  'ui',
+  'graphql',
+  'socket',
+  'permissions',
+  'activity',
+  'captcha',
+  'learning',
+  'files',
+  'documents',
+  'inbox',
+  'people',
+  'session',
+  'push',
+  'video',
+  'interceptors',
+];
+
 const atStart = /^src\/app\/(core|shell\/start|shell\/wiring|auth\/login)\/.*(?<!\.spec)\.ts$/;
 const tablesOfAllAreas = /\/(constants\/activity-names|config\/config-values)\.ts$/;
 
@@ -28,6 +56,9 @@ export function crossing(file, { target, isLazy, isType }) {
   if (atStart.test(file) && tablesOfAllAreas.test(target) && !isLazy && !isType) {
     return 'the first screen would wait for a big table: core-activities.ts, core-texts.ts and local-config.ts have what it needs';
   }
+  if (from === 'core' && to === 'core') {
+    return crossingInCore(file, target);
+  }
   if (!from || !to || from === to) {
     return undefined;
   }
@@ -49,6 +80,17 @@ export function crossing(file, { target, isLazy, isType }) {
         ? undefined
         : 'an area may import core, shared-ui and the index.ts of other areas only';
   }
+}
+
+/** A test may put together whatever its subject works with. */
+function crossingInCore(file, target) {
+  if (file.endsWith('.spec.ts')) return undefined;
+  const [from, to] = [file, target].map((path) => path.split('/')[3]);
+  const unknown = [from, to].find((folder) => !coreFolders.includes(folder));
+  if (unknown) return `give core/${unknown} its place in the list of scripts/layers.mjs`;
+  return coreFolders.indexOf(to) > coreFolders.indexOf(from)
+    ? `core/${from} lies below core/${to}: see the list in scripts/layers.mjs`
+    : undefined;
 }
 
 /** The layer or area that a file of the app belongs to. */

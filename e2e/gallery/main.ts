@@ -19,7 +19,7 @@ import { bootstrapApplication } from '@angular/platform-browser';
 import { RouteReuseStrategy, provideRouter } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { provideIonicAngular } from '@ionic/angular/provide';
-import { appHttpInterceptor } from '../../src/app/core/http/app-http-interceptor';
+import { appHttpInterceptor } from '../../src/app/core/interceptors/app-http-interceptor';
 import { GalleryComponent } from './gallery-component';
 import { prepareGallery } from './prepare-gallery';
 

@@ -3,7 +3,7 @@ import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { environment } from '../../environments/environment';
 import { ApiEndpoints } from '../core/constants/api-endpoints';
-import { CALLER_SHOWS_FAILURE } from '../core/http/app-http-interceptor';
+import { CALLER_SHOWS_FAILURE } from '../core/interceptors/app-http-interceptor';
 import { BookingSession } from './booking-session';
 import type {
   BookingApiReply,

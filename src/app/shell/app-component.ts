@@ -4,10 +4,10 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
 import { AppIdentity } from '../core/config/app-identity';
 import { BrandService } from '../core/config/brand-service';
-import { ServerConfigService } from '../core/config/server-config-service';
+import { ServerConfigService } from '../core/server-config/server-config-service';
 import { AppDevice } from '../core/device/app-device';
 import { DeviceInfoService } from '../core/device/device-info-service';
-import { DeviceLocation } from '../core/device/device-location';
+import { DeviceLocation } from '../core/state/device-location';
 import { MapLoader } from '../core/device/map-loader';
 import { PlatformInfo } from '../core/device/platform-info';
 import { PermissionStore } from '../core/permissions/permission-store';
@@ -27,6 +27,7 @@ import { LostPages } from './wiring/lost-pages';
 import { NetworkToasts } from './wiring/network-toasts';
 import { OverlayCleanup } from './wiring/overlay-cleanup';
 import { Presence } from './wiring/presence';
+import { RefusedLinks } from './wiring/refused-links';
 import { SessionFeatures } from './wiring/session-features';
 import { VisitedPages } from './wiring/visited-pages';
 
@@ -67,6 +68,7 @@ export class AppComponent {
     inject(LostPages).follow();
     inject(NetworkToasts).follow();
     inject(OverlayCleanup).follow();
+    inject(RefusedLinks).follow();
     this.serverConfig.getConfiguration();
     this.serverConfig.getConfigurationLocal();
 

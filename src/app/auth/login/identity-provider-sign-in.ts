@@ -2,7 +2,7 @@ import { DOCUMENT, Service, inject } from '@angular/core';
 import { Observable, map, take } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { defaultRedirectURI } from '../../core/config/local-config';
-import { ServerConfigService } from '../../core/config/server-config-service';
+import { ServerConfigService } from '../../core/server-config/server-config-service';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { CoreActivities } from '../../core/constants/core-activities';

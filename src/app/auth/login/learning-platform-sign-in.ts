@@ -6,7 +6,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { CoreActivities } from '../../core/constants/core-activities';
 import { signInFlags } from '../../core/constants/sign-in-flags';
 import { storageKeys } from '../../core/constants/storage-keys';
-import { LearningPage } from '../../core/device/learning-page';
+import { LearningPage } from '../../core/learning/learning-page';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { OktaService } from '../../core/session/okta-service';
 import { IdentityProviderSignIn } from './identity-provider-sign-in';

@@ -6,7 +6,7 @@ import {
   InAppBrowserOptions,
   InAppBrowserPage,
 } from '../../core/device/in-app-browser';
-import { getCssVariable } from '../../core/helpers/css-variable';
+import { getCssVariable } from '../../core/config/css-variable';
 import { SharedService } from '../../core/state/shared-service';
 import { TextService } from '../../core/ui/text-service';
 import { LoginForm } from './login-form';

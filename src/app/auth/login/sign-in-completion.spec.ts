@@ -9,7 +9,7 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import { LoginResponse } from '../../core/session/auth-service';
 import { PushService } from '../../core/push/push-service';
 import { SessionTimeout } from '../../core/session/session-timeout';
-import { AppSocketEvents } from '../../core/socket/app-socket-events';
+import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TemporaryPassword } from '../temporary-password';

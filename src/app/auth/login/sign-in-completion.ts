@@ -14,7 +14,7 @@ import { PushService } from '../../core/push/push-service';
 import { LoginResponse } from '../../core/session/auth-service';
 import { SessionService } from '../../core/session/session-service';
 import { SessionTimeout } from '../../core/session/session-timeout';
-import { AppSocketEvents } from '../../core/socket/app-socket-events';
+import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';

@@ -1,5 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { ServerConfigService } from '../../core/config/server-config-service';
+import { ServerConfigService } from '../../core/server-config/server-config-service';
 import { AppConstants } from '../../core/constants/app-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { readAsDataUrl } from '../../core/helpers/files';

@@ -1,5 +1,5 @@
 import { isBlank, isTrueValue } from '../../core/helpers/blank';
-import { getOutOfOfficeStatus } from '../../core/helpers/out-of-office';
+import { getOutOfOfficeStatus } from '../../core/people/out-of-office';
 import type { ChatParticipant } from '../chat-records';
 import { eachOnce, isRemoved } from '../members/member-lists';
 

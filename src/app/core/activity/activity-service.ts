@@ -1,7 +1,7 @@
 import { Service, inject, signal } from '@angular/core';
 import { environment } from '../../../environments/environment';
 import { AppIdentity } from '../config/app-identity';
-import { ServerConfigService } from '../config/server-config-service';
+import { ServerConfigService } from '../server-config/server-config-service';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { StartConstants } from '../constants/start-constants';
 import { CoreActivities } from '../constants/core-activities';
@@ -13,7 +13,7 @@ import { parseJson } from '../helpers/json';
 import { HttpService } from '../http/http-service';
 import { SharedService } from '../state/shared-service';
 import { TextService } from '../ui/text-service';
-import { setActivityDescription } from './fill-template';
+import { setActivityDescription } from '../helpers/fill-template';
 import { maskSecrets } from './mask-secrets';
 import { VisitedPage, describeLastPages, withPage } from './page-history';
 

@@ -1,16 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { CommonService } from '../ui/common-service';
 import { InAppBrowser } from './in-app-browser';
 import { PlatformInfo } from './platform-info';
 
-const showToast = vi.fn();
-
 function browserOn(isNative: boolean): InAppBrowser {
   TestBed.configureTestingModule({
-    providers: [
-      { provide: PlatformInfo, useValue: { isNative } },
-      { provide: CommonService, useValue: { showToast } },
-    ],
+    providers: [{ provide: PlatformInfo, useValue: { isNative } }],
   });
   return TestBed.inject(InAppBrowser);
 }
@@ -25,12 +19,12 @@ describe('InAppBrowser', () => {
     [' java\nscript:alert(1)//https://store.test', false],
     ['file:///etc/passwd', false],
   ])('leaves the app for %j: %s', (address, isOpened) => {
-    showToast.mockClear();
+    const refused = vi.fn();
     const open = vi.spyOn(window, 'open').mockClear().mockReturnValue(null);
-    browserOn(false).openOutside(address);
-    expect([open.mock.calls.length, showToast.mock.calls.length]).toEqual(
-      isOpened ? [1, 0] : [0, 1],
-    );
+    const browser = browserOn(false);
+    browser.refused.subscribe(refused);
+    browser.openOutside(address);
+    expect([open.mock.calls.length, refused.mock.calls.length]).toEqual(isOpened ? [1, 0] : [0, 1]);
   });
 
   it('speaks with the page that the phone shows', async () => {

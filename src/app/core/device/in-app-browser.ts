@@ -1,7 +1,6 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
-import { Observable, fromEvent, map } from 'rxjs';
+import { Observable, Subject, fromEvent, map } from 'rxjs';
 import { webAddress } from '../helpers/web-address';
-import { CommonService } from '../ui/common-service';
 import { PlatformInfo } from './platform-info';
 
 /** A page shown over the app in a browser view of its own. */
@@ -67,7 +66,9 @@ type BridgedWindow = Window & {
 export class InAppBrowser {
   private readonly window = inject(DOCUMENT).defaultView as BridgedWindow;
   private readonly platform = inject(PlatformInfo);
-  private readonly common = inject(CommonService);
+
+  /** An address was not opened; the shell tells the user. */
+  readonly refused = new Subject<void>();
 
   /**
    * In a browser the address opens in a window of its own, out of the app's reach, and nothing is
@@ -105,7 +106,7 @@ export class InAppBrowser {
   /** Whether an address from outside leads to the web, the mail app, the phone or a map. The user is told if not. */
   accepts(address: string): boolean {
     if (webAddress(address) || /^(mailto|tel|sms|geo):/i.test(address)) return true;
-    this.common.showToast({ message: 'ERROR_MESSAGES.LINK_REFUSED', color: 'danger' });
+    this.refused.next();
     return false;
   }
 }

@@ -8,7 +8,7 @@ import { InAppBrowser, InAppBrowserOptions } from '../device/in-app-browser';
 import { PhoneFiles } from '../device/phone-files';
 import { PlatformInfo } from '../device/platform-info';
 import { isPresent } from '../helpers/blank';
-import { getCssVariable } from '../helpers/css-variable';
+import { getCssVariable } from '../config/css-variable';
 import { readAsDataUrl } from '../helpers/files';
 import { webAddress } from '../helpers/web-address';
 import { HttpService } from '../http/http-service';

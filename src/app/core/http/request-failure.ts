@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { CoreActivities } from '../constants/core-activities';
-import { setActivityDescription } from '../activity/fill-template';
+import { setActivityDescription } from '../helpers/fill-template';
 import { isBlank, isPresent } from '../helpers/blank';
 import { readRefusal } from './refused-file';
 import {

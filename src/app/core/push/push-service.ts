@@ -5,7 +5,7 @@ import { PlatformInfo } from '../device/platform-info';
 import { LogoutService } from '../session/logout-service';
 import { SessionTabs } from '../session/session-tabs';
 import { SessionTimeout } from '../session/session-timeout';
-import { AppSocketEvents } from '../socket/app-socket-events';
+import { AppSocketEvents } from '../session/app-socket-events';
 import { SharedService } from '../state/shared-service';
 import { DeepLinks } from './deep-links';
 

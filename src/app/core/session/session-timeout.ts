@@ -1,7 +1,7 @@
 import { Injector, Service, inject, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
-import { ServerConfigService } from '../config/server-config-service';
+import { ServerConfigService } from '../server-config/server-config-service';
 import { StartConstants } from '../constants/start-constants';
 import { ConfigKeys } from '../constants/config-keys';
 import { CoreActivities } from '../constants/core-activities';

@@ -1,4 +1,4 @@
-import { setActivityDescription } from '../activity/fill-template';
+import { setActivityDescription } from '../helpers/fill-template';
 import { AppConstants } from '../constants/app-constants';
 import { isPresent, isTrueValue } from '../helpers/blank';
 import { formatCalendarDay } from '../helpers/dates';

@@ -1,6 +1,6 @@
 import { Service, computed, inject } from '@angular/core';
 import { messageSettings } from '../../core/config/message-settings';
-import { ServerConfigService } from '../../core/config/server-config-service';
+import { ServerConfigService } from '../../core/server-config/server-config-service';
 import { CommonService } from '../../core/ui/common-service';
 import { decodedName, problemOfFile, type PickedFile, type Problem } from './file-rules';
 

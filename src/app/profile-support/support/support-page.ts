@@ -5,7 +5,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { attach, close } from 'ionicons/icons';
 import { ActivityService } from '../../core/activity/activity-service';
-import { ServerConfigService } from '../../core/config/server-config-service';
+import { ServerConfigService } from '../../core/server-config/server-config-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';

@@ -3,7 +3,7 @@ import { isBlank } from '../../core/helpers/blank';
 import { formatWallTime } from '../../core/helpers/date-patterns';
 import { readDate } from '../../core/helpers/read-date';
 import { instantToWallTime, wallTimeToInstant } from '../../core/helpers/wall-time';
-import type { OfferedZone } from '../../core/state/time-zones';
+import type { OfferedZone } from '../../core/server-config/time-zones';
 import type { UserData } from '../../core/state/user-data';
 
 const dayMs = 86_400_000;

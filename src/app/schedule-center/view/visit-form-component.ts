@@ -5,7 +5,7 @@ import { PatientStatus, StaffStatus } from '../../core/constants/visit-schedule-
 import { setCalendarPickerMaxYear } from '../../core/helpers/calendar-limit';
 import { formatWallTime } from '../../core/helpers/date-patterns';
 import { formatNow } from '../../core/helpers/dates';
-import { TimeZones } from '../../core/state/time-zones';
+import { TimeZones } from '../../core/server-config/time-zones';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { withZone } from '../rules/visit-time';

@@ -6,7 +6,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { TimeZones } from '../../core/state/time-zones';
+import { TimeZones } from '../../core/server-config/time-zones';
 import { isVirtualSession } from '../../core/storage/web-storage';
 import { CommonService } from '../../core/ui/common-service';
 import { VisitScheduleService } from '../visit-schedule-service';

@@ -2,7 +2,7 @@ import { convertToUtc } from '../../core/helpers/zones';
 import type { DatesSet } from '../calendar/calendar.records';
 import { wallOf, wallText, zoneConverter } from '../rules/visit-time';
 import { instantToWallTime } from '../../core/helpers/wall-time';
-import type { OfferedZone } from '../../core/state/time-zones';
+import type { OfferedZone } from '../../core/server-config/time-zones';
 import type { VisitCalendarEvent, VisitListItem } from '../visit.records';
 
 export function toCalendarEvents(

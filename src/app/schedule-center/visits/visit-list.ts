@@ -8,7 +8,7 @@ import { ColorCoding } from '../../core/constants/visit-schedule-constants';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { OfferedZone, TimeZones } from '../../core/state/time-zones';
+import { OfferedZone, TimeZones } from '../../core/server-config/time-zones';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';

@@ -3,7 +3,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { HelpWidget, HelpWidgetPage } from '../../core/device/help-widget';
 import { PlatformInfo } from '../../core/device/platform-info';
-import { getCssVariable } from '../../core/helpers/css-variable';
+import { getCssVariable } from '../../core/config/css-variable';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';

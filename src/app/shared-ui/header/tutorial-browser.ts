@@ -4,8 +4,8 @@ import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { InAppBrowser, InAppBrowserPage } from '../../core/device/in-app-browser';
-import { LearningPage } from '../../core/device/learning-page';
-import { getCssVariable } from '../../core/helpers/css-variable';
+import { LearningPage } from '../../core/learning/learning-page';
+import { getCssVariable } from '../../core/config/css-variable';
 import { TextService } from '../../core/ui/text-service';
 
 /** Shows the organisation's tutorials over the app, on phones. */

@@ -10,7 +10,7 @@ import {
   untracked,
 } from '@angular/core';
 import { isPresent, isTrueValue } from '../../core/helpers/blank';
-import { OutOfOfficeStatus, getOutOfOfficeStatus } from '../../core/helpers/out-of-office';
+import { OutOfOfficeStatus, getOutOfOfficeStatus } from '../../core/people/out-of-office';
 import { OutOfOfficeInfo } from '../../core/state/user-data';
 import { TextService } from '../../core/ui/text-service';
 import { OutOfOfficeBadge } from './out-of-office-badge';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivityService } from '../../core/activity/activity-service';
-import { ServerConfigService } from '../../core/config/server-config-service';
+import { ServerConfigService } from '../../core/server-config/server-config-service';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { CommonService } from '../../core/ui/common-service';
 import { AppUpgrade } from './app-upgrade';

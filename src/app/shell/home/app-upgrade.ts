@@ -2,7 +2,10 @@ import { Service, inject } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
-import { ServerConfigService, ServerConfiguration } from '../../core/config/server-config-service';
+import {
+  ServerConfigService,
+  ServerConfiguration,
+} from '../../core/server-config/server-config-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { InAppBrowser } from '../../core/device/in-app-browser';
 import { PlatformInfo } from '../../core/device/platform-info';

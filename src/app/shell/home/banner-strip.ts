@@ -17,7 +17,7 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
-import { AppSocketEvents } from '../../core/socket/app-socket-events';
+import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { OutsideMarkup } from '../../core/ui/outside-markup';

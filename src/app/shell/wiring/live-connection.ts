@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { AppSocketEvents } from '../../core/socket/app-socket-events';
+import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { SessionFeatures } from './session-features';

@@ -1,5 +1,5 @@
 import type { Activity } from '../../core/activity/activity-service';
-import { setActivityDescription } from '../../core/activity/fill-template';
+import { setActivityDescription } from '../../core/helpers/fill-template';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';

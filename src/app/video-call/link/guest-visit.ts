@@ -1,7 +1,7 @@
 import { DestroyRef, Injectable, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { first } from 'rxjs';
-import { ServerConfigService } from '../../core/config/server-config-service';
+import { ServerConfigService } from '../../core/server-config/server-config-service';
 import { AppConstants } from '../../core/constants/app-constants';
 import { VideoConstants } from '../../core/constants/video-constants';
 import { PlatformInfo } from '../../core/device/platform-info';

@@ -1,7 +1,7 @@
 import { environment } from '../../../../environments/environment';
 import { AppIdentity } from '../../../core/config/app-identity';
 import { AppConstants } from '../../../core/constants/app-constants';
-import { getCssVariable } from '../../../core/helpers/css-variable';
+import { getCssVariable } from '../../../core/config/css-variable';
 import type { InAppFormScripts } from '../../../core/session/in-app-form';
 import { sanitiseMarkup } from '../../../core/ui/sanitise-markup';
 import { type InAppOptions, pageScript } from './page-script';

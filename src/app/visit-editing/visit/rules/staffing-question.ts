@@ -1,4 +1,4 @@
-import type { OfferedZone } from '../../../core/state/time-zones';
+import type { OfferedZone } from '../../../core/server-config/time-zones';
 import type { StaffingQuestion } from '../../availability/staffing-view';
 import { shownTime, spanOn } from '../../timing/span';
 import { type VisitForm, staffIdsOf, visitAssignedTo } from './visit-form';

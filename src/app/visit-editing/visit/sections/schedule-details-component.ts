@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { setCalendarPickerMaxYear } from '../../../core/helpers/calendar-limit';
-import { TimeZones } from '../../../core/state/time-zones';
+import { TimeZones } from '../../../core/server-config/time-zones';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { isDraft } from '../../../schedule-center';
 import { CustomDatepickerComponent } from '../../../shared-ui/custom-datepicker/custom-datepicker-component';

@@ -5,7 +5,7 @@ import { VisitScheduleConstants } from '../../../core/constants/visit-schedule-c
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { SharedService } from '../../../core/state/shared-service';
 import { TenantSettings } from '../../../core/state/tenant-settings';
-import { TimeZones } from '../../../core/state/time-zones';
+import { TimeZones } from '../../../core/server-config/time-zones';
 import { Pickers, VisitScheduleService } from '../../../schedule-center';
 import { StaffingView } from '../../availability/staffing-view';
 import {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { storageKeys } from '../../../core/constants/storage-keys';
-import { DeviceLocation } from '../../../core/device/device-location';
+import { DeviceLocation } from '../../../core/state/device-location';
 import { formatNow } from '../../../core/helpers/dates';
 import { SharedService } from '../../../core/state/shared-service';
 import { getLocalItem } from '../../../core/storage/web-storage';

@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { add } from '../../../core/helpers/date-math';
 import { SharedService } from '../../../core/state/shared-service';
-import { TimeZones } from '../../../core/state/time-zones';
+import { TimeZones } from '../../../core/server-config/time-zones';
 import {
   type VisitEditState,
   VisitScheduleService,

@@ -1,7 +1,8 @@
 import { Service, inject } from '@angular/core';
-import { SharedService } from '../state/shared-service';
+import { currentPosition } from '../device/geolocation';
+import { SharedService } from './shared-service';
 
-/** Reads where the device is, on the phone through its location service, else from the browser. */
+/** Keeps the shared state's record of where the device is. */
 @Service()
 export class DeviceLocation {
   private readonly shared = inject(SharedService);
@@ -13,11 +14,7 @@ export class DeviceLocation {
   async getLatLong(): Promise<void> {
     this.shared.vcLatitude.set(undefined);
     this.shared.vcLongitude.set(undefined);
-    const { Geolocation } = await import('@capacitor/geolocation');
-    const { coords } = await Geolocation.getCurrentPosition({
-      enableHighAccuracy: true,
-      timeout: 10_000,
-    });
+    const coords = await currentPosition();
     this.shared.vcLatitude.set(coords.latitude);
     this.shared.vcLongitude.set(coords.longitude);
   }

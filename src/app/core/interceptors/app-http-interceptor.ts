@@ -14,9 +14,9 @@ import { LogoutService } from '../session/logout-service';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { CommonService } from '../ui/common-service';
-import { readRefusal } from './refused-file';
-import { classifyFailure } from './request-failure';
-import { isOwnAsset } from './url-kinds';
+import { readRefusal } from '../http/refused-file';
+import { classifyFailure } from '../http/request-failure';
+import { isOwnAsset } from '../http/url-kinds';
 
 /** The caller tells the user of every failure, so the interceptor shows no toast of its own. */
 export const CALLER_SHOWS_FAILURE = new HttpContextToken(() => false);

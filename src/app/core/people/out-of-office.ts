@@ -1,7 +1,7 @@
 import { OutOfOfficeColor } from '../constants/enumerations';
 import type { OutOfOfficeInfo } from '../state/user-data';
-import { isBlank, isPresent, isTrueValue } from './blank';
-import { readInstant } from './read-date';
+import { isBlank, isPresent, isTrueValue } from '../helpers/blank';
+import { readInstant } from '../helpers/read-date';
 
 export interface OutOfOfficeStatus {
   status: boolean;

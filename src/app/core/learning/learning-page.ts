@@ -16,9 +16,9 @@ import {
   tap,
   timer,
 } from 'rxjs';
-import { getCssVariable } from '../helpers/css-variable';
+import { getCssVariable } from '../config/css-variable';
 import { TextService } from '../ui/text-service';
-import { InAppBrowserPage } from './in-app-browser';
+import { InAppBrowserPage } from '../device/in-app-browser';
 import { BackButtonTexts, addBackButton, learningPageStyle } from './learning-page-additions';
 
 /** The shown page cannot call the app, so it leaves its wish in its own store, and the app looks. */

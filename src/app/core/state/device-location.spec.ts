@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { SharedService } from '../state/shared-service';
+import { SharedService } from './shared-service';
 import { DeviceLocation } from './device-location';
 
 it('forgets the last place when the next one is refused', async () => {

@@ -3,7 +3,7 @@ import { ApiEndpoints } from '../constants/api-endpoints';
 import { storageKeys } from '../constants/storage-keys';
 import { parseJsonDeep } from '../helpers/json';
 import { HttpService } from '../http/http-service';
-import { LocalConfig, localConfig } from './local-config';
+import { LocalConfig, localConfig } from '../config/local-config';
 
 /** What the servers say about the app itself; the same for everyone, signed in or not. */
 export interface ServerConfiguration {

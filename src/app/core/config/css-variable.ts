@@ -1,4 +1,4 @@
-import { AppIdentity } from '../config/app-identity';
+import { AppIdentity } from './app-identity';
 
 /** A colour or size of the brand's theme, "" when it isn't set. */
 export function getCssVariable(name: string): string {

@@ -12,9 +12,9 @@ import { PermissionStore } from '../permissions/permission-store';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { UserData } from '../state/user-data';
-import { applyConfigUpdate } from './config-update';
-import { SocketService } from './socket-service';
-import { playNotificationSound, showWebPushNotification } from './web-push-notification';
+import { applyConfigUpdate } from '../socket/config-update';
+import { SocketService } from '../socket/socket-service';
+import { playNotificationSound, showWebPushNotification } from '../socket/web-push-notification';
 
 /** Announces the signed-in user to the socket server and follows the events that concern every page. */
 @Service()

@@ -5,7 +5,7 @@ import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { AppSocketEvents } from './app-socket-events';
 import { FakeSocket } from '../../../testing/fake-socket';
-import { SOCKET_CLIENT } from './socket-client';
+import { SOCKET_CLIENT } from '../socket/socket-client';
 
 const ann = {
   userId: 34,

@@ -1,4 +1,5 @@
 import { writeBuildInfo } from './build-info.mjs';
+import { addCopiedLicenses } from './licenses.mjs';
 import { ensurePackages } from './packages.mjs';
 import { run } from './run.mjs';
 import { writeTexts } from './texts.mjs';
@@ -10,4 +11,5 @@ await ensurePackages();
 if (!writeTexts()) process.exit(1);
 await run('node', ['scripts/check-references.mjs']);
 await run('ng', ['build', '--output-path', output, ...process.argv.slice(2)]);
+addCopiedLicenses(output);
 await writeBuildInfo(output);

@@ -10,3 +10,10 @@ export async function answerAlert(page: Page, button: string | RegExp): Promise<
   // Not by its id: alerts share theirs, and the next one may be there before this one has gone.
   await expect(page.locator('ion-alert[style*="pointer-events: none"]')).toHaveCount(0);
 }
+
+/** Expects the message of `showMessage`, taps it away, and waits until it has left the page. */
+export async function closeMessage(page: Page, text: string | RegExp): Promise<void> {
+  const message = page.locator('ion-popover.common-message', { hasText: text });
+  await message.locator('app-common-message').click();
+  await expect(message).toHaveCount(0);
+}

@@ -1,0 +1,47 @@
+import { Service, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { TextService } from './text-service';
+
+export type ModalOptions = Omit<Parameters<ModalController['create']>[0], 'htmlAttributes'> & {
+  /** The modal's name for screen readers: a translation key or a finished text. */
+  label: string;
+};
+
+/** Opens the app's modals. One that is closed without a result answers nothing. */
+@Service()
+export class Modals {
+  private readonly controller = inject(ModalController);
+  private readonly texts = inject(TextService);
+
+  /** For a caller that keeps the modal, and presents it itself. */
+  create({ label, ...options }: ModalOptions): Promise<HTMLIonModalElement> {
+    const htmlAttributes = { 'aria-label': this.texts.translate(label) };
+    return this.controller.create({ ...options, htmlAttributes });
+  }
+
+  /** Resolves once the modal is on the screen. */
+  async show(options: ModalOptions): Promise<void> {
+    await (await this.create(options)).present();
+  }
+
+  /** Answers as the modal begins to close: browsers open a file input only right after a tap. */
+  ask<Result>(options: ModalOptions): Promise<Result | undefined> {
+    return this.resultOf<Result>(options, 'onWillDismiss');
+  }
+
+  /** Answers once the modal has gone, for what must not start behind it, such as a navigation. */
+  askUntilClosed<Result>(options: ModalOptions): Promise<Result | undefined> {
+    return this.resultOf<Result>(options, 'onDidDismiss');
+  }
+
+  private async resultOf<Result>(
+    options: ModalOptions,
+    when: 'onWillDismiss' | 'onDidDismiss',
+  ): Promise<Result | undefined> {
+    const modal = await this.create(options);
+    // Before it is presented: it may be closed while it is still coming up.
+    const dismissal = modal[when]<Result | null>();
+    await modal.present();
+    return (await dismissal).data ?? undefined;
+  }
+}

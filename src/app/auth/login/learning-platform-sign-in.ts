@@ -8,6 +8,7 @@ import { signInFlags } from '../../core/constants/sign-in-flags';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { LearningPage } from '../../core/learning/learning-page';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { learningViewOptions } from '../../core/learning/learning-view-options';
 import { OktaService } from '../../core/session/okta-service';
 import { IdentityProviderSignIn } from './identity-provider-sign-in';
 import { LoginForm } from './login-form';
@@ -54,11 +55,7 @@ export class LearningPlatformSignIn {
     const returnUrl = this.okta.getOktaRedirectUri();
     const page = this.signInBrowser.open(await buildOktaAuthorizationUrl(idpId, returnUrl), {
       clearcache: true,
-      enableViewportScale: true,
-      mediaPlaybackRequiresUserAction: false,
-      allowInlineMediaPlayback: true,
-      presentationstyle: 'pagesheet',
-      transitionstyle: 'fliphorizontal',
+      ...learningViewOptions,
     });
     page.loadStart.subscribe(({ url }) =>
       this.signInBrowser.processIdpAuthenticationSuccess(url, returnUrl),

@@ -1,13 +1,12 @@
 import { Service, effect, inject, untracked } from '@angular/core';
 import { Subscription, take, timer } from 'rxjs';
-import { AppConstants } from '../../core/constants/app-constants';
 import {
   InAppBrowser,
   InAppBrowserOptions,
   InAppBrowserPage,
 } from '../../core/device/in-app-browser';
-import { getCssVariable } from '../../core/config/css-variable';
 import { SharedService } from '../../core/state/shared-service';
+import { brandedToolbar } from '../../core/ui/branded-toolbar';
 import { TextService } from '../../core/ui/text-service';
 import { LoginForm } from './login-form';
 
@@ -35,12 +34,7 @@ export class SignInBrowser {
   open(address: string, options: InAppBrowserOptions): InAppBrowserPage {
     this.closeAuthBrowser();
     const page = this.browser.open(address, {
-      location: false,
-      toolbarcolor: getCssVariable('--ion-color-primary'),
-      closebuttoncaption: this.texts.translate('BUTTONS.BACK_TO_APP'),
-      closebuttoncolor: AppConstants.whiteColor,
-      navigationbuttoncolor: AppConstants.whiteColor,
-      zoom: false,
+      ...brandedToolbar(this.texts),
       ...options,
     });
     if (!page) throw new Error('Only phones show pages over the app.');

@@ -9,7 +9,7 @@ import { PhoneFiles } from '../device/phone-files';
 import { PlatformInfo } from '../device/platform-info';
 import { isPresent } from '../helpers/blank';
 import { getCssVariable } from '../config/css-variable';
-import { readAsDataUrl } from '../helpers/files';
+import { extensionOf, readAsDataUrl } from '../helpers/files';
 import { webAddress } from '../helpers/web-address';
 import { HttpService } from '../http/http-service';
 import { readRefusal } from '../http/refused-file';
@@ -212,8 +212,4 @@ export class FileActions {
     const authToken = this.shared.userData()?.authenticationToken;
     return this.http.doFetchFileBuffer({ ...address, authToken });
   }
-}
-
-function extensionOf(name: string): string {
-  return name.slice(name.lastIndexOf('.') + 1);
 }

@@ -1,5 +1,5 @@
 import { AppConstants, FileSource } from '../constants/app-constants';
-import { decodePercent } from '../helpers/decode-percent';
+import { decodeOrKeep, decodePercent } from '../helpers/decode-percent';
 
 /** What is known of a fetched file before its name is. */
 export interface FileOrigin {
@@ -48,7 +48,7 @@ function nameInLink(url: string, source: FileSource | undefined): string {
 
 function lastSegment(url: string): string {
   const segment = url.split('/').at(-1) ?? '';
-  return decode(segment.split(/[?#]/)[0]);
+  return decodeOrKeep(segment.split(/[?#]/)[0]);
 }
 
 /** `filename*=UTF-8''Plan%20A.pdf`, in quotes or not. */
@@ -56,14 +56,14 @@ function extendedName(disposition: string): string {
   const [, charset, text] = /filename\*\s*=\s*"?([\w-]+)'[^']*'([^;]*)/i.exec(disposition) ?? [];
   if (!text) return '';
   const name = unquote(text);
-  return charset.toLowerCase() === 'utf-8' ? decode(name) : decodePercent(name);
+  return charset.toLowerCase() === 'utf-8' ? decodeOrKeep(name) : decodePercent(name);
 }
 
 /** `filename="Plan A.pdf"`; some servers encode it too, or send the bytes of UTF-8 as they are. */
 function plainName(header: string | null, parameter: string): string {
   const pattern = new RegExp(`(?:^|;)\\s*${parameter}\\s*=\\s*("(?:[^"\\\\]|\\\\.)*"|[^;]*)`, 'i');
   const [, value = ''] = pattern.exec(header ?? '') ?? [];
-  return decode(readUtf8(unquote(value).replace(/\\(["\\])/g, '$1')));
+  return decodeOrKeep(readUtf8(unquote(value).replace(/\\(["\\])/g, '$1')));
 }
 
 function unquote(text: string): string {
@@ -71,15 +71,6 @@ function unquote(text: string): string {
     .trim()
     .replace(/^["']|["']$/g, '')
     .trim();
-}
-
-/** A name that only looks encoded, such as "100% cotton.pdf", stays as it is. */
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
 }
 
 /** Browsers give a header's bytes as one character each. */

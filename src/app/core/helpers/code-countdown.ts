@@ -1,4 +1,5 @@
 import { computed, signal } from '@angular/core';
+import { twoDigits } from './two-digits';
 
 /**
  * The time until a one-time code expires. It goes by the clock: people leave the page to read the
@@ -35,6 +36,5 @@ export class CodeCountdown {
 }
 
 function minutesAndSeconds(seconds: number): string {
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
   return `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`;
 }

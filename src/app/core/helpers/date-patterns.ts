@@ -1,4 +1,5 @@
 import type { dateConstants } from '../constants/date-constants';
+import { twoDigits } from './two-digits';
 import { instantToWallTime, makeWallTime } from './wall-time';
 
 // Reads and writes wall times in patterns such as "MM/DD/YYYY hh:mm A". Text in [brackets] and every
@@ -52,8 +53,6 @@ const WEEKDAYS = 'Sunday Monday Tuesday Wednesday Thursday Friday Saturday'.spli
 const TOKENS =
   /\[([^\]]*)\]|YYYY|YY|MMMM|MMM|MM|M|DD|Do|D|dddd|ddd|dd|HH|H|hh|h|mm|m|ss|s|SSS|A|a/g;
 
-const two = (value: number) => String(value).padStart(2, '0');
-
 function ordinal(day: number): string {
   const isTeen = day > 10 && day < 14;
   return day + ((!isTeen && ['th', 'st', 'nd', 'rd'][day % 10]) || 'th');
@@ -72,21 +71,21 @@ export function formatWallTime(wall: number, pattern: DatePattern): string {
     YY: () => year.slice(-2),
     MMMM: () => MONTHS[month],
     MMM: () => MONTHS[month].slice(0, 3),
-    MM: () => two(month + 1),
+    MM: () => twoDigits(month + 1),
     M: () => month + 1,
-    DD: () => two(day),
+    DD: () => twoDigits(day),
     Do: () => ordinal(day),
     D: () => day,
     dddd: () => weekday,
     ddd: () => weekday.slice(0, 3),
     dd: () => weekday.slice(0, 2),
-    HH: () => two(hour),
+    HH: () => twoDigits(hour),
     H: () => hour,
-    hh: () => two(hour % 12 || 12),
+    hh: () => twoDigits(hour % 12 || 12),
     h: () => hour % 12 || 12,
-    mm: () => two(date.getUTCMinutes()),
+    mm: () => twoDigits(date.getUTCMinutes()),
     m: () => date.getUTCMinutes(),
-    ss: () => two(date.getUTCSeconds()),
+    ss: () => twoDigits(date.getUTCSeconds()),
     s: () => date.getUTCSeconds(),
     SSS: () => String(date.getUTCMilliseconds()).padStart(3, '0'),
     A: () => (hour < 12 ? 'AM' : 'PM'),

@@ -7,3 +7,12 @@ export function decodePercent(text: string): string {
     String.fromCharCode(parseInt(long ?? short ?? '', 16)),
   );
 }
+
+/** Reads UTF-8 as URLs encode it; a text that is not well encoded stays as it is. */
+export function decodeOrKeep(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}

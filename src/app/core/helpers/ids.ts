@@ -40,3 +40,8 @@ function randomHex(digits: number): string {
 export function createMessageUniqueId(roomId: string | number, userId: string | number): string {
   return `002-${roomId}-${userId}-${Date.now()}-${generateUniqueId(1)}`;
 }
+
+/** Servers send one id as a number here and as text there. A missing one equals nothing. */
+export function isSameId(one: unknown, other: unknown): boolean {
+  return isPresent(one) && String(one) === String(other);
+}

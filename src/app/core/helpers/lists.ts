@@ -15,6 +15,14 @@ export function haveSameMembers(a: ListOrText, b: ListOrText): boolean {
   return first.length === second.length && first.every((member) => second.includes(member));
 }
 
+/** The members of "a, b,,c", without blanks. */
+export function splitList(text: string | number | null | undefined): string[] {
+  return String(text ?? '')
+    .split(',')
+    .map((member) => member.trim())
+    .filter(Boolean);
+}
+
 /** Ids come as a list, as its JSON text, as "1, 2" or as one number. */
 export function toNumberArray(value: unknown): number[] {
   if (Array.isArray(value)) return value.map(Number);

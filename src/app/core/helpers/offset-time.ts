@@ -1,4 +1,4 @@
-const two = (value: number) => String(value).padStart(2, '0');
+import { twoDigits } from './two-digits';
 
 /** Remainder that stays within the day for times before midnight too. */
 const within = (value: number, size: number) => ((value % size) + size) % size;
@@ -26,5 +26,5 @@ export function convertTimeByOffset(
   }
   const [hours, minutes] = time.split(':').map(Number);
   const total = within(60 * (hours + shift) + minutes + extraMinutes, 24 * 60);
-  return `${two(Math.floor(total / 60))}:${two(Math.floor(total % 60))}`;
+  return `${twoDigits(Math.floor(total / 60))}:${twoDigits(Math.floor(total % 60))}`;
 }

@@ -1,3 +1,5 @@
+import { twoDigits } from '../helpers/two-digits';
+
 /** The user's clock as sign-in and session requests tell it. */
 export interface ClientTime {
   /** YYYYMMDD */
@@ -9,8 +11,6 @@ export interface ClientTime {
   /** Minutes from UTC, east positive. */
   clientLoginedTimeZone: number;
 }
-
-const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** `shown` is the time to tell; the offset stays the device's own. */
 export function clientTime(shown = new Date()): ClientTime {

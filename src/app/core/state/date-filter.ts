@@ -1,5 +1,6 @@
 import { StartConstants } from '../constants/start-constants';
 import { storageKeys } from '../constants/storage-keys';
+import { parseJson } from '../helpers/json';
 
 export interface DateRange {
   from: string;
@@ -12,17 +13,10 @@ export function readStoredDateFilter(): { option: number; range: DateRange | nul
   const stored = localStorage.getItem(storageKeys.dateRangeFilterFormsDateOptions);
   const option = stored === null || stored === '' ? lastMonth : Number(stored);
   if (option !== custom) return { option, range: emptyDateRange() };
-  return { option, range: readRange(localStorage.getItem(storageKeys.dateRangeFilterForms)) };
+  const range = localStorage.getItem(storageKeys.dateRangeFilterForms) ?? '';
+  return { option, range: parseJson<DateRange | null>(range) || null };
 }
 
 export function emptyDateRange(): DateRange {
   return { ...StartConstants.resetSelectedDateRange };
-}
-
-function readRange(text: string | null): DateRange | null {
-  try {
-    return text ? (JSON.parse(text) as DateRange | null) : null;
-  } catch {
-    return null;
-  }
 }

@@ -1,3 +1,4 @@
+import { fromBase64 } from '../helpers/base64';
 import { md5 } from './md5';
 
 // The form that `openssl enc -aes-256-cbc -md md5 -salt -base64` writes and reads, so that what one
@@ -59,9 +60,4 @@ function toBase64(bytes: Uint8Array): string {
     text += String.fromCharCode(...bytes.subarray(at, at + 8192));
   }
   return btoa(text);
-}
-
-/** Line ends, which openssl writes, are skipped. */
-function fromBase64(text: string): Uint8Array<ArrayBuffer> {
-  return Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
 }

@@ -1,4 +1,5 @@
 import createPurifier, { type Config } from 'dompurify';
+import { decodeOrKeep } from '../helpers/decode-percent';
 
 // Messages, banners, alerts and display names carry markup that other people wrote.
 
@@ -29,14 +30,8 @@ const HARMFUL_STYLE = /expression\(|script:|behavior:|-moz-binding|position:(?:f
 
 /** The value as a lenient reader may take it: without blanks, control characters and encoding. */
 function plain(value: string): string {
-  let decoded = value;
-  try {
-    decoded = decodeURIComponent(value);
-  } catch {
-    // Not encoded.
-  }
   // eslint-disable-next-line no-control-regex
-  return decoded.replace(/[\u0000-\u0020\u007f-\u00a0]/g, '');
+  return decodeOrKeep(value).replace(/[\u0000-\u0020\u007f-\u00a0]/g, '');
 }
 
 purifier.addHook('uponSanitizeAttribute', (element, attribute) => {

@@ -2,10 +2,10 @@ import { Service, inject } from '@angular/core';
 import { take } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
-import { AppConstants } from '../../core/constants/app-constants';
 import { InAppBrowser, InAppBrowserPage } from '../../core/device/in-app-browser';
 import { LearningPage } from '../../core/learning/learning-page';
-import { getCssVariable } from '../../core/config/css-variable';
+import { learningViewOptions } from '../../core/learning/learning-view-options';
+import { brandedToolbar } from '../../core/ui/branded-toolbar';
 import { TextService } from '../../core/ui/text-service';
 
 /** Shows the organisation's tutorials over the app, on phones. */
@@ -21,7 +21,11 @@ export class TutorialBrowser {
     if (!this.browser.accepts(tutorialLink)) return () => undefined;
     let page: InAppBrowserPage | undefined;
     try {
-      page = this.browser.open(tutorialLink, this.options());
+      page = this.browser.open(tutorialLink, {
+        ...brandedToolbar(this.texts),
+        clearcache: false,
+        ...learningViewOptions,
+      });
     } catch {
       window.open(tutorialLink, '_blank', 'noopener');
     }
@@ -55,22 +59,5 @@ export class TutorialBrowser {
       });
     });
     return closeTLMSBrowser;
-  }
-
-  private options() {
-    return {
-      location: false,
-      toolbarcolor: getCssVariable('--ion-color-primary'),
-      closebuttoncaption: this.texts.translate('BUTTONS.BACK_TO_APP'),
-      closebuttoncolor: AppConstants.whiteColor,
-      navigationbuttoncolor: AppConstants.whiteColor,
-      clearcache: false,
-      zoom: false,
-      enableViewportScale: true,
-      mediaPlaybackRequiresUserAction: false,
-      allowInlineMediaPlayback: true,
-      presentationstyle: 'pagesheet',
-      transitionstyle: 'fliphorizontal',
-    } as const;
   }
 }

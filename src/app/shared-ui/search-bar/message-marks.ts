@@ -1,21 +1,13 @@
 import { alertCircle, arrowDownCircle } from 'ionicons/icons';
 import { AppConstants, MessagePriority } from '../../core/constants/app-constants';
+import { getPriority as composerPriority } from '../../core/inbox/message-priority';
 
 /** Drawings of the icons that `getPriority` names and the icon set lacks. */
 export const priorityIcons = { 'alert-fill': alertCircle, 'arrowdown-fill': arrowDownCircle };
 
 /** Icon and colour of a level where messages are filtered by it and in chat rooms. */
 export function getPriority(priority: number | null | undefined): string {
-  switch (priority) {
-    case MessagePriority.HIGH:
-      return 'alert-fill danger';
-    case MessagePriority.NORMAL:
-      return 'chatbox-outline';
-    case MessagePriority.LOW:
-      return 'arrowdown-fill primary';
-    default:
-      return 'alert-fill bg-default';
-  }
+  return priority === MessagePriority.NORMAL ? 'chatbox-outline' : composerPriority(priority);
 }
 
 export function getIonFlagClass(flag: number | null | undefined): string {

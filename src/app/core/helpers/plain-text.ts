@@ -1,0 +1,5 @@
+/** What a reader sees of the markup. A parsed document runs no script and loads no picture. */
+export function plainText(markup: string): string {
+  if (!/[<&]/.test(markup)) return markup;
+  return new DOMParser().parseFromString(markup, 'text/html').body.textContent;
+}

@@ -13,6 +13,7 @@ import { demoForms } from '../forms/demo-forms';
 import { addForm } from '../forms/entries';
 import { postMessage } from '../messaging/announcements';
 import { addRoom } from '../messaging/builders';
+import { shownWall } from '../visit-editing/history';
 import { mailVisitLink } from '../visits/visit-link';
 import { addVisit } from '../visits/visits';
 import { homeLink } from './mail-link';
@@ -45,11 +46,12 @@ export function sendDemoLinks(platform: Platform): void {
       sentAt: daysAgo(8),
       submittedAt: daysAgo(7),
       submissionId: world.nextId(),
-      answers: { element_1: 'A little tired, but better than last week.' },
+      answers: { element_1: 'No', element_2: 'A little tired, but better than last week.' },
       copyRecipientIds: [patient.id],
     }),
   );
-  mailVisitLink(world, addVisit(world, { patientId: patient.id }));
+  const visit = addVisit(world, { patientId: patient.id });
+  mailVisitLink(world, patient, visit.key, `Your visit on ${shownWall(visit.start)} is scheduled.`);
   switchOn(world, ConfigKeys.enableApplessMessaging);
   postMessage(platform, addRoom(world, { createdBy: nurse.id, memberIds: [patient.id] }), {
     fromId: nurse.id,

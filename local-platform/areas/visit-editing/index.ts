@@ -18,7 +18,6 @@ import { historyOf, note, shownWall } from './history';
 import { checkAvailability } from './overlap';
 import { announceVisit } from './pushes';
 import { checkAssignees, checkVisit, mayEditAllFields } from './refusals';
-import { mailVisitLink } from '../visits/visit-link';
 
 /** Daniel Kim plans his own visits. */
 const selfSchedulerId = 39;
@@ -36,7 +35,6 @@ function createVisit({ body, user }: SignedInCall, platform: Platform) {
   checkVisit(planned);
 
   const visit = addVisit(world, { ...planned, history: [] });
-  mailVisitLink(world, visit);
   note(world, visit, user, visit.state === 'draft' ? 'created the draft' : 'created the visit');
   announceVisit(platform, user, visit);
   return { visitKey: visit.key, visitId: visit.id };

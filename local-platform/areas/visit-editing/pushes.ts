@@ -3,19 +3,28 @@ import { StartConstants } from '../../../src/app/core/constants/start-constants'
 import { StaffStatus } from '../../../src/app/core/constants/visit-schedule-constants';
 import type { Platform } from '../../platform';
 import type { Person } from '../../world/people';
+import { mailVisitLink } from '../visits/visit-link';
 import { isCanceled, isOnPatientSide, type Visit } from '../visits/visits';
 import { shownWall } from './history';
 import { changedFields } from './refusals';
 
 /** Without a key the link leads to the calendar. Nobody is told of what they did themselves. */
-function push({ sockets }: Platform, sender: Person, people: Person[], text: string, key?: string) {
+function push(
+  { sockets, world }: Platform,
+  sender: Person,
+  people: Person[],
+  text: string,
+  key?: string,
+) {
   const link = {
     state: StartConstants.deepLinkingStates.scheduleCenter,
     stateParams: { targetID: key },
   };
   const notification = { data: text, push_deep_link: JSON.stringify(link) };
   for (const person of people) {
-    if (person !== sender) sockets.send(person, SocketEvents.pushNotifyToUser, notification);
+    if (person === sender) continue;
+    sockets.send(person, SocketEvents.pushNotifyToUser, notification);
+    mailVisitLink(world, person, key, text);
   }
 }
 

@@ -3,6 +3,7 @@ import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
 import { grant } from '../../world/settings';
+import { linksIn } from '../../world/mailbox';
 import { addVisit, type Visit } from '../visits/visits';
 
 let platform: RunningPlatform;
@@ -123,4 +124,29 @@ it('pushes to the assignees, and to the patient as the switches say', async () =
   expect(told()).toEqual([]);
   await put('scheduler', { endAt: '2099-03-04T11:00Z' });
   expect(told()).toEqual([34]);
+});
+
+it('mails the link to the nurse and to a patient without an account, from its scheduling on', async () => {
+  const { world } = platform;
+  const news = (id: number) =>
+    world.mailbox
+      .of(world.person(id))
+      .map((mail) => [/M (.*?)\./.exec(mail.text)?.[1], linksIn(mail)[0].includes('visit-view')]);
+  const hers = { ...planned, patientId: '131', sendPatientNotification: true };
+  const { data } = await send('scheduler', 'POST', 'visits', { ...hers, visitStatus: '2' });
+  expect(world.mailbox.sent).toEqual([]);
+
+  const path = `visits/${data.visitKey}`;
+  await send('scheduler', 'PUT', path, { ...hers, visitStatus: '1' });
+  await send('scheduler', 'PUT', path, {
+    ...hers,
+    ...times('2099-03-05T09:00', '2099-03-05T10:00'),
+  });
+  await send('scheduler', 'PUT', path, { action: 'delete' });
+  const expected = [
+    ['is scheduled', true],
+    ['has changed', true],
+    ['is deleted', false],
+  ];
+  expect([news(131), news(34), news(35)]).toEqual([expected, expected, []]);
 });

@@ -1,16 +1,25 @@
-import { hasAccount } from '../../world/people';
+import { isInPatientGroup } from '../../world/patient-access';
+import { hasAccount, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
-import type { Visit } from './visits';
 
-/** Patients with an account hear of their visits in the app. */
-export function mailVisitLink(world: World, visit: Visit): void {
-  const patient = world.person(visit.patientId);
-  if (hasAccount(patient) || visit.state === 'draft' || !visit.notifiesPatient) return;
-  mailLink(world, patient, {
+/**
+ * Patients with an account hear of their visits in the app; staff get a link too, for the road.
+ * @param visitKey none for a visit that is gone
+ */
+export function mailVisitLink(
+  world: World,
+  person: Person,
+  visitKey: string | undefined,
+  news: string,
+): void {
+  if (isInPatientGroup(person) && hasAccount(person)) return;
+  const subject = 'Your visit';
+  if (!visitKey) return world.mailbox.notify(person, subject, news);
+  mailLink(world, person, {
     flow: 'visit-view',
-    itemId: visit.key,
-    subject: 'Your visit',
-    text: `${world.tenant.name} has planned a visit for you`,
+    itemId: visitKey,
+    subject,
+    text: `${news} Open it here`,
   });
 }

@@ -6,7 +6,7 @@ import { hangUp } from './faults';
 import { readIncoming, type Incoming } from './incoming';
 import { Answer, matchRoute, Refusal, type Route, type SignedInCall } from './route';
 import { errorBody, type ServerKind } from './servers';
-import type { Session } from './sessions';
+import { requireAllowed, type Session } from './sessions';
 import { tokenOf } from './violations';
 
 export type FileServer = (request: IncomingMessage, response: ServerResponse) => unknown;
@@ -98,9 +98,7 @@ function reply(
   if (!session || session.ended) {
     return sessionGone(call.server);
   }
-  if (session.allows?.(route?.endpoint ?? '', call.query) === false) {
-    throw new Refusal(403, 'Your link does not allow this.');
-  }
+  if (route) requireAllowed(session, route.endpoint, call.query);
   const signedIn: SignedInCall = { ...call, params, session, user: session.user };
   return route ? route.answer(signedIn, platform) : platform.graphql.answer(signedIn, platform);
 }

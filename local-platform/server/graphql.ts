@@ -6,6 +6,7 @@ import { gridInputs } from './grid';
 import { fieldsOf, type Incoming } from './incoming';
 import { Answer, Refusal, type SignedInCall } from './route';
 import { serverOfHost } from './servers';
+import { requireAllowed } from './sessions';
 
 /** Each endpoint has a schema of its own, under the name that the app gives its client. */
 export type GraphqlEndpoint = 'default' | 'middleware' | 'middlewareSync' | 'multisite';
@@ -91,8 +92,10 @@ export class GraphqlServer {
     const root: Record<string, unknown> = { getSessionTenant };
     for (const [field, answer] of answers) {
       const owner = field.startsWith(ofTenant) ? getSessionTenant : root;
-      owner[field.replace(ofTenant, '')] = (args: never, call: SignedInCall) =>
-        answer(args, call, platform);
+      owner[field.replace(ofTenant, '')] = (args: never, call: SignedInCall) => {
+        requireAllowed(call.session, field, args);
+        return answer(args, call, platform);
+      };
     }
     return root;
   }

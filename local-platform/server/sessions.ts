@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
 import type { Person } from '../world/people';
+import { Refusal } from './route';
 
 export interface Session {
   token: string;
@@ -8,10 +9,20 @@ export interface Session {
   /** Unset while the session lasts. */
   ended?: 'logout' | 'expiry';
   /**
-   * Of a session that is for one purpose: whether it may use this endpoint with this query, or emit
-   * this event with this record. It gets none of the events that go to its user's devices.
+   * Of a session that is for one purpose: whether it may use this endpoint with this query, this
+   * GraphQL field with these arguments, or this event with this record. It gets none of the events
+   * that go to its user's devices.
    */
   allows?(name: string, values: Record<string, unknown>): boolean;
+}
+
+export function requireAllowed(
+  session: Session,
+  name: string,
+  values: Record<string, unknown>,
+): void {
+  if (session.allows?.(name, values) === false)
+    throw new Refusal(403, 'Your link does not allow this.');
 }
 
 /** Every session that was ever opened: an ended one is refused, an unknown one is a client's slip. */

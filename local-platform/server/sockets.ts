@@ -15,7 +15,7 @@ import { assertDistinct } from './distinct';
 import { fieldsOf } from './incoming';
 import { Refusal } from './route';
 import { serverOfHost } from './servers';
-import type { Session } from './sessions';
+import { requireAllowed, type Session } from './sessions';
 import { SocketRooms, type Room } from './socket-rooms';
 
 /** One event as the socket server received it; tests read these. */
@@ -218,9 +218,7 @@ export class Sockets {
       return;
     }
     try {
-      if (client.session.allows?.(name, fieldsOf(args[0])) === false) {
-        throw new Refusal(403, 'Your link does not allow this.');
-      }
+      requireAllowed(client.session, name, fieldsOf(args[0]));
       return await handler(client, args, this.platform);
     } catch (error) {
       const refusal = Refusal.of(error, `the socket event ${name}`);

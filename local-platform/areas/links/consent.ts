@@ -4,6 +4,7 @@ import { Refusal, type Route } from '../../server/route';
 import { hasAccount, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { link } from '../enrolment/contacts';
+import { limitGuesses } from './guess-limit';
 
 declare module '../../world/world' {
   interface World {
@@ -12,6 +13,7 @@ declare module '../../world/world' {
 }
 
 const enrolmentPage = 'contact';
+const wrongBirthDate = "This is not the patient's date of birth. Please check it.";
 
 function requestOf(world: World, contact: Person, patientId: unknown) {
   return world.linkRequests.findLast(
@@ -55,9 +57,10 @@ export const consentRoutes: Route[] = [
       const request = requestOf(world, user, patientId);
       if (request?.status !== 'pending') return reply(false, 'This request is no longer open.');
       const patient = world.person(request.patientId);
-      if (!dob || dob !== patient.dateOfBirth) {
-        return reply(false, "This is not the patient's date of birth. Please check it.");
-      }
+      const problem = limitGuesses(world, user, () =>
+        dob && dob === patient.dateOfBirth ? undefined : wrongBirthDate,
+      );
+      if (problem) return reply(false, problem);
       if (action === 'confirmDOB') return reply(true, 'The date of birth is right.');
       if (action !== 'linkPatient') throw new Refusal(400, 'This action is not known.');
       request.status = 'accepted';

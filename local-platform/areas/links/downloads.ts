@@ -16,6 +16,11 @@ import { formPdf } from './form-pdf';
 
 type Source = 'form' | 'document';
 
+interface FileClaims extends Pick<LinkClaims, 'userId' | 'itemId'> {
+  /** Of the link that handed the token out; it opens nothing until that check is passed. */
+  checkId?: unknown;
+}
+
 const fileTokenSeconds = 15 * 60;
 
 function fileOf(world: World, source: Source, itemId: unknown) {
@@ -27,8 +32,11 @@ function fileOf(world: World, source: Source, itemId: unknown) {
   return request?.signedOn ? pdfOf(world, request) : undefined;
 }
 
-function fileToken(world: World, source: Source, userId: number, itemId: number | string): string {
-  return world.linkTokens.sign({ flow: `${source}-file`, userId, itemId }, fileTokenSeconds);
+function fileToken(world: World, source: Source, { userId, itemId, checkId }: FileClaims): string {
+  return world.linkTokens.sign(
+    { flow: `${source}-file`, userId, itemId, checkId },
+    fileTokenSeconds,
+  );
 }
 
 export function downloadDetails(world: World, claims: LinkClaims) {
@@ -37,7 +45,7 @@ export function downloadDetails(world: World, claims: LinkClaims) {
   return (
     file && {
       sourceId: AppConstants.sourceId[source],
-      fileToken: fileToken(world, source, claims.userId, claims.itemId),
+      fileToken: fileToken(world, source, claims),
       completedFileName: file.fileName,
     }
   );
@@ -53,7 +61,8 @@ function fileRoute(endpoint: string, source: Source): Route {
         query['applessFileToken'] ?? query['filetoken'],
         `${source}-file`,
       );
-      const file = claims && fileOf(world, source, claims.itemId);
+      const isChecked = claims && !world.waitingSessions.has(String(claims['checkId']));
+      const file = isChecked && fileOf(world, source, claims.itemId);
       // These servers refuse inside a successful answer.
       return file
         ? fileAnswer(file, 'attachment')
@@ -95,7 +104,7 @@ export const downloadRoutes: Route[] = [
         (one) => one.formId === Number(formId) && one.submissionId === Number(submissionId),
       );
       if (!form) throw new Refusal(404, 'We have no such form.');
-      return fileToken(world, 'form', user.id, form.id);
+      return fileToken(world, 'form', { userId: user.id, itemId: form.id });
     },
   },
   {

@@ -1,76 +1,29 @@
-// Whoever holds a link shows that it was meant for them: by what they know, and by a code.
+// The calls by which the holder of a link gets a code and passes the check.
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import type { Platform } from '../../platform';
 import { fieldsOf } from '../../server/incoming';
 import { Refusal, type Call, type Route } from '../../server/route';
 import type { Sessions } from '../../server/sessions';
+import { tokenOf } from '../../server/violations';
 import { accountRefusal } from '../../world/account-refusal';
 import { nowInSeconds } from '../../world/clock';
 import type { LinkClaims } from '../../world/link-tokens';
-import { isInPatientGroup } from '../../world/patient-access';
-import type { Person } from '../../world/people';
 import { userRecord, uuidOf } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { isCodeRight, sendCode } from '../one-time-codes';
+import { sendCode } from '../one-time-codes';
+import {
+  demandOfHomeLink,
+  demandOfToken,
+  identityProblem,
+  rememberCheck,
+  wrongDetails,
+} from './identity-rules';
+import { noteCodeSent, releaseSessions } from './link-sessions';
 import { hasHome, settingFor, type HomeLink } from './mail-link';
 
-type Fields = Record<string, unknown>;
-
-const flowsWithFields = ['forms', 'document', 'message', 'download'];
-
-const wrongDetails = "These details don't match our records. Please check them and try again.";
-const wrongCode =
-  'This code is wrong or has expired. Check it, or ask for a new one when the time is up.';
-
-const facts: Record<string, ((patient: Person) => string | undefined) | undefined> = {
-  dob: ({ dateOfBirth }) => dateOfBirth?.replace(/(\d+)\/(\d+)\/(\d+)/, '$3-$1-$2'),
-  firstname: ({ firstName }) => firstName,
-  lastname: ({ lastName }) => lastName,
-  mrn: ({ mrn }) => mrn,
-  zip: ({ zip }) => zip,
-};
-
-function askedFields(world: World, person: Person): string[] {
-  const validates = Number(settingFor(world, person, ConfigKeys.enablePatientIdentityValidation));
-  if (!isInPatientGroup(person) || !(validates || hasHome(world, person))) return [];
-  return settingFor(world, person, ConfigKeys.patientIdentityValidationFields)
-    .split(',')
-    .map((name) => name.trim().toLowerCase().replaceAll('_', ''))
-    .filter(Boolean);
-}
-
-/** Relatives are asked about a patient whom they look after. */
-function knowsPatient(world: World, person: Person, asked: string[], given: Fields): boolean {
-  const plain = (value: unknown) =>
-    String(value ?? '')
-      .trim()
-      .toLowerCase();
-  const patients = person.patientIds?.map((id) => world.person(id)) ?? [person];
-  return (
-    !asked.length ||
-    patients.some((patient) =>
-      asked.every(
-        (name) => plain(given[name]) && plain(given[name]) === plain(facts[name]?.(patient)),
-      ),
-    )
-  );
-}
-
-/** The details come first, so that a slip in them does not use up the code. */
-function problemOf(
-  world: World,
-  person: Person,
-  given: Fields,
-  asked: string[],
-  needsCode: boolean,
-): string | undefined {
-  if (!knowsPatient(world, person, asked, given)) return wrongDetails;
-  const isChecked = needsCode || !asked.length || given['otp'] !== undefined;
-  return isChecked && !isCodeRight(world, person, given['sessionId'], given['otp'])
-    ? wrongCode
-    : undefined;
-}
+const checkedFlows = ['forms', 'document', 'message', 'download', 'visit-view'];
 
 function requireHomeLink(world: World, id: unknown): HomeLink {
   const link = world.homeLinks.get(String(id));
@@ -83,7 +36,7 @@ function requireHomeLink(world: World, id: unknown): HomeLink {
 }
 
 function requireClaims(world: World, { headers }: Call): LinkClaims {
-  const { claims } = world.linkTokens.read(headers['token'], ...flowsWithFields, 'visit-view');
+  const { claims } = world.linkTokens.read(headers['token'], ...checkedFlows);
   if (!claims)
     throw new Refusal(
       400,
@@ -92,7 +45,7 @@ function requireClaims(world: World, { headers }: Call): LinkClaims {
   return claims;
 }
 
-function sendLinkCode(world: World, call: Call, isResend: boolean) {
+function sendLinkCode({ world, sessions }: Platform, call: Call, isResend: boolean) {
   const id = call.headers['notificationid'];
   const link = id ? requireHomeLink(world, id) : requireClaims(world, call);
   const person = world.person(Number('userId' in link ? link.userId : link.personId));
@@ -108,7 +61,9 @@ function sendLinkCode(world: World, call: Call, isResend: boolean) {
   const channel = link.channel ?? 'email';
   // Without the address: whoever reads this has not yet shown that it is theirs.
   const message = `We have sent you a code by ${channel === 'sms' ? 'text message' : 'email'}.`;
-  return { ...sendCode(world, person, channel), status: true, message };
+  const sent = sendCode(world, person, channel);
+  noteCodeSent(world, sessions.find(tokenOf(call.server, call.headers)), sent.sessionId);
+  return { ...sent, status: true, message };
 }
 
 function settingsOf(world: World, { personId, item }: HomeLink) {
@@ -134,15 +89,15 @@ function settingsOf(world: World, { personId, item }: HomeLink) {
 }
 
 /** The sign-in route's answer to the holder of a home link. */
-export function homeLogin(world: World, sessions: Sessions, given: Fields): object {
+export function homeLogin(
+  world: World,
+  sessions: Sessions,
+  given: Record<string, unknown>,
+): object {
   const person = world.person(requireHomeLink(world, given['notificationId']).personId);
-  const asked = askedFields(world, person);
-  const period = settingFor(world, person, ConfigKeys.magiclinkVerificationExpiryTime);
-  const isWaived =
-    period === AppConstants.magiclinkVerificationTokenExpirationTime && asked.length > 1;
   const message =
     hasHome(world, person) && given['userId'] === uuidOf(person)
-      ? problemOf(world, person, given, asked, !isWaived)
+      ? identityProblem(world, person, demandOfHomeLink(world, person), given)
       : wrongDetails;
   if (message) return { status: AppConstants.statusFailure, message };
   return accountRefusal(person) ?? userRecord(world, person, sessions.open(person).token);
@@ -160,13 +115,13 @@ export const identityRoutes: Route[] = [
     method: 'POST',
     endpoint: ApiEndpoints.identityValidationSendOtp,
     open: true,
-    answer: (call, { world }) => sendLinkCode(world, call, false),
+    answer: (call, platform) => sendLinkCode(platform, call, false),
   },
   {
     method: 'POST',
     endpoint: ApiEndpoints.identityValidationReSendOtp,
     open: true,
-    answer: (call, { world }) => sendLinkCode(world, call, true),
+    answer: (call, platform) => sendLinkCode(platform, call, true),
   },
   {
     method: 'POST',
@@ -175,10 +130,12 @@ export const identityRoutes: Route[] = [
     answer: (call, { world }) => {
       const { flow, userId } = requireClaims(world, call);
       const person = world.person(userId);
-      const asked = flowsWithFields.includes(flow) ? askedFields(world, person) : [];
-      // A device that remembers an earlier code sends the details alone.
-      const message = problemOf(world, person, fieldsOf(call.body), asked, false);
-      return { status: !message, message };
+      const demand = demandOfToken(world, person, flow);
+      const message = identityProblem(world, person, demand, fieldsOf(call.body));
+      if (message) return { status: false, message };
+      rememberCheck(world, person);
+      releaseSessions(world, call.headers['token'], call.body);
+      return { status: true };
     },
   },
 ];

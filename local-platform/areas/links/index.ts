@@ -11,6 +11,9 @@ import { tokenChecks } from './token-checks';
 export const links: Area = {
   seed: (world) => {
     world.homeLinks = new Map();
+    world.waitingSessions = new Map();
+    world.rememberedUntil = new Map();
+    world.wrongGuesses = new Map();
     world.documentHistory = [];
     world.formHistory = [];
     world.unsubscriptions = [];

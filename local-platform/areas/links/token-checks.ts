@@ -1,4 +1,6 @@
 // One check of a link's token, and the four shapes in which the servers answer it.
+import { randomUUID } from 'node:crypto';
+
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { UserData } from '../../../src/app/core/state/user-data';
@@ -8,6 +10,8 @@ import { Answer, type Route } from '../../server/route';
 import { accountRefusal } from '../../world/account-refusal';
 import type { LinkClaims } from '../../world/link-tokens';
 import { userRecord } from '../../world/user-record';
+import { demandOfToken } from './identity-rules';
+import { confineToConsent, confineUntilChecked } from './link-sessions';
 import { linkedItem } from './linked-item';
 import type { Flow } from './mail-link';
 
@@ -24,6 +28,16 @@ interface Passed {
   claims: LinkClaims;
   userData: UserData;
   details: object;
+  isCodeRequired: boolean;
+}
+
+/** The reply comes before the check, and must not hold its answers. */
+const askedFacts = /dob$|^zip$|IdentityValue$/i;
+
+function withoutAskedFacts<T>(record: T): T {
+  return JSON.parse(
+    JSON.stringify(record, (key, value) => (askedFacts.test(key) ? undefined : value)),
+  );
 }
 
 function invalid(tokenExpire: boolean): Refused {
@@ -37,19 +51,40 @@ function check({ world, sessions }: Platform, token: unknown, ...flows: Flow[]):
   if (!claims || !person) return invalid(!!isExpired);
   const refusal = accountRefusal(person);
   if (refusal) return refusal;
-  const details = linkedItem(world, person, claims);
+  const checkId = randomUUID();
+  const details = linkedItem(world, person, { ...claims, checkId });
   if (!details) return invalid(false);
   if (typeof details === 'string') return { status: 505, message: details };
-  return { claims, details, userData: userRecord(world, person, sessions.open(person).token) };
+
+  const session = sessions.open(person);
+  const { fields, needsCode } = demandOfToken(world, person, claims.flow);
+  const isConsent = claims.flow === 'user-consent';
+  if (isConsent) confineToConsent(session);
+  else if (needsCode || fields.length)
+    confineUntilChecked(world, checkId, { session, linkToken: String(token) });
+  const userData = userRecord(world, person, session.token);
+  return {
+    claims,
+    isCodeRequired: needsCode && !isConsent,
+    ...withoutAskedFacts({ details, userData }),
+  };
 }
 
 function flatReply(result: Passed | Refused): object {
   if ('status' in result) return result;
-  const { claims, details, userData } = result;
+  const { claims, details, userData, isCodeRequired } = result;
   const medium =
     claims.channel === 'sms' ? accessCodeSentMedium.mobile : accessCodeSentMedium.email;
   const { userId, tenantId } = userData;
-  return { status: 200, userId, tenantId, userData, device: medium.toLowerCase(), ...details };
+  return {
+    status: 200,
+    userId,
+    tenantId,
+    userData,
+    device: medium.toLowerCase(),
+    isCodeRequired,
+    ...details,
+  };
 }
 
 function tokenDataOf({ claims, details, userData: { userId, tenantId } }: Passed) {
@@ -68,7 +103,8 @@ function messageReply(result: Passed | Refused) {
   const status = { code: 200 };
   if (!('status' in result)) {
     const userSessionData = { status: 200, response: result.userData };
-    return { status, data: { status: 200, userSessionData, tokenData: tokenDataOf(result) } };
+    const data = { status: 200, userSessionData, tokenData: tokenDataOf(result) };
+    return { status, data, isCodeRequired: result.isCodeRequired };
   }
   return result.status === loginResponseStatus.invalid
     ? new Answer(422, { status: { code: 422 }, data: { errors: [result] } })
@@ -82,6 +118,7 @@ function visitReply(result: Passed | Refused) {
   return {
     success: true,
     data,
+    isCodeRequired: result.isCodeRequired,
     ...(isSms && { device: accessCodeSentMedium.mobile.toLowerCase() }),
   };
 }

@@ -7,6 +7,7 @@ import type { Platform } from '../../platform';
 import { fileAnswer } from '../../server/file-answer';
 import { fieldsOf, numbersOf, type UploadedFile } from '../../server/incoming';
 import { Answer, Refusal, type Call, type Route } from '../../server/route';
+import { tokenOf } from '../../server/violations';
 import type { StoredFile } from '../../world/file-store';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
@@ -67,10 +68,14 @@ function storeUpload(world: World, file: UploadedFile, owner: Person): ChatFileU
   return { success: true, id: name, msg: `${shown}${callMark}${name}`, view: kind };
 }
 
-function serveUpload({ params, query, userId }: Call, { world, sessions }: Platform): Answer {
+function serveUpload(
+  { params, query, server, headers }: Call,
+  { world, sessions }: Platform,
+): Answer {
   // No frame of the video is in it.
   if (query['type'] === 'thumbnail') return fileIcon('VIDEO', '#54666c');
-  const readerId = userId ?? sessions.find(query['auth'] ?? '')?.user.id;
+  const session = sessions.find(tokenOf(server, headers)) ?? sessions.find(query['auth']);
+  const readerId = session?.allows ? undefined : session?.user.id;
   const file = world.files.get(params['name'].split(callMark).at(-1));
   if (!readerId) throw new Refusal(403, 'Sign in to see this file.');
   if (file?.ownerId !== Number(params['ownerId']) || !maySee(world, file, readerId)) {

@@ -31,6 +31,8 @@ export interface VerificationReply {
   /** A refusal has only a `code` and a `message` here. */
   userData?: Partial<UserData> & { code?: number; message?: string };
   device?: string;
+  /** The server no longer knows of a check that this device may still remember. */
+  isCodeRequired?: boolean;
   responseStatus?: { code?: number };
   tokenData?: TokenData;
   formDetails?: object;

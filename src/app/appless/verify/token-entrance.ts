@@ -9,6 +9,7 @@ import type { UserData } from '../../core/state/user-data';
 import { FailureToast } from '../../core/ui/failure-toast';
 import { ApplessNavigationService } from '../appless-navigation-service';
 import { IdentityCheck } from '../identity/identity-check';
+import { forgetIdentity } from '../identity/remembered-verification';
 import { LinkActivities } from '../link/link-activities';
 import { LinkClient, type CodeReply } from '../link/link-client';
 import { linkRefusal } from '../link/link-refusal';
@@ -63,6 +64,8 @@ export class TokenEntrance {
     if (flow === 'document') this.shared.applessDocumentId.set(reply.documentId);
     if (isMessage)
       verificationMessage.set('VALIDATION_MESSAGES.APPLESS_MESSAGE_TOKEN_VALIDATE_SESSION');
+
+    if (reply.isCodeRequired) forgetIdentity();
 
     const holder = { link, reply, user, channel: codeChannel(flow, reply, user) };
     await this.check.verifyAndShowValidations({

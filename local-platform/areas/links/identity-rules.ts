@@ -1,0 +1,98 @@
+// Whoever holds a link shows that it was meant for them: by what they know, and by a code.
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import { nowInSeconds } from '../../world/clock';
+import { isInPatientGroup } from '../../world/patient-access';
+import type { Person } from '../../world/people';
+import type { World } from '../../world/world';
+import { isCodeRight } from '../one-time-codes';
+import { settingFor } from './mail-link';
+import { limitGuesses } from './guess-limit';
+
+declare module '../../world/world' {
+  interface World {
+    /** By person: until when a device of theirs may leave out the code. */
+    rememberedUntil: Map<number, number>;
+  }
+}
+
+/** What the holder of a link has to give. */
+export interface Demand {
+  fields: string[];
+  needsCode: boolean;
+}
+
+type Given = Record<string, unknown>;
+
+const flowsWithFields = ['forms', 'document', 'message', 'download'];
+const automatic = AppConstants.magiclinkVerificationTokenExpirationTime;
+
+export const wrongDetails =
+  "These details don't match our records. Please check them and try again.";
+const wrongCode =
+  'This code is wrong or has expired. Check it, or ask for a new one when the time is up.';
+
+const facts: Record<string, ((patient: Person) => string | undefined) | undefined> = {
+  dob: ({ dateOfBirth }) => dateOfBirth?.replace(/(\d+)\/(\d+)\/(\d+)/, '$3-$1-$2'),
+  firstname: ({ firstName }) => firstName,
+  lastname: ({ lastName }) => lastName,
+  mrn: ({ mrn }) => mrn,
+  zip: ({ zip }) => zip,
+};
+
+function identityFields(world: World, person: Person): string[] {
+  return settingFor(world, person, ConfigKeys.patientIdentityValidationFields)
+    .split(',')
+    .map((name) => name.trim().toLowerCase().replaceAll('_', ''))
+    .filter(Boolean);
+}
+
+function periodOf(world: World, person: Person): string {
+  return settingFor(world, person, ConfigKeys.magiclinkVerificationExpiryTime);
+}
+
+export function demandOfHomeLink(world: World, person: Person): Demand {
+  const fields = identityFields(world, person);
+  return { fields, needsCode: periodOf(world, person) !== automatic || fields.length < 2 };
+}
+
+export function demandOfToken(world: World, person: Person, flow: string): Demand {
+  const validates = Number(settingFor(world, person, ConfigKeys.enablePatientIdentityValidation));
+  const isAutomatic = periodOf(world, person) === automatic;
+  const isRemembered = (world.rememberedUntil.get(person.id) ?? 0) > nowInSeconds();
+  const asksFields = flowsWithFields.includes(flow) && isInPatientGroup(person) && validates;
+  const fields = asksFields ? identityFields(world, person) : [];
+  return { fields, needsCode: isAutomatic ? fields.length === 1 : !isRemembered };
+}
+
+export function rememberCheck(world: World, person: Person): void {
+  const days = parseInt(periodOf(world, person) || AppConstants.defaultTokenRememberDefaultTime);
+  world.rememberedUntil.set(person.id, nowInSeconds() + days * 86_400);
+}
+
+/** Relatives are asked about a patient whom they look after. */
+function knowsPatient(world: World, person: Person, fields: string[], given: Given): boolean {
+  const plain = (value: unknown) =>
+    String(value ?? '')
+      .trim()
+      .toLowerCase();
+  const patients = person.patientIds?.map((id) => world.person(id)) ?? [person];
+  const fits = (patient: Person, name: string) =>
+    plain(given[name]) && plain(given[name]) === plain(facts[name]?.(patient));
+  return !fields.length || patients.some((one) => fields.every((name) => fits(one, name)));
+}
+
+/** The details come first, so that a slip in them does not use up the code. */
+export function identityProblem(
+  world: World,
+  person: Person,
+  { fields, needsCode }: Demand,
+  given: Given,
+): string | undefined {
+  return limitGuesses(world, person, () => {
+    if (!knowsPatient(world, person, fields, given)) return wrongDetails;
+    const isChecked = needsCode || !fields.length || 'sessionId' in given;
+    const passes = !isChecked || isCodeRight(world, person, given['sessionId'], given['otp']);
+    return passes ? undefined : wrongCode;
+  });
+}

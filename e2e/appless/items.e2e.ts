@@ -1,7 +1,11 @@
 import type { Page } from '@playwright/test';
+import { announceForm } from '../../local-platform/areas/forms/announcements';
+import { demoForms } from '../../local-platform/areas/forms/demo-forms';
+import { addForm } from '../../local-platform/areas/forms/entries';
 import { linkPatientId } from '../../local-platform/areas/links/demo-links';
 import { homeLink } from '../../local-platform/areas/links/mail-link';
 import { postMessage } from '../../local-platform/areas/messaging/announcements';
+import { daysAgo } from '../../local-platform/world/clock';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { PatientStatus } from '../../src/app/core/constants/visit-schedule-constants';
@@ -12,7 +16,7 @@ import {
   sign as signDocument,
   withoutSavedSignatures,
 } from '../document-signing/document-page';
-import { formFrame, openWorklist, sign } from '../form-center/form-page';
+import { formFrame, openWorklist, readMessage, sign } from '../form-center/form-page';
 import { formRows } from '../form-center/lists';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
@@ -118,6 +122,23 @@ test('the home lists all, live, and leads on to the next item', async ({ page, p
   await confirm(page);
   await expect(page.getByText('The document has been submitted.')).toBeVisible({ timeout: 20_000 });
   await expect(page).toHaveURL(/appless\/home/);
+  await readMessage(page, 'The document has been submitted.');
+
+  await button(page, 'Refresh: Downloads').click();
+  const download = page.waitForEvent('download');
+  await button(page, 'Download document').click();
+  expect((await download).suggestedFilename()).toBe('Consent to treatment.pdf');
+
+  announceForm(platform, addForm(world, { recipientId: linkPatientId, sentAt: daysAgo(45) }));
+  announceForm(
+    platform,
+    addForm(world, { recipientId: linkPatientId, formId: demoForms.supplyCount }),
+  );
+  await expect(card(page, 'To do').getByRole('listitem')).toHaveText([/Supply count/]);
+  await page.getByRole('button', { name: 'Period' }).click();
+  await page.getByRole('radio', { name: 'All' }).click();
+  await button(page, 'Apply').click();
+  await expect(card(page, 'To do').getByRole('listitem')).toHaveCount(2);
 });
 
 test("a remembered home link opens its item, but never another person's home", async ({
@@ -131,8 +152,16 @@ test("a remembered home link opens its item, but never another person's home", a
   await page.goto(linkTo(platform, RoutePaths.appLess));
   await passCheck(page, platform);
   await expect(card(page, 'To do')).toBeVisible();
-  await page.goto(homeLink(world, world.person(linkPatientId), { flow: 'forms', itemId: done.id }));
-  await expect(page.getByText('This form has already been completed')).toBeVisible();
+  const items = [
+    ['forms', done.id, page.getByText('This form has already been completed')],
+    ['forms', world.nextId(), card(page, 'To do')],
+    ['document', world.signatureRequests.at(-1)!.id, pageImage(page)],
+    ['message', world.rooms.at(-1)!.id, rowWith(page, 'How did you sleep')],
+  ] as const;
+  for (const [flow, itemId, shown] of items) {
+    await page.goto(homeLink(world, world.person(linkPatientId), { flow, itemId }));
+    await expect(shown).toBeVisible();
+  }
   expect(codesSent(platform)).toHaveLength(1);
 
   const { token } = platform.sessions.open(platform.account('patient'));

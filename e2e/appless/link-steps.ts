@@ -10,6 +10,11 @@ export const test = base.extend({
   platform: async ({ platform }, use) => {
     sendDemoLinks(platform);
     await use(platform);
+    const refused = platform.requests.filter(({ status }) => status === 403);
+    expect(
+      refused.map(({ path }) => path),
+      'Calls that the link does not allow',
+    ).toEqual([]);
   },
 });
 

@@ -1,5 +1,10 @@
+import { addSignatureRequest } from '../../local-platform/areas/documents/requests';
+import { mailSignedCopies } from '../../local-platform/areas/documents/request-links';
 import { linkPatientId } from '../../local-platform/areas/links/demo-links';
+import { nowInSeconds } from '../../local-platform/world/clock';
+import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { readMessage } from '../form-center/form-page';
 import { expectAccessible } from '../support/accessibility';
@@ -49,6 +54,55 @@ test('a link opens nothing before the check, and the check survives slips', asyn
   await button(page, 'Verify').click();
   await expect(page.getByRole('link', { name: 'Download the file' })).toBeVisible();
   expect(codesSent(platform), 'The device remembers the code').toHaveLength(1);
+
+  platform.world.rememberedUntil.clear();
+  await page.reload();
+  await passCheck(page, platform);
+  await expect(page.getByRole('link', { name: 'Download the file' })).toBeVisible();
+});
+
+test('a signed copy comes by text message, and is opened with the picker and one code field', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const patient = Object.assign(world.person(linkPatientId), {
+    mobile: '+12125550131',
+    optedOutOf: ['email'],
+  });
+  switchOn(world, ConfigKeys.otpSingleFieldEntry);
+  const signed = { status: 'SIGNED', signedOn: nowInSeconds(), recipientId: patient.id } as const;
+  mailSignedCopies(
+    world,
+    addSignatureRequest(world, { ...signed, completedDocumentRecipients: [patient.id] }),
+  );
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathDownload));
+  await expect(page.getByText('We have sent you a code by text message.')).toBeVisible();
+  expect(world.mailbox.sent.slice(-2).map(({ to }) => to)).toEqual([
+    patient.mobile,
+    patient.mobile,
+  ]);
+
+  await dateField(page).fill('07-01-1953');
+  await button(page, 'Choose from a calendar').click();
+  await page.locator('ion-datetime.datetime-ready [data-month="7"][data-day="23"]').click();
+  await button(page, 'Done').click();
+  await expect(dateField(page)).toHaveValue('07/23/1953');
+  await page.getByLabel('Code (6 digits)').fill(codesSent(platform)[0].slice(1));
+  await expect(button(page, 'Verify')).toBeDisabled();
+  await page.getByLabel('Code (6 digits)').fill(codesSent(platform)[0]);
+
+  const refusal = platform.faults.fail(ApiEndpoints.documentDownload, 200, { status: 0 });
+  await button(page, 'Verify').click();
+  await expect(page.getByRole('alert')).toContainText("We couldn't fetch the file.");
+  refusal.end();
+  await page.reload();
+  await dateField(page).fill(born);
+  await button(page, 'Verify').click();
+  await expect(page.getByRole('link', { name: 'Download the file' })).toHaveAttribute(
+    'download',
+    /\.pdf$/,
+  );
 });
 
 test('the countdown goes by the clock, and a failed resend can be repeated', async ({
@@ -90,13 +144,22 @@ test('links that lead nowhere say why, in the shape of each flow', async ({ page
     await page.goto(address);
     await expect(page.locator('main [role=alert]'), address).toContainText(text);
   }
+  await expect(page.locator('app-header')).toBeVisible();
+  await page.goto(`/form-appless-signview?token=a.${btoa('{"isCampaign": 1 }')}.c`);
+  await expect(page.locator('main [role=alert]')).toHaveText('This link is not valid.');
+  await expect(page.locator('app-header')).toHaveCount(0);
+
   world.person(linkPatientId).account = 'discharged';
   await page.goto(linkTo(platform, RoutePaths.applessURLPathMessage));
   await expect(page.locator('main [role=alert]')).toHaveText('User has been discharged');
   expect(codesSent(platform)).toEqual([]);
+  await expect.poll(() => JSON.stringify(world.activities)).toContain('your messages has expired');
 });
 
-test('a relative accepts with the birth date, or rejects', async ({ page, platform }) => {
+test('a relative accepts with the birth date, rejects, or is sent on to enrol', async ({
+  page,
+  platform,
+}) => {
   const request = platform.world.linkRequests[0];
   await page.goto(linkTo(platform, RoutePaths.appLessUserConsent));
   await page.getByLabel('Date of birth').pressSequentially(born);
@@ -113,6 +176,11 @@ test('a relative accepts with the birth date, or rejects', async ({ page, platfo
   await answerAlert(page, 'OK');
   await expect(page.getByText('You have rejected the request.')).toBeVisible();
   expect(request.status).toBe('rejected');
+
+  request.status = 'accepted';
+  platform.world.person(request.contactId).account = 'none';
+  await page.goto(linkTo(platform, RoutePaths.appLessUserConsent), { waitUntil: 'commit' });
+  await expect(page).toHaveURL(platform.world.links.to('enrolment', 'contact'));
 });
 
 test('unsubscribing works beside an ended session; codes still come', async ({

@@ -16,6 +16,8 @@ export interface FormEntry extends OpenedForm {
   created_date?: Id;
   submittedDate?: Id;
   sentDate?: Id;
+  /** The viewer shows it as the day of the submission. */
+  sent?: Id | null;
   sentId?: Id;
   sent_id?: Id;
   patientName?: string | null;
@@ -65,7 +67,7 @@ export function mapFormData(entry: FormEntry, itemType: FormItemType, position: 
     name: entry.formName ?? entry.form_name ?? '',
     initiatorName: entry.sender || 'Unknown Sender',
     sentDate: Number(entry.created_date ?? entry.submittedDate ?? entry.sentDate) || undefined,
-    form: itemType === 'form' ? entry : { ...entry, ...ids },
+    form: itemType === 'form' ? entry : { sent: entry.submittedDate, ...entry, ...ids },
   };
 }
 

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { md5 } from '../../core/storage/md5';
+import { TextService } from '../../core/ui/text-service';
 import { OpenedLink } from './opened-link';
 
 /** What the activity log hears of a link. Its token opens a session, so a digest stands in for it. */
@@ -9,6 +10,7 @@ import { OpenedLink } from './opened-link';
 export class LinkActivities {
   private readonly activity = inject(ActivityService);
   private readonly link = inject(OpenedLink).link;
+  private readonly texts = inject(TextService);
 
   private readonly token = this.link.kind === 'token' ? digestOf(this.link.token) : undefined;
 
@@ -44,7 +46,7 @@ export class LinkActivities {
       type: ActivityNames.userAccess,
       name: ActivityNames.authException,
       des: {
-        data: { userName: displayName || this.token, message },
+        data: { userName: displayName || this.token, message: this.texts.translate(message) },
         desConstant: ActivityNames.authExceptionDescription,
       },
       linkageId: this.token,

@@ -9,6 +9,7 @@ import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { readMessage } from '../form-center/form-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { pickDaysOfMonth } from '../support/date-picker';
 import { openSignedIn } from '../support/session';
 import {
   born,
@@ -84,9 +85,7 @@ test('a signed copy comes by text message, and is opened with the picker and one
   ]);
 
   await dateField(page).fill('07-01-1953');
-  await button(page, 'Choose from a calendar').click();
-  await page.locator('ion-datetime.datetime-ready [data-month="7"][data-day="23"]').click();
-  await button(page, 'Done').click();
+  await pickDaysOfMonth(button(page, 'Choose from a calendar'), 23);
   await expect(dateField(page)).toHaveValue('07/23/1953');
   await page.getByLabel('Code (6 digits)').fill(codesSent(platform)[0].slice(1));
   await expect(button(page, 'Verify')).toBeDisabled();

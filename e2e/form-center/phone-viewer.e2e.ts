@@ -29,6 +29,9 @@ test('a form in the in-app browser is cleared, left, and submitted', async ({ pa
 
   const again = await reopen();
   await again.getByLabel('Skin').selectOption('Red');
+  await button(again, 'Save As Draft').click();
+  await expect(again.locator('#popup-div')).toContainText('has been saved as a draft');
+  await expect(again.locator('#popup-div')).toBeHidden();
   await submitInApp(again);
   await readMessage(page, 'Your form has been submitted.');
   await expect(page).toHaveURL('/form-center/draft-forms');

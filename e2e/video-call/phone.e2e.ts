@@ -1,9 +1,11 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { VideoConstants } from '../../src/app/core/constants/video-constants';
+import { button, openWorklist, tapRow } from '../form-center/form-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { Phone } from '../support/phone';
+import { realInAppBrowser } from '../support/phone-browser';
 import { conferenceEvent } from '../support/phone-calls';
 import { openSignedIn } from '../support/session';
 import { expect } from '../support/test';
@@ -95,4 +97,36 @@ test('an iPhone calls an Android phone, and ends the call for both', async ({
   expect(iPhone.asked('VidyoPlatform', 'disconnect')).toHaveLength(1);
   expect(iPhone.asked('VidyoPlatform', 'closeConference')).toHaveLength(1);
   await expect.poll(() => platform.world.videoRooms).toEqual([]);
+});
+
+test('a call rings over an open form, which is still there afterwards', async ({
+  online,
+  page,
+  platform,
+}) => {
+  const { InAppBrowser, openedBy } = realInAppBrowser(page);
+  const phone = await Phone.hold(page, 'ios', { InAppBrowser });
+  const [nurse] = await Promise.all([
+    online('nurse', chatOf(platform, 'nurse', 'patient')),
+    openWorklist(page, platform, 'patient', 'pending'),
+  ]);
+  const form = await openedBy(() => tapRow(page, 'Weekly symptom check'));
+  await expect(form.locator('#form-header')).toBeVisible();
+  const notice = form.getByText('Video call from Ann Lee');
+
+  await startCall(nurse);
+  await expect(notice).toBeVisible();
+  await press(nurse, 'Hang up');
+  await expect(notice).toBeHidden();
+
+  await startCall(nurse);
+  await button(form, 'Accept').click();
+  await expect(page.getByRole('heading', { name: 'Connected' })).toBeVisible();
+  expect(phone.asked('InAppBrowser', 'hide')).toHaveLength(1);
+  const shownBefore = phone.asked('InAppBrowser', 'show').length;
+  await press(page, 'Hang up');
+  await expect(page).toHaveURL('/form-center/view-forms');
+  await expect.poll(() => phone.asked('InAppBrowser', 'show')).toHaveLength(shownBefore + 1);
+  await expect(page.getByRole('heading', { name: 'Connected' })).toHaveCount(0);
+  expect(form.isClosed()).toBe(false);
 });

@@ -5,6 +5,7 @@ import { parseJsonDeep } from '../core/helpers/json';
 import { LogoutService } from '../core/session/logout-service';
 import { SharedService } from '../core/state/shared-service';
 import { CommonService } from '../core/ui/common-service';
+import { InAppVideoButton } from '../core/video/in-app-video-button';
 import type { ConnectRequest, VideoRoomRecord } from '../core/video/room-call-area';
 import { type VideoCallArea, VideoCallLink } from '../core/video/video-call-link';
 import { CallListener } from './call/call-listener';
@@ -28,6 +29,7 @@ export type Invitation = Pick<
 export class VideoCallService implements VideoCallArea, SessionFeature {
   private readonly common = inject(CommonService);
   private readonly current = inject(CurrentCall);
+  private readonly formNotice = inject(InAppVideoButton);
   private readonly link = inject(VideoCallLink);
   private readonly listener = inject(CallListener);
   private readonly ring = inject(IncomingRing);
@@ -135,9 +137,12 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
 
   private async answer(ring: VideoRingPayload): Promise<void> {
     const isReady = await this.createVcConnector();
-    if (this.ring.videoChatData !== ring) return; // It ended while the script loaded.
-    if (isReady) this.acceptCall(ring);
-    else this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
+    // It may have ended while the script loaded.
+    const isRinging = this.ring.videoChatData === ring;
+    if (isRinging && isReady) return this.acceptCall(ring);
+    if (!this.current.call()) this.formNotice.showForm();
+    if (!isRinging) return;
+    this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
   }
 
   private endAll(): void {

@@ -7,11 +7,12 @@ export interface InAppFormScripts {
   triggerSaveAsDraft: string;
   /** Marks a draft as asked for; the page marks it as saved. */
   setSaveAsDraftOnSessionTimeOut: string;
-  /** These three are missing where nobody can call: the address of a style sheet for the notice of a
-   * call, and the scripts that read and forget which of its buttons was pressed. */
+  /** These four are missing where nobody can call: the address of a style sheet for the notice of a
+   * call, the scripts that read and forget which of its buttons was pressed, and one that hides it. */
   videoCallPopCustomStyle?: string;
   getVideoCallButton?: string;
   setVideoCallButton?: string;
+  hideVideoCallNotice?: string;
   /** Shows a message over the page. */
   addonScript(popup: { message: string; from: string }): string;
 }

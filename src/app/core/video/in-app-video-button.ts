@@ -12,6 +12,7 @@ import {
   timer,
 } from 'rxjs';
 import { AppConstants } from '../constants/app-constants';
+import type { InAppBrowserPage } from '../device/in-app-browser';
 import { InAppForm } from '../session/in-app-form';
 import { SharedService } from '../state/shared-service';
 
@@ -23,6 +24,26 @@ export class InAppVideoButton {
   private readonly form = inject(InAppForm);
   private readonly shared = inject(SharedService);
   private polling?: Subscription;
+  private hiddenPage?: InAppBrowserPage;
+
+  /** Does nothing without an open form. The pressed button comes on `videoInappResponse`. */
+  showNotice(markup: string): void {
+    const from = AppConstants.inAppAddOnFromPath.videoCall;
+    this.form.inAppBrowserExecuteAddOnScript({ message: markup, from });
+    this.inAppBrowserVideoButtonActionExecute();
+  }
+
+  hideNotice(): void {
+    this.polling?.unsubscribe();
+    const script = this.form.inAppBrowserData()?.hideVideoCallNotice;
+    if (script) void this.shared.browser()?.executeScript(script);
+  }
+
+  /** Brings back the form that made way for a call. */
+  showForm(): void {
+    if (this.hiddenPage === this.shared.browser()) this.hiddenPage?.show();
+    this.hiddenPage = undefined;
+  }
 
   /** The page can't call the app, so the app asks it which button was pressed until one was. */
   inAppBrowserVideoButtonActionExecute(): void {
@@ -46,7 +67,9 @@ export class InAppVideoButton {
       .subscribe((pressed) => {
         if (setVideoCallButton) void page.executeScript(setVideoCallButton);
         this.shared.videoInappResponse.next(pressed);
-        if (pressed === AppConstants.acceptCall) page.hide();
+        if (pressed !== AppConstants.acceptCall) return;
+        this.hiddenPage = page;
+        page.hide();
       });
   }
 }

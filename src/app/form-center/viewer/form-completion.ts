@@ -94,11 +94,13 @@ export class FormCompletion {
     }
     this.inAppHost.restoreDraftButton();
     if (!open.formName || open.harbrookFlag) return;
-    this.common.showMessage(
-      this.common.getTranslateDataWithParam('SUCCESS_MESSAGES.FORM_SAVED_AS_DRAFT', {
-        formName: escapeHtml(open.formName),
-      }),
-    );
+    const message = this.common.getTranslateDataWithParam('SUCCESS_MESSAGES.FORM_SAVED_AS_DRAFT', {
+      formName: escapeHtml(open.formName),
+    });
+    this.common.showMessage(message);
+    // On phones the form lies over the app's message.
+    const from = AppConstants.inAppAddOnFromPath.draft;
+    this.inAppForm.inAppBrowserExecuteAddOnScript({ message, from });
   }
 }
 

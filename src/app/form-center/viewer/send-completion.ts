@@ -7,6 +7,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { OutgoingPush } from '../../core/push/outgoing-push';
+import { InAppForm } from '../../core/session/in-app-form';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
@@ -28,6 +29,7 @@ export class SendCompletion {
   private readonly brand = inject(BrandService);
   private readonly common = inject(CommonService);
   private readonly failure = inject(FailureToast);
+  private readonly inAppForm = inject(InAppForm);
   private readonly push = inject(OutgoingPush);
   private readonly sender = inject(FormSender);
   private readonly session = inject(ViewerSession);
@@ -127,7 +129,11 @@ export class SendCompletion {
 
   private show(key: string, { formName }: OpenForm): void {
     const params = { formName: escapeHtml(formName) };
-    this.common.showMessage(this.common.getTranslateDataWithParam(key, params));
+    const message = this.common.getTranslateDataWithParam(key, params);
+    this.common.showMessage(message);
+    // After a failure the form stays open, and on phones it lies over the app's message.
+    const from = AppConstants.inAppAddOnFromPath.toast;
+    this.inAppForm.inAppBrowserExecuteAddOnScript({ message, from });
   }
 
   private finish(open: OpenForm, activity: 'sendForm' | 'sendApplessForm' = 'sendForm'): void {

@@ -7,8 +7,10 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
+import { RoutePaths } from '../../core/constants/route-paths';
 import { isTrueValue } from '../../core/helpers/blank';
 import { onPageEntry } from '../../core/helpers/navigation-state';
 import { InAppForm } from '../../core/session/in-app-form';
@@ -48,9 +50,11 @@ export class ViewFormsPage {
   private readonly completion = inject(FormCompletion);
   private readonly inAppForm = inject(InAppForm);
   private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
   protected readonly opener = inject(FormOpener);
   protected readonly session = inject(ViewerSession);
 
+  private isBehindCall = false;
   private readonly top = viewChild<ElementRef<HTMLElement>>('top');
   /** Outlasts the session, so that header and footer stay as they are around a completion message. */
   protected readonly shown = signal<OpenForm | undefined>(undefined);
@@ -71,6 +75,11 @@ export class ViewFormsPage {
 
   constructor() {
     onPageEntry<ViewerState>(({ viewData, formStatus }) => {
+      // Back from a call, with the form still open.
+      if (this.isBehindCall) {
+        this.isBehindCall = false;
+        return;
+      }
       if (!viewData?.form) {
         this.navigation.back();
         return;
@@ -84,7 +93,9 @@ export class ViewFormsPage {
   }
 
   ionViewWillLeave(): void {
-    this.session.resetPage();
+    // On iOS a call is a page of its own, and taking one must not cost the user the answers.
+    this.isBehindCall = this.router.url === RoutePaths.videoCallPage && !!this.session.open();
+    if (!this.isBehindCall) this.session.resetPage();
   }
 
   protected async clearFormData(): Promise<void> {

@@ -4,6 +4,7 @@ import { VideoConstants } from '../../core/constants/video-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
 import type { CallDevice } from '../../core/device/video-plugin';
 import { SessionTimeout } from '../../core/session/session-timeout';
+import { InAppVideoButton } from '../../core/video/in-app-video-button';
 import type { ConnectRequest } from '../../core/video/room-call-area';
 import type { CallMedia } from '../media/call-media';
 import { IosMedia } from '../media/ios-media';
@@ -23,6 +24,7 @@ const callingToneDelayMs = 100;
 @Service()
 export class CurrentCall {
   private readonly activities = inject(CallActivities);
+  private readonly formNotice = inject(InAppVideoButton);
   private readonly rooms = inject(VideoRooms);
   private readonly sessionTimeout = inject(SessionTimeout);
   private readonly signals = inject(CallSignals);
@@ -141,6 +143,7 @@ export class CurrentCall {
     this.media.close(call);
     this.waitingAlert.close();
     this.tones.stopAll();
+    this.formNotice.showForm();
     this.sessionTimeout.resetSessionTimeout();
   }
 }

@@ -1,8 +1,12 @@
 import { Service, inject } from '@angular/core';
 import { Subject } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
 import { VideoConstants } from '../../core/constants/video-constants';
+import { escapeHtml } from '../../core/helpers/escape-html';
 import { SessionTimeout } from '../../core/session/session-timeout';
+import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { InAppVideoButton } from '../../core/video/in-app-video-button';
 import type { VideoRingPayload } from '../video-call.events';
 import { CallActivities } from './call-activities';
 import { CallSignals } from './call-signals';
@@ -15,6 +19,8 @@ const { conformNotify, ringWaitTime, videoClass } = VideoConstants;
 export class IncomingRing {
   private readonly activities = inject(CallActivities);
   private readonly common = inject(CommonService);
+  /** On phones an open form lies over the app and its alert. */
+  private readonly formNotice = inject(InAppVideoButton);
   private readonly sessionTimeout = inject(SessionTimeout);
   private readonly signals = inject(CallSignals);
   private readonly tones = inject(CallTones);
@@ -24,6 +30,12 @@ export class IncomingRing {
 
   private ring?: VideoRingPayload;
   private ringTimer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    inject(SharedService).videoInappResponse.subscribe((pressed) => {
+      if (this.ring) this.onAnswer(this.ring, pressed === AppConstants.acceptCall);
+    });
+  }
 
   get videoChatData(): VideoRingPayload | undefined {
     return this.ring;
@@ -37,12 +49,12 @@ export class IncomingRing {
     clearTimeout(this.ringTimer);
     this.ringTimer = setTimeout(() => this.ringNotificationClose(ring), ringWaitTime);
 
-    const answer = await this.ask(ring);
-    if (this.ring !== ring) return;
-    if (answer === 'accept') return this.accepted.next(ring);
-    this.signals.turnDown(ring, VideoConstants.user);
-    this.activities.track('videoReject', ring.roomId);
-    this.end();
+    const header = this.common.getTranslateDataWithParam('VIDEO_MESSAGES.INCOMING_CALL', {
+      fromUserName: ring.from,
+    });
+    this.formNotice.showNotice(escapeHtml(header));
+    const answer = await this.ask(header);
+    if (this.ring === ring) this.onAnswer(ring, answer === 'accept');
   }
 
   /** The user has answered on another device, and may still do so here. */
@@ -56,6 +68,14 @@ export class IncomingRing {
     this.ring = undefined;
     this.silence();
     this.common.closeAlert(conformNotify);
+    this.formNotice.hideNotice();
+  }
+
+  private onAnswer(ring: VideoRingPayload, isAccepted: boolean): void {
+    if (isAccepted) return this.accepted.next(ring);
+    this.signals.turnDown(ring, VideoConstants.user);
+    this.activities.track('videoReject', ring.roomId);
+    this.end();
   }
 
   private ringNotificationClose(ring: VideoRingPayload): void {
@@ -63,7 +83,7 @@ export class IncomingRing {
     this.end();
   }
 
-  private ask({ from }: VideoRingPayload): Promise<'accept' | 'reject'> {
+  private ask(header: string): Promise<'accept' | 'reject'> {
     const choice = (text: string, confirm: string, look: string) => ({
       text,
       confirm,
@@ -72,9 +92,7 @@ export class IncomingRing {
       class: look,
     });
     return this.common.showAlert({
-      header: this.common.getTranslateDataWithParam('VIDEO_MESSAGES.INCOMING_CALL', {
-        fromUserName: from,
-      }),
+      header,
       buttons: [
         choice('BUTTONS.ACCEPT', 'accept', videoClass.success),
         choice('BUTTONS.REJECT', 'reject', videoClass.danger),

@@ -50,6 +50,10 @@ export class InAppBrowserData implements InAppFormScripts {
     `element.style.opacity = '1'; element.value = 'Save As Draft';`,
   );
   readonly triggerSaveAsDraft = withElement(draftButton, 'element.click();');
+  readonly hideVideoCallNotice = withElement(
+    'video-call-notify-cnt',
+    `element.style.display = 'none';`,
+  );
   readonly hasForm = `!!document.getElementById('form_container')`;
 
   inAppBrowserExec(given: Partial<InAppOptions> = {}): { cssData: string; executeScript: string } {

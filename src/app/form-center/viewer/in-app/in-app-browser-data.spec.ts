@@ -1,0 +1,50 @@
+import { InAppBrowserData } from './in-app-browser-data';
+
+const scripts = new InAppBrowserData();
+const run = (script: string) => void new Function(script)();
+const element = (id: string) => document.getElementById(id)!;
+const isPopupShown = () => element('popup-div').style.display === 'block';
+
+function dress(texts: { pageHeading?: string; message?: string } = {}): void {
+  document.documentElement.replaceChild(document.createElement('body'), document.body);
+  run(scripts.inAppBrowserExec(texts).executeScript);
+}
+
+describe('a form page in the in-app browser', () => {
+  beforeEach(() => vi.useFakeTimers());
+  afterEach(() => {
+    vi.useRealTimers();
+    localStorage.clear();
+    document.body.replaceChildren();
+  });
+
+  it.each([
+    // Whether it outlasts a tap, and the seconds after which it goes by itself
+    ['session', true, undefined],
+    ['message', false, undefined],
+    ['draft', false, 3],
+    ['toast', false, 4],
+  ])('shows a %s popup for as long as it should', (from, outlastsTap, seconds) => {
+    const show = () => run(scripts.addonScript({ message: 'Saved', from }));
+    dress();
+    show();
+    vi.advanceTimersByTime((seconds ?? 60) * 1000 - 1);
+    expect(isPopupShown()).toBe(true);
+    vi.advanceTimersByTime(1);
+    expect(isPopupShown()).toBe(seconds === undefined);
+
+    show();
+    document.body.click();
+    expect(isPopupShown()).toBe(outlastsTap);
+    expect(localStorage.getItem('sessionClear')).toBe(String(!outlastsTap));
+  });
+
+  it('takes neither script nor handlers from any text', () => {
+    const text = '`\'"); <b>bold</b><img src="x" onerror="steal()"><script>steal()</script>';
+    dress({ pageHeading: text, message: text });
+    run(scripts.addonScript({ message: text, from: 'message' }));
+    run(scripts.addonScript({ message: text, from: 'videoCall' }));
+    expect(document.body.querySelectorAll('b')).toHaveLength(4);
+    expect(document.body.innerHTML).not.toContain('steal');
+  });
+});

@@ -1,5 +1,5 @@
-import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { loseNetwork } from '../support/network';
 import { Phone } from '../support/phone';
 import { passwordField, signIn, signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
@@ -87,13 +87,3 @@ test('without a network biometry opens the offline forms', async ({ page, platfo
   await page.goto('/login');
   await expect(page).toHaveURL('/form-center/offline-forms');
 });
-
-/** The app's own files are on the phone, so only the servers are out of reach. */
-async function loseNetwork(page: Page): Promise<void> {
-  const own = new URL(page.url()).host;
-  await page.route(
-    (url) => url.host !== own,
-    (route) => route.abort('internetdisconnected'),
-  );
-  await page.addInitScript(() => Object.defineProperty(navigator, 'onLine', { get: () => false }));
-}

@@ -1,19 +1,29 @@
+import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { loseNetwork } from '../support/network';
 import { Phone } from '../support/phone';
 import { realInAppBrowser } from '../support/phone-browser';
+import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { button, openWorklist, readMessage, sign, submitInApp, tapRow } from './form-page';
-import { chooserButton, formRows, tapForm } from './lists';
+import { chooserButton, formRows, rowAction, tapForm } from './lists';
 
-test('a form is downloaded, filled without its servers, synced and finished', async ({
+test('a form is downloaded, filled after a start without a network, synced and finished', async ({
   page,
   platform,
 }) => {
+  test.slow();
   const { InAppBrowser, openedBy } = realInAppBrowser(page);
   await Phone.hold(page, 'ios', { InAppBrowser });
-  await openWorklist(page, platform, 'nurse', 'offline');
+  // Only a sign-in by password leaves on the phone what one without a network needs.
+  await signIn(page, platform.account('nurse'));
+  await expect(page).toHaveURL('/home');
+  await page.getByRole('main').getByText('Forms', { exact: true }).click();
+  await page.locator('#offline-forms').click();
+  await expect(page.locator('app-forms')).toBeHidden();
   await page.getByRole('button', { name: 'Download forms' }).click();
   await tapForm(page, 'Home visit note');
   await page
@@ -25,8 +35,10 @@ test('a form is downloaded, filled without its servers, synced and finished', as
   await readMessage(page, 'Downloaded.');
   await expect(page).toHaveURL('/form-center/offline-forms');
 
-  await page.route(/forms\.localhost/, (route) => route.abort('internetdisconnected'));
-  await page.reload();
+  const regainNetwork = await loseNetwork(page);
+  await page.goto('/');
+  await expect(page).toHaveURL('/form-center/offline-forms');
+  await readMessage(page, "You're offline.");
   await tapRow(page, 'Home visit note');
   const form = page.frameLocator('#view-form');
   await form.getByLabel('Blood pressure').fill('120/80');
@@ -48,7 +60,9 @@ test('a form is downloaded, filled without its servers, synced and finished', as
   await expect(form.getByLabel('Identity checked')).toBeChecked();
   await page.locator('app-view-offline-form #footer-back').click();
 
-  await page.unrouteAll();
+  await expect(page.locator('app-view-offline-form')).toHaveCount(0);
+  await expect(button(page, 'Sync')).toHaveCount(0);
+  await regainNetwork();
   await button(page, 'Sync').dblclick();
   await answerAlert(page, 'Go to drafts');
   expect(platform.received(ApiEndpoints.syncOfflineForm)).toMatchObject([
@@ -64,10 +78,59 @@ test('a form is downloaded, filled without its servers, synced and finished', as
   await expect(button(page, 'Sync')).toHaveCount(0);
   const online = await openedBy(() => tapRow(page, 'Home visit note'));
   await expect(online.getByLabel('Blood pressure')).toHaveValue('120/80');
+  const photo = { name: 'site.txt', mimeType: 'text/plain', buffer: Buffer.from('No redness') };
+  await online.getByLabel('Photo of the site').setInputFiles(photo);
   await submitInApp(online);
   await readMessage(page, 'Your form has been submitted.');
-  expect(platform.world.forms.at(-1)).toMatchObject({
-    state: 'completed',
-    answers: { element_3: '12:30' },
-  });
+  const { state, answers } = platform.world.forms.at(-1)!;
+  expect([state, answers['element_3']]).toEqual(['completed', '12:30']);
+
+  await page.locator('app-form-types:not(.ion-page-hidden) #footer-back').click();
+  await page.locator('#completed-forms').click();
+  await tapRow(page, 'Home visit note');
+  const link = await page.getByRole('link', { name: photo.name }).getAttribute('href');
+  expect(await page.evaluate(async (url) => (await fetch(url!)).text(), link)).toBe('No redness');
+});
+
+test("a download is kept under its admission's site until it is deleted", async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  switchOn(world, ConfigKeys.enableMultiAdmissions);
+  const elsewhere = world.sites.find(({ id }) => id === platform.account('nurse').siteIds[1])!;
+  world.admissions
+    .filter(({ patientId }) => patientId === 61)
+    .forEach((admission) => (admission.siteId = elsewhere.id));
+  const phone = await Phone.hold(page, 'android');
+  await openWorklist(page, platform, 'nurse', 'offline');
+  await page.getByRole('button', { name: 'Download forms' }).click();
+  await tapForm(page, 'Home visit note');
+  await page.getByRole('checkbox', { name: /^Maria Santos/ }).click();
+  const admissions = page.locator('ion-modal.common-advanced-select');
+  await admissions.locator('ion-content').getByRole('button').first().click();
+  await expect(admissions).toHaveCount(0);
+
+  const outage = platform.faults.fail(
+    ApiEndpoints.offlineForms.replace('{endpoint}', ApiEndpoints.getHtmlForm),
+    500,
+  );
+  await chooserButton(page, 'Download').click();
+  await answerAlert(page, 'OK');
+  await expect(page.locator('ion-toast')).toBeVisible();
+  outage.end();
+  await chooserButton(page, 'Download').click();
+  await answerAlert(page, 'OK');
+  await readMessage(page, 'Downloaded.');
+  await expect(formRows(page)).toContainText([elsewhere.name]);
+  const written = phone.asked<{ values: unknown[] }>('CapacitorSQLite', 'run');
+  expect(written.map(({ values }) => values.map(String))).toEqual([
+    expect.arrayContaining([String(elsewhere.id)]),
+  ]);
+
+  await rowAction(formRows(page), 'Delete').click();
+  await answerAlert(page, 'Yes');
+  await expect(formRows(page)).toHaveCount(0);
+  await page.reload();
+  await expect(page.locator('app-show-message')).toBeVisible();
 });

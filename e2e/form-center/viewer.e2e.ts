@@ -102,7 +102,7 @@ test('a form that is cancelled while it is open takes no answers', async ({ page
   const sending = platform.world.forms.find(({ id }) => id === 2001)!;
   sending.cancellation = { byId: sending.senderId, at: sending.sentAt, reason: '' };
   await button(form, 'Submit').click();
-  await expect(form.getByRole('alert')).toContainText('This form has been cancelled.');
+  await expect(form.getByRole('alert')).toContainText('This form has been canceled.');
   await expect(form.getByLabel('How do you feel?')).toHaveValue('Better');
   expect([sending.state, sending.answers]).toEqual(['pending', {}]);
 });

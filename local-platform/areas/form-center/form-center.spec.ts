@@ -1,4 +1,5 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import { Privileges } from '../../../src/app/core/constants/privileges';
 import type { FormWorklistAnswer } from '../../../src/app/form-center';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
@@ -67,6 +68,22 @@ it('lets only staff cancel, and reminds of no cancelled form', async () => {
   ]);
   const reminder = await call(nurse, resendFormToRecipients, { previousSendId: 2001 });
   expect(await reminder.json()).not.toHaveProperty('sentId');
+});
+
+it('gives a ticket for a form only to its people, and for a new fill only to staff', async () => {
+  const ticketStatus = async (userId: number, body: object) => {
+    const { token } = platform.sessions.open(platform.world.person(userId));
+    const answer = await callServer(platform, 'forms', ApiEndpoints.machformAuthentication, {
+      method: 'POST',
+      headers: { 'Authentication-Token': token },
+      body: JSON.stringify({ formId: demoForms.weeklyCheck, ...body }),
+    });
+    return answer.status;
+  };
+  platform.world.person(patient).privileges.push(Privileges.fillStructuredForms);
+  expect(await ticketStatus(patient, { sentId: 2001 })).toBe(200);
+  expect(await ticketStatus(caregiver, { sentId: 2001 })).toBe(404);
+  expect(await ticketStatus(patient, {})).toBe(403);
 });
 
 it('narrows a worklist by site', async () => {

@@ -87,7 +87,7 @@ function admit(world: World, query: Call['query']) {
 function receive(call: Call, platform: Platform): unknown {
   const { world } = platform;
   const { ticket, user, definition, entry } = admit(world, call.query);
-  if (entry?.cancellation) throw new Refusal(409, 'This form has been cancelled.');
+  if (entry?.cancellation) throw new Refusal(409, 'This form has been canceled.');
   if (entry && !mayFill(world, entry, user)) {
     throw new Refusal(403, 'This form is not yours to fill in, or it is complete already.');
   }

@@ -1,11 +1,11 @@
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
-import { Privileges } from '../../../src/app/core/constants/privileges';
 import { numbersOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { nowInSeconds } from '../../world/clock';
 import { isInPatientGroup, mayReadPatient, readablePatient } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
+import { requireFormSender } from '../form-center/rights';
 import type { FormDefinition } from './definitions';
 import type { Answers, FormEntry } from './entries';
 
@@ -14,9 +14,7 @@ type Query = Record<string, string | undefined>;
 export type NewFill = Partial<FormEntry> & Pick<FormEntry, 'recipientId'>;
 
 export function requireRightToFill(definition: FormDefinition, user: Person): void {
-  if (!user.privileges.includes(Privileges.fillStructuredForms)) {
-    throw new Refusal(403, 'You may not start forms.');
-  }
+  requireFormSender(user);
   if (!definition.isActive) throw new Refusal(410, 'This form is no longer in use.');
 }
 

@@ -11,14 +11,20 @@ window.getFormData = (manualSave) => {
   parent.postMessage({ formData, eSignatureLogs: log.value, manualSave }, '*');
 };
 
+function saveSoon() {
+  clearTimeout(autosave);
+  autosave = setTimeout(() => window.getFormData(false), 300);
+}
+
 document.addEventListener('change', ({ target }) => {
   if (target.closest('[data-type="signature"]')) {
     const action = target.value ? 'signed' : 'erased';
     signatureLog.value += `${target.id} ${action} ${new Date().toISOString()};`;
   }
-  clearTimeout(autosave);
-  autosave = setTimeout(() => window.getFormData(false), 300);
+  saveSoon();
 });
+// A field reports its change only when it is left, which is too late for a phone that is put away.
+document.addEventListener('input', saveSoon);
 
 document.forms[0].addEventListener('submit', (event) => {
   event.preventDefault();

@@ -103,9 +103,10 @@ export class OfflineDownload {
     const path = ApiEndpoints.offlineForms.replace('{endpoint}', ApiEndpoints.getHtmlForm);
     const formContent = await embedAssets(page, environment.machFormUrl + path);
     this.common.renderIframe(withBridge(formContent));
+    const { admission, row } = recipient;
     await this.store.addOfflineForm(
       String(form.id),
-      String((recipient.admission ?? recipient.row).siteId ?? ''),
+      String((admission ? admission.admissionSiteId : row.siteId) ?? ''),
       JSON.stringify(offlineTemplate(form.name, formContent, recipient)),
     );
   }

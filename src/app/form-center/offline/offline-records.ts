@@ -49,7 +49,13 @@ export interface OfflineRecipientRow {
 export interface OfflineRecipient {
   id: Id;
   row: OfflineRecipientRow;
-  admission?: { admissionId?: Id; admissionName?: unknown; siteId?: unknown; siteName?: unknown };
+  /** With multiple admissions the form belongs to the admission's site, not the patient's. */
+  admission?: {
+    admissionId: Id;
+    admissionName?: string;
+    admissionSiteId?: Id;
+    admissionSiteName?: string;
+  };
 }
 
 export type OfflineWorklistItem = ReturnType<typeof offlineWorklistItem>;
@@ -75,7 +81,7 @@ export function offlineTemplate(
   return {
     firstName,
     lastName,
-    site: String((admission ? admission.siteName : row.sitename) ?? ''),
+    site: String((admission ? admission.admissionSiteName : row.sitename) ?? ''),
     dob,
     mrn,
     id: String(id),

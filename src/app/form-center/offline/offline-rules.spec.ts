@@ -34,7 +34,7 @@ describe('offline forms', () => {
     const recipient = {
       id: recipientIdOf(row),
       row,
-      admission: { admissionId: 'adm-1', siteName: 'Millbrook' },
+      admission: { admissionId: 'adm-1', admissionSiteName: 'Millbrook' },
     };
     expect(offlineTemplate('Note', '', recipient)).toMatchObject({
       id: '62',

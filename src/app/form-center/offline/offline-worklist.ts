@@ -9,6 +9,17 @@ import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
 import { type OfflineWorklistItem, offlineWorklistItem } from './offline-records';
 
+interface OfflineFormSyncRequest {
+  formId: OfflineWorklistItem['formId'];
+  /** The saved field values, as JSON. */
+  formData?: string | null;
+  recipientId: string;
+  /** The text "null" until a sync has made a draft. */
+  draftId: number | string;
+  eSignatureLogs?: string | null;
+  admissionId?: string;
+}
+
 interface SyncAnswer {
   success?: boolean;
   data?: { draftID?: number | string; draftuniqueID?: number | string; message?: string };
@@ -71,7 +82,7 @@ export class OfflineWorklist {
           draftId: record.draftId ?? 'null',
           eSignatureLogs: record.eSignatureLogs,
           ...(admissionId && this.settings.isMultiAdmissionsEnabled && { admissionId }),
-        },
+        } satisfies OfflineFormSyncRequest,
       }),
     );
     if (!answer) return false;

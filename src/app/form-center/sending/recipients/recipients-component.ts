@@ -184,7 +184,12 @@ export class RecipientsComponent implements AfterViewInit {
     const recipients = this.chosen().map(({ id, entry, admission }) => ({
       id,
       row: entry.row ?? {},
-      admission,
+      admission: admission && {
+        admissionId: admission.admissionId,
+        admissionName: admission.admissionName,
+        admissionSiteId: admission.siteId,
+        admissionSiteName: admission.siteName,
+      },
     }));
     if (form) await this.offline.downloadFormRecipients(form, recipients, () => this.close());
   }

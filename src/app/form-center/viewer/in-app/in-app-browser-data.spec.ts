@@ -39,6 +39,19 @@ describe('a form page in the in-app browser', () => {
     expect(localStorage.getItem('sessionClear')).toBe(String(!outlastsTap));
   });
 
+  it("never takes the last form's Back, Clear or Sign out for its own", () => {
+    localStorage.setItem('closeButton', 'close');
+    localStorage.setItem('clearForm', 'true');
+    localStorage.setItem('forceLogout', 'true');
+    const flags = () =>
+      [scripts.getCloseButton, scripts.getClearForm, scripts.getForceLogout].map(
+        (script) => new Function(`return ${script}`)() as unknown,
+      );
+    expect(flags()).toEqual([null, null, null]);
+    dress();
+    expect(flags()).toEqual([' ', '', 'false']);
+  });
+
   it('takes neither script nor handlers from any text', () => {
     const text = '`\'"); <b>bold</b><img src="x" onerror="steal()"><script>steal()</script>';
     dress({ pageHeading: text, message: text });

@@ -54,6 +54,7 @@ export function pageScript(options: InAppOptions): string {
   flag('sessionClear', 'false');
   flag('isSessionTimeOutWarningShowing', 'false');
   flag('videobtn', '');
+  flag('clearForm', '');
 
   const goBack = async () => {
     if (options.exitConfirm) {

@@ -5,8 +5,9 @@ export function literal(value: unknown): string {
   return JSON.stringify(value);
 }
 
+/** Flags outlive their page: until the page script has reset them, they are those of the last form. */
 export function readFlag(name: string): string {
-  return `localStorage.getItem(${literal(name)})`;
+  return `document.getElementById('form-header') && localStorage.getItem(${literal(name)})`;
 }
 
 export function writeFlag(name: string, value: string): string {

@@ -147,15 +147,24 @@ test('an account moves to the identity service at its next sign-in', async ({ pa
 
 test('whoever keeps the password mails the link for a new one', async ({ page, platform }) => {
   const nurse = nurseWith(platform, { id: 'ann' });
-  for (const { username } of [nurse, platform.account('patient')]) {
+  const patient = platform.account('patient');
+  for (const { username } of [nurse, patient]) {
     await page.goto('/forgot-password');
     await userNameField(page).fill(username);
     await page.keyboard.press('Enter');
     await expect(page.getByText('Please check your email')).toBeVisible();
   }
-  expect(platform.world.mailbox.sent.map(({ text }) => text)).toEqual([
-    expect.stringContaining('id.larkfield.test'),
-    expect.stringContaining('//larkfield.test'),
+  const bodiesOf = (endpoint: string) =>
+    platform.received(endpoint).map(({ body }) => JSON.stringify(body));
+  expect(bodiesOf('api/v1/authn/recovery/password')).toEqual([
+    expect.stringContaining(nurse.username),
+  ]);
+  expect(bodiesOf(ApiEndpoints.forgotPasswordApi)).toEqual([
+    expect.stringContaining(patient.username),
+  ]);
+  expect(platform.world.mailbox.sent.map(({ to }) => to)).toEqual([
+    nurse.username,
+    patient.username,
   ]);
 });
 

@@ -1,6 +1,5 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { OfflineFormStatus } from '../../../src/app/core/constants/enumerations';
-import { parseJson } from '../../../src/app/core/helpers/json';
 import { fieldsOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
 import type { Person } from '../../world/people';
@@ -31,7 +30,8 @@ export const offlineDraftRoutes: Route[] = [
       const { world } = platform;
       const sent = fieldsOf(body) as Record<string, string | undefined>;
       const definition = offlineDefinition(world, sent['formId'], user);
-      const values = parseJson<{ id: string; value: unknown }[]>(sent['formData'] ?? '');
+      const values = JSON.parse(sent['formData'] || 'null') as
+        { id: string; value: unknown }[] | null;
       if (!Array.isArray(values) || !sent['draftId']) throw new Refusal(400, 'Nothing to keep.');
       // A draft that was deleted meanwhile is made again.
       const earlier = world.forms.find(

@@ -16,7 +16,7 @@ import {
   type Span,
 } from '../visits/series';
 import { readZone, repeatOf } from '../visits/visit-info';
-import { VisitRefused, zoneOfSite } from '../visits/visits';
+import { refuse, zoneOfSite } from '../visits/visits';
 import {
   addAvailability,
   kinds,
@@ -27,10 +27,6 @@ import {
 } from './blocks';
 
 type Body = Record<string, unknown>;
-
-function refuse(message: string): never {
-  throw new VisitRefused(message);
-}
 
 function wallIn(body: Body, side: keyof Span) {
   const wall = readWall(`${String(body[`${side}Date`])}T${String(body[`${side}Time`])}`);

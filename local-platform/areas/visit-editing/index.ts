@@ -17,7 +17,7 @@ import { changeAttachments } from './attachments';
 import { historyOf, note, shownWall } from './history';
 import { checkAvailability } from './overlap';
 import { announceVisit } from './pushes';
-import { checkAssignees, checkVisit, mayEditAllFields } from './refusals';
+import { checkAssignees, checkPatient, checkVisit, mayEditAllFields } from './refusals';
 
 /** Daniel Kim plans his own visits. */
 const selfSchedulerId = 39;
@@ -28,6 +28,7 @@ function createVisit({ body, user }: SignedInCall, platform: Platform) {
   if (!mayEditAllFields(user, { staffIds: [user.id] })) refuse('You may not plan visits.');
   checkAssignees(user, fields.staffIds);
   if (!fields.patientId) refuse('A visit needs a patient.');
+  checkPatient(world, user, fields.patientId);
   const planned = newVisit(world, { title: '', typeId: '', ...fields, createdBy: user.id });
   if (planned.state !== 'draft' && !(fields.start && fields.end)) {
     refuse('A visit needs its start and its end.');

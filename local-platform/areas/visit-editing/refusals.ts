@@ -1,7 +1,9 @@
 // What the visit server refuses to store, and whom it refuses.
 import { Privileges } from '../../../src/app/core/constants/privileges';
 import { StaffStatus } from '../../../src/app/core/constants/visit-schedule-constants';
+import { readablePatient } from '../../world/patient-access';
 import type { Person } from '../../world/people';
+import type { World } from '../../world/world';
 import { dateOf, instantOf, occurrences } from '../visits/series';
 import { attends, holds, isCanceled, refuse, type Visit } from '../visits/visits';
 
@@ -34,6 +36,11 @@ export function checkAssignees(user: Person, staffIds: number[], before = [user.
   if (!isSame && !holds(user, Privileges.manageVisitSchedule)) {
     refuse('You may plan visits only for yourself.');
   }
+}
+
+/** A visit shows its patient's address and birth date to whoever planned it. */
+export function checkPatient(world: World, user: Person, patientId: number | undefined): void {
+  if (!readablePatient(world, user, patientId)) refuse('The patient was not found.');
 }
 
 /** The patient status follows the staff status, so whoever sets the one sends the other. */

@@ -150,3 +150,16 @@ it('mails the link to the nurse and to a patient without an account, from its sc
   ];
   expect([news(131), news(34), news(35)]).toEqual([expected, expected, []]);
 });
+
+it('plans no visit for a patient of another site', async () => {
+  const { world } = platform;
+  world.person(62).siteIds = [];
+  const { key } = addVisit(world, later);
+  for (const [method, path] of [
+    ['POST', 'visits'],
+    ['PUT', `visits/${key}`],
+  ]) {
+    const { data } = await send('scheduler', method, path, { ...planned, patientId: '62' });
+    expect(data.error.message).toBe('The patient was not found.');
+  }
+});

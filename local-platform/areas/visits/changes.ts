@@ -10,6 +10,7 @@ import { note, noteChange, shownWall } from '../visit-editing/history';
 import { announceDeletion, announceVisit } from '../visit-editing/pushes';
 import {
   checkChange,
+  checkPatient,
   checkVisit,
   isCompleted,
   requireAllFields,
@@ -77,6 +78,9 @@ function update(change: VisitChange): Visit {
   if (occurrence) fields.repeat = undefined;
   const before = meant(change);
   checkChange(user, before, { ...before, ...fields });
+  if (fields.patientId && fields.patientId !== visit.patientId) {
+    checkPatient(platform.world, user, fields.patientId);
+  }
   return apply(change, fields);
 }
 

@@ -3,7 +3,7 @@ import { chooseFiles, isTooLarge } from './file-choice';
 import { patientData, subcontractChange, therapyChange, visitAssignToStaff } from './form-changes';
 import { type VisitAction, blockingFields, formErrors } from './form-errors';
 import { recurrenceChange, startDateChange, timeZoneChange } from './schedule-changes';
-import { checkUserStatus, staffStatusChange } from './statuses';
+import { checkUserStatus, staffStatusChange, withStatusOfStaffing } from './statuses';
 import { ofNewVisit, opened, weekly } from './testing';
 import { type VisitContext, type VisitForm, newVisitForm } from './visit-form';
 import { fieldLocks, offeredActions, visitRights } from './visit-rights';
@@ -61,6 +61,20 @@ it('lets the statuses follow the staff', () => {
   expect(statuses(completed)).toEqual([4, 4]);
   const undone = staffStatusChange({ ...completed, actualDate: '2027-03-03' }, 2, context);
   expect(undone).toEqual(context.stored.form);
+});
+
+it("leaves the patient's answer alone when the staff cancels", () => {
+  const context = opened({ patientVisitStatusId: '2', patientReasonForCancel: 'In hospital' });
+  expect(staffStatusChange(context.stored.form, 5, context)).toMatchObject({
+    patientVisitStatus: 2,
+    patientReasonForCancel: 'In hospital',
+  });
+});
+
+it('keeps a new chair visit confirmed when the staff picker closes empty', () => {
+  const booked = withStatusOfStaffing({ ...blank, ...chair }, blank, ofNewVisit);
+  const cleared = visitAssignToStaff(booked, [], ofNewVisit);
+  expect(withStatusOfStaffing(cleared, booked, ofNewVisit).staffPartnerVisitStatus).toBe(2);
 });
 
 it("takes a partner's organisation, and a caregiver's phone", () => {

@@ -1,5 +1,5 @@
 import type { VisitListItem, VisitRecord } from '../../../schedule-center';
-import { updateActualTime, visitAssignToStaff } from './form-changes';
+import { updateActualTime, visitAssignToStaff, visitationTypeChange } from './form-changes';
 import { planChecks, planSave, shortenedSeries } from './save-plan';
 import { revisedStartTimeChange, startTimeChange, toggleMultipleDates } from './schedule-changes';
 import { getRevisedDates, onRevisedChange } from './series';
@@ -134,6 +134,16 @@ describe('a running series', () => {
       },
     });
     expect(planChecks(edited, context)).toMatchObject([{ ...times, visitKey: 'key' }]);
+  });
+
+  it('keeps the chair of its past when a nurse takes over at home', () => {
+    const inChair = { visitType: '2', visitTypeLocation: '601', visitChair: '611' };
+    const before = opened({ ...weekly, ...inChair, staffId: '', assignedToUserId: '[]' }, 2);
+    const atHome = visitationTypeChange(before.stored.form, '1');
+    expect(planSave(visitAssignToStaff(atHome, priya, before), before, scheduled)).toMatchObject({
+      newSeries: { visitType: '1', visitChair: '' },
+      oldSeries: inChair,
+    });
   });
 
   it.each<[Partial<VisitRecord>, string | undefined]>([

@@ -95,6 +95,12 @@ function oldSeriesOf(form: VisitForm, stored: StoredVisit, settings: VisitSettin
     staffReasonForCancel: kept.staffReasonForCancel,
     patientConfirmation: kept.patientConfirmation,
     patientReasonForCancel: kept.patientReasonForCancel,
+    // A chair stood for the staff: without it, nobody would have looked after those visits.
+    ...(!loaded.assignees.length && {
+      visitType: kept.visitType,
+      visitTypeLocation: kept.visitTypeLocation,
+      visitChair: kept.visitChair,
+    }),
   };
 }
 

@@ -113,12 +113,12 @@ function patientStatusFor(form: VisitForm, stored: StoredVisit | undefined): num
       const wasAnswered = storedStatus === confirmed || storedStatus === completed;
       return wasAnswered || current === PatientStatus.completed ? before : current;
     }
+    // That the staff calls a visit off is no answer of the patient's.
     case declined:
+    case canceled:
       return before;
     case completed:
       return PatientStatus.completed;
-    case canceled:
-      return PatientStatus.confirmed;
     default:
       return isSubcontractedWithOrganization(form) ? PatientStatus.notConfirmed : current;
   }
@@ -155,7 +155,10 @@ export function withStatusOfStaffing(
   context: VisitContext,
 ): VisitForm {
   const staffing = staffingOf(form);
-  if (context.stored || staffing === staffingOf(before)) return form;
-  if (staffing === 'chair') return staffStatusChange(form, confirmed, context);
-  return staffing === 'nobody' ? staffStatusChange(form, unassigned, context) : form;
+  if (context.stored) return form;
+  const isNew = staffing !== staffingOf(before);
+  if (staffing === 'chair' && (isNew || form.staffPartnerVisitStatus === unassigned)) {
+    return staffStatusChange(form, confirmed, context);
+  }
+  return isNew && staffing === 'nobody' ? staffStatusChange(form, unassigned, context) : form;
 }

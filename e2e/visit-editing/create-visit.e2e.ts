@@ -1,6 +1,8 @@
+import { occurrences } from '../../local-platform/areas/visits/series';
 import { addVisit } from '../../local-platform/areas/visits/visits';
 import { grant } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { Privileges } from '../../src/app/core/constants/privileges';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
@@ -130,6 +132,59 @@ test('a draft whose saving failed is sent as a subcontracted series', async ({
   await expect(entries(page, 'Dressing')).toHaveCount(5);
   expect(platform.world.visits).toMatchObject([{ state: 'scheduled', organization: 'Aldermoor' }]);
   expect(platform.received('visits/check-availability')).toEqual([]);
+});
+
+test('two nurses, and no third, find a series of every other day', async ({ page, platform }) => {
+  await openCalendar(page, platform, 'scheduler');
+  await fillNewVisit(page, 'Antibiotic');
+  await field(page, 'Assigned to').click();
+  const picker = page.locator('app-search-staff');
+  await picker.getByLabel('Priya Nair (Nurse)').check();
+  await picker.getByRole('searchbox').fill('Ann Lee');
+  await picker.getByRole('searchbox').press('Enter');
+  await expect(picker.getByRole('checkbox')).toHaveCount(1);
+  await picker.getByLabel('Ann Lee').check();
+  await picker.locator('#reset').click();
+  await expect(picker.getByLabel('Ruth Varga')).toBeDisabled();
+  await expectAccessible(page);
+  await button(page, 'Done').click();
+  await expect(picker).toHaveCount(0);
+  await expect(field(page, 'Assigned to')).toHaveText('Ann Lee, Priya Nair');
+
+  await page.getByLabel('Repeat this visit').check();
+  await page.getByLabel('Every', { exact: true }).selectOption('2');
+  await pickDays(page, 'Ends on', 16);
+  await button(page, 'Send').click();
+  await answerAlert(page, 'Yes');
+  await closeMessage(page, 'The visit is created.');
+
+  await openCalendar(page, platform, 'nurse');
+  await expect(entries(page, 'Antibiotic')).toHaveCount(4);
+  expect(platform.world.visits).toMatchObject([{ staffIds: [34, 38], repeat: { type: 'daily' } }]);
+});
+
+test('a series becomes monthly by weekday, with one tap for its only nurse', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  delete world.tenant.config[ConfigKeys.visitMaxStaffAssignedLimit];
+  const visit = addVisit(world, {
+    ...{ title: 'Port flush', start: '2027-03-17T09:00', therapyTypeId: 651, therapyId: 662 },
+    repeat: { type: 'weekly', interval: 1, until: '2027-05-31' },
+  });
+  await openCalendar(page, platform, 'scheduler');
+  await edit(page, 'Port flush', 1, 'Edit the series');
+  await pick(page, 'Assigned to', 'Priya Nair');
+  await page.getByLabel('Repeat', { exact: true }).selectOption('monthly');
+  await page.getByLabel('Repeat on').selectOption('dayOfWeek');
+  await button(page, 'Update').click();
+  await closeMessage(page, 'The visit is updated.');
+
+  await expect(entries(page, 'Port flush')).toHaveCount(1);
+  expect(visit.staffIds).toEqual([38]);
+  const days = occurrences(visit).map(({ start }) => start);
+  expect(days).toEqual(['2027-03-17T09:00', '2027-04-21T09:00', '2027-05-19T09:00']);
 });
 
 test('who schedules only for herself stays the assignee', async ({ page, platform }) => {

@@ -130,6 +130,8 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await button(page, 'Start visit').click();
   await expect(page.getByText('18 Alder Lane, Larkfield, NY')).toBeVisible();
   await expect(page.getByLabel('Address')).toHaveValue('At the daughter’s');
+  await page.reload();
+  await expect(button(page, 'Stop visit')).toBeVisible();
 
   await page.clock.setSystemTime('2027-03-10T10:10:00-07:00');
   await button(page, 'Stop visit').click();

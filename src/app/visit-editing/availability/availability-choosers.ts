@@ -9,14 +9,6 @@ import {
   AdvancedSelectQuestion,
 } from '../../shared-ui/advanced-select/advanced-select';
 
-/** The parts of a text such as "7, 9". */
-export function splitList(text: Id | null | undefined): string[] {
-  return String(text ?? '')
-    .split(',')
-    .map((part) => part.trim())
-    .filter(Boolean);
-}
-
 /**
  * The sites and kinds by which availability is filtered. The choosers answer with the chosen ids, or
  * with nothing when they were closed without a result.

@@ -19,7 +19,7 @@ import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
 import type { Cadence, RepeatRule } from '../../timing/repeat-rule';
 import { type Span, addDays, momentAt } from '../../timing/span';
 import type { AvailabilityFormState, AvailabilityRecord } from '../availability.records';
-import { ChooserFieldComponent } from '../chooser-field-component';
+import { ChooserFieldComponent } from '../../chooser-field-component';
 import {
   type AvailabilityForm,
   type Edited,

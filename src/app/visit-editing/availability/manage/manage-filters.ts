@@ -3,8 +3,8 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { storageKeys } from '../../../core/constants/storage-keys';
 import { parseJson } from '../../../core/helpers/json';
 import { PersistentService } from '../../../core/storage/persistent-service';
-import { type Id, Pickers, VisitScheduleConstants } from '../../../schedule-center';
-import { AvailabilityChoosers, splitList } from '../availability-choosers';
+import { type Id, Pickers, VisitScheduleConstants, splitList } from '../../../schedule-center';
+import { AvailabilityChoosers } from '../availability-choosers';
 
 export interface AvailabilityFilterRecord {
   /** What the three fields show. */

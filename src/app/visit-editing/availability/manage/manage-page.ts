@@ -28,7 +28,7 @@ import { type Span, spanBetween } from '../../timing/span';
 import { AvailabilityChoosers } from '../availability-choosers';
 import { injectAvailabilityList } from '../availability-list';
 import type { AvailabilityEvent, AvailabilityFormState } from '../availability.records';
-import { ChooserFieldComponent } from '../chooser-field-component';
+import { ChooserFieldComponent } from '../../chooser-field-component';
 import { injectDetailsPopover } from '../event-details-component';
 import { ManageFilters } from './manage-filters';
 

@@ -15,11 +15,11 @@ import {
   injectClose,
   siteZone,
   wallOf,
+  splitList,
 } from '../../../schedule-center';
 import { HeaderPlainComponent } from '../../../shared-ui/header/header-plain-component';
 import { ListStateComponent } from '../../../shared-ui/paged-list/list-state-component';
 import { SegmentBarComponent, segment } from '../../../shared-ui/segment-bar/segment-bar-component';
-import { splitList } from '../availability-choosers';
 import { injectAvailabilityList } from '../availability-list';
 import type { AvailabilityEvent } from '../availability.records';
 import { injectDetailsPopover } from '../event-details-component';

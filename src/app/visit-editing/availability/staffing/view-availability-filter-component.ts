@@ -3,12 +3,12 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
-import { Pickers, injectClose } from '../../../schedule-center';
+import { Pickers, injectClose, splitList } from '../../../schedule-center';
 import { HeaderPlainComponent } from '../../../shared-ui/header/header-plain-component';
 import { DateTimeFieldComponent } from '../../timing/date-time-field-component';
 import type { Span } from '../../timing/span';
-import { AvailabilityChoosers, splitList } from '../availability-choosers';
-import { ChooserFieldComponent } from '../chooser-field-component';
+import { AvailabilityChoosers } from '../availability-choosers';
+import { ChooserFieldComponent } from '../../chooser-field-component';
 import { type StaffingFilter, endsAfterStart, setDateTime, statusesOf } from './staffing-rules';
 
 const nobody = { userId: '', clinicianName: '' };

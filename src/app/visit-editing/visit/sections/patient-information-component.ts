@@ -14,13 +14,13 @@ import { isChairVisit } from '../rules/statuses';
 import { VisitChoosers } from '../services/visit-choosers';
 import { VisitLoader } from '../services/visit-loader';
 import { VisitStore } from '../services/visit-store';
-import { ChoiceFieldComponent } from './choice-field-component';
+import { ChooserFieldComponent } from '../../chooser-field-component';
 import { SelectFieldComponent } from './select-field-component';
 
 @Component({
   selector: 'app-patient-information',
   imports: [
-    ChoiceFieldComponent,
+    ChooserFieldComponent,
     FieldComponent,
     FormField,
     PhoneField,

@@ -17,7 +17,7 @@ import { visitAssignedTo } from '../rules/visit-form';
 import { VisitChoosers } from '../services/visit-choosers';
 import { VisitStore } from '../services/visit-store';
 import { ActualTimesComponent } from './actual-times-component';
-import { ChoiceFieldComponent } from './choice-field-component';
+import { ChooserFieldComponent } from '../../chooser-field-component';
 import { SelectFieldComponent } from './select-field-component';
 
 const reasonLabel = (isCanceled: boolean) =>
@@ -27,7 +27,7 @@ const reasonLabel = (isCanceled: boolean) =>
   selector: 'app-schedule-status',
   imports: [
     ActualTimesComponent,
-    ChoiceFieldComponent,
+    ChooserFieldComponent,
     FieldComponent,
     FormField,
     SelectFieldComponent,

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { storageKeys } from '../../../core/constants/storage-keys';
@@ -28,6 +29,7 @@ const stampOfNow = () => `${formatNow(AppConstants.dateFormat.yyyMMDDT)}Z`;
 /** Records when and where a visit really begins and ends. */
 @Injectable()
 export class VisitClock {
+  private readonly address = inject(Location);
   private readonly loader = inject(VisitLoader);
   private readonly location = inject(DeviceLocation);
   private readonly runner = inject(ActionRunner);
@@ -84,8 +86,11 @@ export class VisitClock {
       this.runner.tell(reply?.data?.error?.message || 'ERROR_MESSAGES.VISIT_UPDATE_STATUS_FAILED');
       return false;
     }
-    // A started occurrence has become a visit of its own.
-    await this.loader.getVisitDetails(reply.data?.visitKey || record.visitKey);
+    // A started occurrence has become a visit of its own, which a reload of the page must find.
+    const visitKey = reply.data?.visitKey || record.visitKey;
+    const path = this.address.path().replace(record.visitKey, visitKey);
+    this.address.replaceState(path, '', this.address.getState());
+    await this.loader.getVisitDetails(visitKey);
     return true;
   }
 

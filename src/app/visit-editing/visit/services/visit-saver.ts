@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { VisitScheduleConstants } from '../../../core/constants/visit-schedule-constants';
 import { isPresent } from '../../../core/helpers/blank';
+import { FailureToast } from '../../../core/ui/failure-toast';
 import { TextService } from '../../../core/ui/text-service';
 import { type SavedVisit, VisitScheduleService } from '../../../schedule-center';
 import { shownDate } from '../../timing/span';
@@ -23,6 +24,7 @@ const outcomeOf = (reply: SavedVisit | undefined): Outcome => ({
 @Injectable()
 export class VisitSaver {
   private readonly attachments = inject(VisitAttachments);
+  private readonly failures = inject(FailureToast);
   private readonly service = inject(VisitScheduleService);
   private readonly store = inject(VisitStore);
   private readonly texts = inject(TextService);
@@ -37,7 +39,7 @@ export class VisitSaver {
   /** The checks that found another visit; nothing when one of them failed. */
   async findOverlaps(checks: readonly VisitAvailabilityCheck[]) {
     const replies = await Promise.all(
-      checks.map((check) => answerOrNothing(this.service.checkVisitAvailability(check))),
+      checks.map((check) => this.failures.answerOf(this.service.checkVisitAvailability(check))),
     );
     if (replies.includes(undefined)) return undefined;
     return checks.filter((_, place) => {

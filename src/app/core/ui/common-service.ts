@@ -251,15 +251,13 @@ export class CommonService {
     }, 300);
   }
 
-  /** Runs a form page of the forms server unseen, in the frame that the page footer holds. */
+  /** Runs a form page of the forms server unseen. Frames are dear, so none waits for that. */
   renderIframe(markup: string): void {
-    const frame = this.document.getElementById('open-form-headless') as HTMLIFrameElement | null;
-    if (!frame) return;
-    // In a copy, with the same sandbox: a frame that navigates adds to the browser's history.
-    const running = frame.cloneNode() as HTMLIFrameElement;
-    running.srcdoc = markup;
-    running.addEventListener('load', () => running.remove());
-    frame.after(running);
+    const frame = this.document.createElement('iframe');
+    frame.setAttribute('sandbox', 'allow-scripts allow-forms allow-modals');
+    Object.assign(frame, { id: 'open-form-headless', hidden: true, srcdoc: markup });
+    frame.addEventListener('load', () => frame.remove());
+    this.document.body.append(frame);
   }
 
   setActionButton(label: string, icon: string, permission = true): ActionButton {

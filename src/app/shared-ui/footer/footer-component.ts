@@ -1,7 +1,4 @@
 import { Component, inject, input, output } from '@angular/core';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -10,7 +7,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 /** The bar below a page: the way back, and whatever the page puts beside it. */
 @Component({
   selector: 'app-footer',
-  imports: [IonFooter, IonIcon, IonToolbar, TranslatePipe],
+  imports: [TranslatePipe],
   templateUrl: './footer-component.html',
   styleUrl: './footer-component.scss',
 })

@@ -11,10 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { MenuController } from '@ionic/angular/menu-controller';
-import { addIcons } from 'ionicons';
-import { book, helpCircle, menu } from 'ionicons/icons';
 import { ActivityService } from '../../core/activity/activity-service';
 import { AppIdentity } from '../../core/config/app-identity';
 import { ActivityNames } from '../../core/constants/activity-names';
@@ -40,7 +37,7 @@ import { UnreadBadge } from './unread-badge';
  */
 @Component({
   selector: 'app-header',
-  imports: [IonIcon, TranslatePipe],
+  imports: [TranslatePipe],
   templateUrl: './header-component.html',
   styleUrl: './header-component.scss',
 })
@@ -112,10 +109,6 @@ export class HeaderComponent implements OnInit {
   protected readonly enableHelpCenter = oneAtATime(async () => {
     if (await this.helpCenter.enableHelpCenter()) this.reportHelp();
   });
-
-  constructor() {
-    addIcons({ book, helpCircle, menu });
-  }
 
   ngOnInit(): void {
     this.activity.pageAccess(this.subHead() || this.headerTitle());

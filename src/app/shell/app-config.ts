@@ -1,6 +1,7 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import {
   ApplicationConfig,
+  inject,
   provideAppInitializer,
   provideBrowserGlobalErrorListeners,
 } from '@angular/core';
@@ -14,7 +15,7 @@ import { endedSessionInterceptor } from '../core/interceptors/ended-session-inte
 import { appRoutes } from './app-routes';
 import { areaProviders } from './area-providers';
 import { pageTransition } from './page-transition';
-import { PreloadWhenIdle, preloadDelay } from './preload-when-idle';
+import { PreloadWhenIdle } from './preload-when-idle';
 import { startupInitializer } from './start/startup-initializer';
 import { waitForTexts } from './start/wait-for-texts';
 
@@ -37,7 +38,8 @@ export const appConfig: ApplicationConfig = {
     areaProviders,
     provideServiceWorker('ngsw-worker.js', {
       enabled: environment.enableServiceWorker,
-      registrationStrategy: () => preloadDelay,
+      // It fetches the whole app too, and meanwhile holds up the page's own requests for code.
+      registrationStrategy: () => inject(PreloadWhenIdle).done,
     }),
   ],
 };

@@ -32,7 +32,8 @@ export async function enterRoom(
 ): Promise<void> {
   await openSignedIn(page, platform, account, roomPath(room));
   await untilInRoom(platform, account, room);
-  await page.getByRole('log').locator('app-message-row, .empty').first().waitFor();
+  // It comes with the rows above the screen, a moment after the last ones.
+  await page.locator('app-composer-area').waitFor({ state: 'attached' });
 }
 
 /** Somebody else's phone. */

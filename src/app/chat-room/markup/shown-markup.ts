@@ -13,9 +13,6 @@ export interface MarkupReader {
 
 const unicodeConvertPipe = new UnicodeConvertPipe();
 
-// The link search builds its tables at the first use, which would hold up the first room.
-globalThis.requestIdleCallback?.(() => find('www.a.org'));
-
 /** Only what people mean as a link: "2.5mg.so" is a dose, whatever domains there are. */
 const linkStart = /^(?:https?:\/\/|www\.)/i;
 
@@ -38,6 +35,11 @@ export function shownMarkup(stored: string, reader: MarkupReader): DocumentFragm
   }
   addLinks(content);
   return content;
+}
+
+/** The link search and the cleaner build their tables at the first use, which takes a while. */
+export function prepareMarkup(): void {
+  shownMarkup('<b>www.a.org</b>', { userId: 0, labels: { open: String, download: String } });
 }
 
 /** Wraps each file with its name and a download control, both within the keyboard's reach. */

@@ -30,6 +30,7 @@ import { RoomTags } from '../tagging/room-tags';
 import { SelectionBar } from '../tagging/selection-bar';
 import { TagSelection } from '../tagging/tag-selection';
 import { RoomTranslation } from '../translation/room-translation';
+import { FirstRows } from './first-rows';
 import { Room } from './room';
 import { RoomSwitches } from './room-switches';
 import { RoomThread } from './room-thread';
@@ -54,6 +55,7 @@ import { RoomVisit } from './room-visit';
   providers: [
     AttachedFiles,
     Draft,
+    FirstRows,
     LiveRows,
     MessageDeletion,
     MessageFlagging,
@@ -82,6 +84,7 @@ import { RoomVisit } from './room-visit';
   styleUrl: './chat-page.scss',
 })
 export class ChatPage {
+  protected readonly areRowsDrawn = inject(FirstRows).areDrawn;
   protected readonly room = inject(Room);
   protected readonly selection = inject(TagSelection);
   protected readonly switches = inject(RoomSwitches);

@@ -9,6 +9,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { RoomChannel } from '../channel/room-channel';
 import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
+import { FirstRows } from './first-rows';
 import { Room } from './room';
 import { RoomSwitches } from './room-switches';
 import { RoomThread } from './room-thread';
@@ -41,11 +42,13 @@ function createPage(roomId: number, joined: Set<number>) {
   const history = {
     ...{ failed$: new Subject<void>(), loaded$: new Subject<object>() },
     isFirstPageAwaited: true,
+    chatMessages: signal<object[] | undefined>(undefined),
     fetchChatMessages: vi.fn(),
   };
   const injector = Injector.create({
     parent: TestBed.inject(Injector),
     providers: [
+      FirstRows,
       RoomVisit,
       { provide: Room, useValue: room },
       { provide: RoomChannel, useValue: channel },
@@ -80,14 +83,19 @@ it('keeps a room beneath another out of everything until it is back in view', ()
   expect(state()).toEqual([[1], 1, [1]]);
 });
 
-it('refreshes after a join that the first page may be older than, once that has come', () => {
+it('refreshes after a join that the first page may be older than, once that is drawn', async () => {
   const { visit, channel, history } = createPage(1, new Set());
   visit.enter();
   channel.joined$.next();
   expect(history.fetchChatMessages).toHaveBeenCalledTimes(1);
 
   history.isFirstPageAwaited = false;
+  history.chatMessages.set([]);
   history.loaded$.next({ isEarlierPage: false });
+  channel.joined$.next();
+  expect(history.fetchChatMessages).toHaveBeenCalledTimes(1);
+
+  await vi.waitFor(() => expect(history.fetchChatMessages).toHaveBeenCalledTimes(2), 10_000);
   history.loaded$.next({ isEarlierPage: false });
   expect(history.fetchChatMessages.mock.calls).toEqual([[], [{ showLoader: false }]]);
 });

@@ -12,6 +12,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { RoomChannel } from '../channel/room-channel';
 import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
+import { FirstRows } from './first-rows';
 import { Room } from './room';
 import { RoomSwitches } from './room-switches';
 import { RoomThread } from './room-thread';
@@ -24,6 +25,7 @@ import { RoomThread } from './room-thread';
 export class RoomVisit {
   private readonly activity = inject(ActivityService);
   private readonly channel = inject(RoomChannel);
+  private readonly firstRows = inject(FirstRows);
   private readonly history = inject(RoomHistory);
   private readonly members = inject(RoomMembers);
   private readonly navCtrl = inject(NavController);
@@ -38,10 +40,13 @@ export class RoomVisit {
   private refreshesAfterFirstPage = false;
 
   constructor() {
-    const { channel, history, room, shared } = this;
+    const { channel, firstRows, history, room, shared } = this;
     merge(channel.joined$, channel.refused$).subscribe(() => this.refresh());
     history.failed$.subscribe(() => this.goToInbox());
-    history.loaded$.pipe(filter(({ isEarlierPage }) => !isEarlierPage)).subscribe(() => {
+    const refreshed$ = history.loaded$.pipe(
+      filter(({ isEarlierPage }) => !isEarlierPage && firstRows.areDrawn()),
+    );
+    merge(firstRows.drawn$, refreshed$).subscribe(() => {
       if (!room.isBroadcast()) this.refreshMembers();
       if (this.refreshesAfterFirstPage) this.refresh();
     });
@@ -109,8 +114,10 @@ export class RoomVisit {
 
   /** The first page is not asked for twice: it shows sooner, and the refresh follows it. */
   private refresh(): void {
-    this.refreshesAfterFirstPage = this.history.isFirstPageAwaited;
-    if (!this.refreshesAfterFirstPage) this.history.fetchChatMessages({ showLoader: false });
+    const { firstRows, history } = this;
+    const isBeingDrawn = !!history.chatMessages() && !firstRows.areDrawn();
+    this.refreshesAfterFirstPage = history.isFirstPageAwaited || isBeingDrawn;
+    if (!this.refreshesAfterFirstPage) history.fetchChatMessages({ showLoader: false });
   }
 
   /** The busy overlay would lie over rows that are being read, or a draft that is being typed. */

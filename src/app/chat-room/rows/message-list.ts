@@ -1,19 +1,11 @@
-import {
-  Component,
-  ElementRef,
-  computed,
-  effect,
-  inject,
-  linkedSignal,
-  signal,
-  viewChild,
-} from '@angular/core';
+import { Component, ElementRef, computed, inject, linkedSignal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { SkeletonType } from '../../core/constants/enumerations';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { SkeletonLoaderComponent } from '../../shared-ui/skeleton-loader/skeleton-loader-component';
 import type { Rows } from '../history/merge-rows';
 import { RoomHistory } from '../history/room-history';
+import { FirstRows } from '../page/first-rows';
 import { TagSelection } from '../tagging/tag-selection';
 import { RoomTranslation } from '../translation/room-translation';
 import { MessageRow } from './message-row';
@@ -37,9 +29,7 @@ export class MessageList {
 
   private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
 
-  private readonly drawn = signal(false);
-  /** The first rows are on screen. What they don't need waits for that. */
-  readonly hasBeenDrawn = this.drawn.asReadonly();
+  protected readonly hasBeenDrawn = inject(FirstRows).areDrawn;
   /** The end of the room shows first; the rows above the screen follow a moment later. */
   private readonly rows = computed(() => {
     const rows = this.history.chatMessages() ?? [];
@@ -51,11 +41,6 @@ export class MessageList {
   });
 
   constructor() {
-    const drawing = effect(() => {
-      if (!this.history.chatMessages()) return;
-      requestAnimationFrame(() => setTimeout(() => this.drawn.set(true), 50));
-      drawing.destroy();
-    });
     this.history.endWanted$.pipe(takeUntilDestroyed()).subscribe(() => this.scrollToBottom());
   }
 

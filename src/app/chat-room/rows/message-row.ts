@@ -49,13 +49,14 @@ const flag = swipeOption('flag', 'BUTTONS.FLAG');
   ],
   templateUrl: './message-row.html',
   styleUrl: './message-row.scss',
+  host: { '[class.bare]': 'isBare()' },
 })
 export class MessageRow {
   readonly row = input.required<ChatMessage>();
   /** Its place in the list. */
   readonly index = input(0);
-  /** Off while the first frame is drawn: the options lie out of sight, and cost a scroller a row. */
-  readonly swipes = input(true);
+  /** For the first frame: without its icons and the options that lie out of sight, which are slow. */
+  readonly isBare = input(false);
   /** Messages are being ticked for tagging. */
   readonly isSelecting = input(false);
   readonly checked = input(false);

@@ -2,6 +2,7 @@ import { writeBuildInfo } from './build-info.mjs';
 import { addCopiedLicenses } from './licenses.mjs';
 import { ensurePackages } from './packages.mjs';
 import { run } from './run.mjs';
+import { addStartHints } from './start-hints.mjs';
 import { writeTexts } from './texts.mjs';
 
 // Somebody else may be using the usual folder: DIST=dist-mine builds into another one.
@@ -12,4 +13,5 @@ if (!writeTexts()) process.exit(1);
 await run('node', ['scripts/check-references.mjs']);
 await run('ng', ['build', '--output-path', output, ...process.argv.slice(2)]);
 addCopiedLicenses(output);
+addStartHints(output);
 await writeBuildInfo(output);

@@ -1,0 +1,36 @@
+import { existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { root } from './run.mjs';
+
+/**
+ * Chromium then compiles the whole file on another thread while it downloads, instead of each
+ * function on the page's thread at its first call, when the user waits.
+ */
+const compileAtOnce = '//# allFunctionsCalledOnLoad\n';
+/** Larger files are libraries, of which a page calls a small part. */
+const largestChunk = 200_000;
+
+// The framework makes two `Error` constants while its file runs. With developer tools or a browser
+// test attached, their stacks make Chromium parse all of that file again, which doubles the start.
+const withoutStacks = (code) =>
+  `var $stackLimit=Error.stackTraceLimit;Error.stackTraceLimit=void 0;\n${code}\n` +
+  `Error.stackTraceLimit=$stackLimit;`;
+
+/** Adds to the scripts of a build what makes them start sooner; the builder has no option for it. */
+export function addStartHints(output) {
+  const folder = resolve(root, output, 'browser');
+  for (const name of readdirSync(folder).filter((name) => /^(main|chunk)-.*\.js$/.test(name))) {
+    const file = join(folder, name);
+    const code = readFileSync(file, 'utf8');
+    if (name.startsWith('main')) rewrite(file, compileAtOnce + withoutStacks(code), 2);
+    else if (code.length <= largestChunk) rewrite(file, compileAtOnce + code, 1);
+  }
+}
+
+function rewrite(file, code, linesAddedAbove) {
+  writeFileSync(file, code);
+  if (!existsSync(`${file}.map`)) return;
+  const map = JSON.parse(readFileSync(`${file}.map`, 'utf8'));
+  map.mappings = ';'.repeat(linesAddedAbove) + map.mappings;
+  writeFileSync(`${file}.map`, JSON.stringify(map));
+}

@@ -117,9 +117,12 @@ export function contactsOf(people: Person[], { id }: Pick<Person, 'id'>): Contac
 }
 
 /** A mobile number as the servers send it, its dial code apart. */
-export function phoneOf({ mobile = '' }: Person): { countryCode: string; mobile: string } {
-  const dialCodes = CountryList.map(({ dialCode }) => dialCode);
-  const [countryCode = ''] = dialCodes.filter((code) => mobile.startsWith(code)).sort();
+export function phoneOf({ mobile = '', countryIsoCode }: Person) {
+  const fitting = CountryList.filter(({ dialCode }) => mobile.startsWith(dialCode));
+  // "+1268" begins like "+1": only the country that was chosen tells where the dial code ends.
+  const chosen = fitting.find(({ code }) => code === countryIsoCode?.toUpperCase());
+  const [shortest = ''] = fitting.map(({ dialCode }) => dialCode).sort();
+  const countryCode = chosen?.dialCode ?? shortest;
   return { countryCode, mobile: mobile.slice(countryCode.length) };
 }
 

@@ -1,9 +1,8 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
-import { DefaultAvatar } from '../../src/app/core/constants/enumerations';
-import { ServerPaths } from '../../src/app/core/constants/server-paths';
 import type { UserData } from '../../src/app/core/state/user-data';
 import { contactsOf, hasAccount, phoneOf, type Person } from './people';
+import { pictureUrls } from './pictures';
 import { zoneName } from './time-zones';
 import type { World } from './world';
 
@@ -75,17 +74,11 @@ export function userRecord(world: World, person: Person, token: string): UserDat
   };
 }
 
-function profileFields({ links }: World, person: Person) {
+function profileFields(world: World, person: Person) {
   const { avatar = '', optedOutOf = [] } = person;
-  const isInPatientGroup = person.group === AppConstants.patientGroupId;
-  const standard = isInPatientGroup ? DefaultAvatar.PATIENT : DefaultAvatar.CLINICIAN;
-  const pictureUrl = (name: string) => links.to('api', ServerPaths.profilePicPath + name);
   return {
     avatar,
-    profileImageUrl: pictureUrl(avatar || standard),
-    profileImageThumbUrl: pictureUrl(
-      avatar ? `${AppConstants.profileThumbUrl}/${avatar}` : standard,
-    ),
+    ...pictureUrls(world, person),
     countryIsoCode: person.countryIsoCode,
     languages: person.languages,
     dob: person.dateOfBirth,
@@ -109,21 +102,31 @@ function relatives(world: World, person: Person) {
     mobile,
     relation,
   });
+  const lookedAfter = patients.map((patient) => ({
+    patientId: patient.id,
+    displayname: displayName(patient),
+    dob: patient.dateOfBirth,
+    ...details(patient, person.contact?.relation ?? person.roleName),
+  }));
+  const [first] = lookedAfter;
   return {
-    alternate_contact_patient: patients.map((patient) => ({
-      userId: patient.id,
-      patientId: patient.id,
-      displayName: displayName(patient),
-      ...details(patient, person.contact?.relation ?? person.roleName),
+    // In spite of their names, these three are the patient's.
+    ...(first && {
+      caregiver_userid: String(first.patientId),
+      caregiver_displayname: first.displayname,
+      caregiver_dob: first.dob,
+    }),
+    alternate_contact_patient: lookedAfter.map((patient) => ({
+      ...patient,
+      userId: patient.patientId,
+      displayName: patient.displayname,
     })),
-    associated_user: patients.map((patient) => ({
-      patientId: patient.id,
-      displayname: displayName(patient),
+    associated_user: lookedAfter.map((patient) => ({
+      ...patient,
+      userid: patient.patientId,
       firstname: patient.firstName,
       lastname: patient.lastName,
-      username: patient.username,
-      mobile: patient.mobile,
-      dob: patient.dateOfBirth,
+      username: patient.email,
     })),
     alternate_contacts: contactsOf(world.people, person)
       .filter(({ contact }) => contact.status === 'active')

@@ -39,7 +39,7 @@ export function deliveryList(
     .map(([userId, { deliveredAt, readAt }]) => ({
       userid: String(userId),
       displayName: displayName(world.person(userId)),
-      avatar: '',
+      avatar: world.person(userId).avatar ?? '',
       userType: world.person(userId).group,
       deliverytime: String(deliveredAt),
       read_time: readAt ? String(readAt) : '',

@@ -11,6 +11,7 @@ import { numbersOf } from '../../server/incoming';
 import type { Route, SignedInCall } from '../../server/route';
 import { readablePatient } from '../../world/patient-access';
 import type { Person } from '../../world/people';
+import { avatarOf } from '../../world/pictures';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { deleteUndoHistory } from '../message-actions/deleting';
@@ -86,7 +87,7 @@ function messageRecord(
     uniqueId: message.uniqueId,
     userid: String(message.fromId),
     displayName: author ? displayName(author) : '',
-    avatar: author ? avatarOf(author) : '',
+    avatar: author ? avatarOf(world, author) : '',
     message: shownText(message),
     sent: String(message.sent),
     sender_time: String(message.sent),
@@ -152,8 +153,4 @@ function patientRecord(world: World, patient: Person, room: Room): RoomPatient {
     siteId: room.siteIds[0] ?? patient.siteIds[0] ?? 0,
     admissionId: room.admissionId,
   };
-}
-
-export function avatarOf({ group }: Person): string {
-  return group === AppConstants.patientGroupId ? 'patient' : 'clinician';
 }

@@ -5,11 +5,11 @@ import { ParticipantType } from '../../../src/app/core/constants/chat-enumeratio
 import { Refusal, type Route } from '../../server/route';
 import { isInPatientGroup } from '../../world/patient-access';
 import { hasAccount, type Person } from '../../world/people';
+import { avatarOf } from '../../world/pictures';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { findRoom, type Member } from '../messaging/rooms';
 import { mayKnow } from './delivery';
-import { avatarOf } from './history';
 
 const { configFalse, configTrue, trueAsString } = AppConstants;
 
@@ -49,7 +49,7 @@ function rowsOf(
   const row = {
     userId: String(userId),
     displayName: displayName(person),
-    avatar: avatarOf(person),
+    avatar: avatarOf(world, person),
     roleId: String(person.roleId),
     roleName: person.roleName,
     siteId: person.siteIds[0] ?? null,

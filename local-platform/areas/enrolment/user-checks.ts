@@ -107,7 +107,7 @@ function duplicateRow(world: World, person: Person): DuplicateUser {
     dob: person.dateOfBirth ?? '',
     mrnForStaff: person.staffId ?? '',
     tenantRoleId: String(person.roleId),
-    avatar: '',
+    avatar: person.avatar ?? '',
     grp: String(person.group),
     user: hasAccount(person) ? AppConstants.realUser : AppConstants.virtualUser,
     active_since: hasAccount(person) ? person.createdAt : null,

@@ -13,6 +13,7 @@ import type { Platform } from '../../platform';
 import type { SocketClient } from '../../server/sockets';
 import { nowInSeconds } from '../../world/clock';
 import { hasAccount, type Person } from '../../world/people';
+import { avatarOf } from '../../world/pictures';
 import { displayName, isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
@@ -58,7 +59,11 @@ export function announceMessage(
   const present = clientsIn(servers, room);
   const senderName = isNotice(message) ? '' : displayName(world.person(message.fromId));
   for (const client of present) {
-    client.send(SocketEvents.userMessage, { ...liveRecord(room, message), ...extra }, senderName);
+    client.send(
+      SocketEvents.userMessage,
+      { ...liveRecord(world, room, message), ...extra },
+      senderName,
+    );
   }
   if (isNotice(message)) return;
   for (const member of activeMembers(room)) {
@@ -146,7 +151,7 @@ export function readRoom(servers: Servers, room: Room, member: Member): void {
   const readUsers: MessageReader = {
     userid: person.id,
     displayName: displayName(person),
-    avatar: '',
+    avatar: person.avatar ?? '',
     userType: person.group,
     lastactivity: member.lastReadAt,
   };
@@ -177,7 +182,7 @@ function phoneNotification(world: World, room: Room, { userId }: Member) {
   };
 }
 
-function liveRecord(room: Room, message: Message): IncomingMessage {
+function liveRecord(world: World, room: Room, message: Message): IncomingMessage {
   return {
     chatroomId: room.id,
     id: message.id,
@@ -185,7 +190,7 @@ function liveRecord(room: Room, message: Message): IncomingMessage {
     userId: message.fromId,
     data: message.text,
     message: message.text,
-    avatar: '',
+    avatar: isNotice(message) ? '' : avatarOf(world, world.person(message.fromId)),
     time: message.sent,
     priorityId: message.priority,
     mentionedUsers: message.mentionedIds,

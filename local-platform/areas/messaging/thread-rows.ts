@@ -8,6 +8,7 @@ import type {
   ThreadTag,
 } from '../../../src/app/message-center/store/inbox.records';
 import type { Person } from '../../world/people';
+import { avatarOf } from '../../world/pictures';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import {
@@ -39,7 +40,7 @@ export function threadRow(world: World, room: Room, member: Member): InboxThread
     ...fields,
     ...headings(world, room, member),
     chatroomId: room.id,
-    chatAvatar: otherParty(world, room, member).group === patientGroupId ? 'patient' : 'clinician',
+    chatAvatar: avatarOf(world, otherParty(world, room, member)),
     messageOrder: lastActivity(world, room, member),
     deliveryTime: lastActivity(world, room, member),
     isSelfMessage: fields.userid === member.userId,
@@ -135,14 +136,14 @@ function threadFields(world: World, room: Room, member: Member): ThreadFields {
     userid: sender.id,
     fromUserId: sender.id,
     fromName: displayName(sender),
-    fromAvatar: '',
+    fromAvatar: avatarOf(world, sender),
     displayName: displayName(other),
     role: sender.roleName,
     grp: String(sender.group),
     chatWith: displayName(other),
     chatWithName: displayName(other),
     chatWithUserId: other.id,
-    chatWithAvatar: '',
+    chatWithAvatar: avatarOf(world, other),
     chatWithRole: other.roleName,
     oooInfo: other.id === member.userId ? null : (other.outOfOffice ?? null),
     forwardName: room.forwardedToId ? displayName(world.person(room.forwardedToId)) : null,

@@ -1,11 +1,11 @@
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Privileges } from '../../../src/app/core/constants/privileges';
-import { ServerPaths } from '../../../src/app/core/constants/server-paths';
 import type { Area } from '../../area';
 import { gridArguments, gridPage, type GridRequest } from '../../server/grid';
 import { Refusal } from '../../server/route';
 import { isInPatientGroup, mayReadPatient, readablePatient } from '../../world/patient-access';
 import { isPatient, phoneOf, type AccountState, type Person } from '../../world/people';
+import { pictureUrls } from '../../world/pictures';
 import { switchOn } from '../../world/settings';
 import type { World } from '../../world/world';
 import { seedCharts, type PatientChart } from './patient-charts';
@@ -161,9 +161,7 @@ function toPatientUser(world: World, patient: Person) {
     lastName: patient.lastName,
     dateOfBirth: birthDateOf(patient),
     gender: patient.gender,
-    avatar: patient.avatar
-      ? world.links.to('api', ServerPaths.profilePicPath + patient.avatar)
-      : '',
+    avatar: patient.avatar ? pictureUrls(world, patient).profileImageUrl : '',
     mobile: phoneOf(patient).mobile,
     emails: patient.username ? [{ value: patient.username }] : [],
     status: statusTexts[patient.account],

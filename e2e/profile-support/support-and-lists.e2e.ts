@@ -18,6 +18,9 @@ test('feedback becomes a mail with its attachment, and survives a failure', asyn
   outage.end();
   await page.getByRole('button', { name: 'Submit' }).press('Enter');
   await expect(page).toHaveURL('/home');
+  await page.goBack();
+  await expect(page.getByLabel('Subject')).toBeVisible();
+  await expect(page.getByLabel('Subject')).toHaveValue('');
 
   const mails = platform.world.mailbox.sent.filter(({ html }) => html);
   expect(mails).toMatchObject([{ subject: '[VB Mobile App] Pump video' }]);
@@ -28,7 +31,7 @@ test('feedback becomes a mail with its attachment, and survives a failure', asyn
   await expect(mail.getByText(/feedback-widget\/\w+\.png/)).toBeVisible();
 });
 
-test("a patient pages to a delivery and tracks it, and can't open another's", async ({
+test("a patient pages to a delivery to track and sign, and can't open another's", async ({
   page,
   platform,
 }) => {
@@ -41,6 +44,9 @@ test("a patient pages to a delivery and tracks it, and can't open another's", as
   const opened = page.context().waitForEvent('page');
   await page.locator('#tracking-number-link').click();
   await expect((await opened).getByRole('heading')).toHaveText('Track your delivery');
+  const signing = page.context().waitForEvent('page');
+  await page.locator('#sign-delivery').click();
+  await expect((await signing).getByRole('heading')).toHaveText('Sign for your delivery');
 
   await page.goto('/delivery-center/delivery-details/LF-4140/41401');
   await expect(page.getByText('LF-4140')).toBeVisible();

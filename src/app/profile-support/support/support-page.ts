@@ -101,6 +101,9 @@ export class SupportPage {
 
   protected readonly feedbackSubmit = oneAtATime(async () => {
     if (!this.validateForm() || !(await this.sender.send(this.feedback(), this.file()))) return;
+    // The page may stay on the navigation stack, and would offer the same mail again.
+    this.feedbackForm().reset(emptyFeedback);
+    this.removeFile();
     this.common.showMessage(this.successText());
     this.common.redirectToPage(RoutePaths.home);
   });

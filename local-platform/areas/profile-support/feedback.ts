@@ -4,7 +4,8 @@ import { ServerPaths } from '../../../src/app/core/constants/server-paths';
 import type { Area } from '../../area';
 import type { Platform } from '../../platform';
 import { fileAnswer } from '../../server/file-answer';
-import { Refusal, type Call } from '../../server/route';
+import { escapeMarkup } from '../../server/choice-page';
+import { Answer, Refusal, type Call } from '../../server/route';
 
 const folder = `${ServerPaths.writableFilePath}feedback-widget/`;
 const allowedName = /\.(pdf|docx?|jpe?g|png)$/i;
@@ -31,14 +32,30 @@ function upload({ files: [file] }: Call, { world }: Platform) {
 function notify({ body }: Call, { world }: Platform) {
   const [{ subject = '', text = '', to = [] } = {}] = (body as NotifyBody | null)?.message ?? [];
   const recipients = to.flatMap(({ email }) => email || []);
-  if (!text || recipients.length === 0)
+  if (!text || recipients.length === 0) {
     throw new Refusal(400, 'A mail needs a text and a recipient.');
+  }
   recipients.forEach((email) => world.mailbox.htmlEmail(email, subject, text));
   return { status: AppConstants.statusSuccess };
 }
 
+/** What a mail in the clinic's own look shows at its top. */
+function logo(_call: Call, { world }: Platform): Answer {
+  const picture =
+    '<svg xmlns="http://www.w3.org/2000/svg" width="320" height="48">' +
+    `<text y="32" font-family="Arial" font-size="24">${escapeMarkup(world.tenant.name)}</text></svg>`;
+  return new Answer(200, picture, { 'Content-Type': 'image/svg+xml' });
+}
+
 /** Mail to the support team. */
 export const feedback: Area = {
+  seed({ tenant: { config } }) {
+    config['message_for_clinical_services_in_patient_feedback'] =
+      'This form is for questions about the app. For anything about your therapy, write to your ' +
+      'care team or call the nurse on call. In an emergency, call 911.';
+    config['message_for_clinical_services_in_feedback_form'] =
+      "This form goes to the app's support team. Please leave out the details of patients.";
+  },
   routes: [
     { method: 'POST', endpoint: ApiEndpoints.fileUpload, open: true, answer: upload },
     {
@@ -58,6 +75,20 @@ export const feedback: Area = {
         if (file?.ownerId !== nobody) throw new Refusal(404, 'There is no such attachment.');
         return fileAnswer(file, 'attachment');
       },
+    },
+    {
+      method: 'GET',
+      prefix: '/{clinic}/vorabel/',
+      endpoint: 'site-logos/{name}',
+      open: true,
+      answer: logo,
+    },
+    {
+      method: 'GET',
+      server: 'files',
+      endpoint: 'a/{tenantId}/img/account-logo-on-white-bg.png',
+      open: true,
+      answer: logo,
     },
   ],
 };

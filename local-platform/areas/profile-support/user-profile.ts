@@ -91,6 +91,7 @@ export const userProfile: Area = {
   seed(world) {
     switchOn(
       world,
+      ConfigKeys.enableIDM,
       ConfigKeys.enableSaveSignatureToProfile,
       ConfigKeys.webNotificationHideBehaviour,
       ConfigKeys.patientMessageNotification,

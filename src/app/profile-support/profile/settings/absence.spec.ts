@@ -1,4 +1,4 @@
-import { absenceOf, isAbsenceSavable, outOfOfficeInfoOf } from './absence';
+import { absenceOf, isAbsenceSavable, outOfOfficeInfoOf, usableFields } from './absence';
 
 const away = {
   enableOutOfOffice: true,
@@ -28,4 +28,19 @@ it.each([
   [{ endTime: '', enableOutOfOffice: false, statusMessage: '' }, true],
 ])('an absence with %j can be saved: %s', (change, isSavable) => {
   expect(isAbsenceSavable({ ...away, ...change })).toBe(isSavable);
+});
+
+const noEnd = { endDate: '', endTime: '' };
+const noPeriod = { ...noEnd, startDate: '', startTime: '' };
+
+it.each([
+  [{ ...noPeriod, enableOutOfOffice: false, statusMessage: '  ' }, ''],
+  [{ ...noPeriod, enableOutOfOffice: false }, 'startDate'],
+  [{ ...noEnd, startTime: '' }, 'startDate startTime clearStart'],
+  [noEnd, 'startDate startTime clearStart endDate'],
+  [{}, 'startDate startTime clearStart endDate endTime clearEnd'],
+  [{ enableOutOfOffice: false, statusMessage: '' }, 'clearStart clearEnd'],
+])('with %j these take taps: %s', (change, names) => {
+  const usable = Object.entries(usableFields({ ...away, ...change })).filter(([, isOn]) => isOn);
+  expect(usable.map(([name]) => name).join(' ')).toBe(names);
 });

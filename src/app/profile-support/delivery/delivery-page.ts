@@ -38,7 +38,13 @@ import { DeliveryKind, deliveryKinds } from './delivery-kinds';
     <app-action-button [button]="button" />
     <app-footer backButtonLink="home" />
   `,
-  styles: "@use 'worklist-tiles';",
+  styles: `
+    @use 'worklist-tiles';
+
+    app-action-button {
+      padding: 0 16px;
+    }
+  `,
 })
 export class DeliveryPage {
   private readonly activity = inject(ActivityService);

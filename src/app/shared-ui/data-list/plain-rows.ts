@@ -31,6 +31,7 @@ export function deliveryRow(row: DeliveryRecord, viewer: ListViewer): RowView {
     ),
     time: timeOf(row.courierDateTime),
     isBright: false,
+    isPlain: true,
     hasChevron: true,
     actions: [],
     keepsRoom: false,

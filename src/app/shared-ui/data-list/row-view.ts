@@ -16,6 +16,8 @@ export interface RowView {
   time?: string;
   /** White with a bar at its start, or grey. */
   isBright: boolean;
+  /** Neither read nor unread, and so neither dimmed nor marked. */
+  isPlain?: boolean;
   isUnread?: boolean;
   isDisabled?: boolean;
   /** The record is on its way to the archive. */

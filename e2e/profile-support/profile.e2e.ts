@@ -1,35 +1,66 @@
+import { changeSettings } from '../../local-platform/areas/configuration';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
+import { closeMessage } from '../support/alerts';
+import { openTab } from '../support/controls';
+import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { openSignedIn } from '../support/session';
+import { signIn, signInHere } from '../support/sign-in';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
 
-test('a nurse keeps her name, picture and absence, but gets no taken address', async ({
+// Nine hours ahead of UTC, all year round.
+test.use({ timezoneId: 'Asia/Tokyo' });
+
+test('a nurse keeps her profile and settings, but gets no taken address', async ({
   page,
   platform,
 }) => {
   const nurse = platform.account('nurse');
   const update = page.getByRole('button', { name: 'Update' });
   const picture = page.locator('app-profile-picture .picture > img').first();
+  const sites = page.locator('#site-dropdown .chosen');
   await openSignedIn(page, platform, 'nurse', '/user/profile');
   await page.getByLabel('Display name').fill('Ann, your nurse');
   await expectAccessible(page);
   await page.locator('input[type=file]').setInputFiles('src/assets/pwa/icon-72x72.png');
   await expect(picture).toHaveJSProperty('naturalWidth', 72);
+  await sites.click();
+  await page.getByRole('checkbox', { name: 'Harbour Street' }).click();
+  await page.getByRole('button', { name: 'Done' }).click();
 
-  await page.locator('ion-segment-button', { hasText: 'Settings' }).click();
+  await openTab(page, 'Settings');
   await page.getByLabel('Status message').fill('Back on Monday');
+  for (const label of ['Start date', 'Start time']) {
+    await openDatePicker(page.getByLabel(label));
+    await closeDatePicker(page, 'Done');
+  }
+  await page.getByLabel('Notification sound').click();
+  await page.getByRole('radio', { name: 'Chime' }).check();
+  await page.locator('app-choose-notification').getByRole('button', { name: 'Close' }).click();
+  await expect(page.locator('app-choose-notification')).toHaveCount(0);
   await page.getByRole('button', { name: /draw your signature/i }).click();
   await drawSignature(page);
   await page.locator('#accept').click();
   await expect(page.locator('app-signature')).toHaveCount(0);
+  await expectAccessible(page);
+
+  await openTab(page, 'Profile');
+  await expect(sites).toHaveText('Eastgate');
   await update.click();
   await expect(page.getByText('Your profile is saved.')).toBeVisible();
-  expect(nurse.outOfOffice?.message).toBe('Back on Monday');
-  expect(nurse.savedSignature).toMatch(/^iVBOR/);
+  await expect(page.locator('ion-menu .name')).toHaveText('Ann, your nurse');
+  expect(nurse).toMatchObject({
+    outOfOffice: { message: 'Back on Monday', startDateTime: expect.stringMatching(/T15:00:00Z$/) },
+    savedSignature: expect.stringMatching(/^iVBOR/),
+    notificationSound: 'chime',
+    defaultSiteIds: [9],
+  });
 
   await page.reload();
   await expect(page.getByLabel('Display name')).toHaveValue('Ann, your nurse');
   await expect(picture).toHaveJSProperty('naturalWidth', 72);
+  await expect(sites).toHaveText('Eastgate');
   const { username } = platform.account('scheduler');
   await page.locator('input[type=email]').fill(username);
   await update.click();
@@ -37,13 +68,56 @@ test('a nurse keeps her name, picture and absence, but gets no taken address', a
   expect(nurse.username).not.toBe(username);
 });
 
-for (const account of ['patient', 'caregiver'] as const) {
-  test(`a ${account} saves a new cell number`, async ({ page, platform }) => {
+for (const [account, heading, zipFields] of [
+  ['patient', 'Alternate contacts', 1],
+  ['caregiver', 'You act on behalf of', 0],
+] as const) {
+  test(`a ${account} has a form of their own, which follows the clinic's switches`, async ({
+    page,
+    platform,
+  }) => {
     await openSignedIn(page, platform, account, '/user/profile');
+    await expect(page.getByRole('heading', { name: heading })).toBeVisible();
+    await expect(page.getByLabel('ZIP code')).toHaveCount(zipFields);
     await expect(page.getByLabel('First name', { exact: true })).not.toBeEditable();
     await page.getByRole('textbox', { name: 'Cell number' }).fill('6175550199');
+
+    await openTab(page, 'Settings');
+    await expect(page.getByText('Notify by text message')).toBeVisible();
+    await platform.sockets.untilJoined(platform.account(account));
+    changeSettings(platform, { [ConfigKeys.patientMessageNotification]: '0' });
+    await expect(page.getByText('Notify by text message')).toBeHidden();
     await page.getByRole('button', { name: 'Update' }).click();
     await expect(page.getByText('Your profile is saved.')).toBeVisible();
     expect(platform.account(account).mobile).toBe('+16175550199');
   });
 }
+
+test.describe('at the identity service', () => {
+  test.use({ baseURL: ({ platform }, use) => use(`http://okta.localhost:${platform.port}`) });
+
+  test('a nurse changes her password and signs in with the new one', async ({ page, platform }) => {
+    const nurse = Object.assign(platform.account('nurse'), { identity: { id: 'ann' } });
+    const password = 'Saline-2-flush';
+    const update = page.getByRole('button', { name: 'Update' });
+    await signIn(page, nurse);
+    await expect(page).toHaveURL('/home');
+    await page.goto('/user/profile');
+    await openTab(page, 'Password');
+    await page.locator('#current-password').fill('not it');
+    await page.locator('#new-password').fill(password);
+    await expect(update).toBeDisabled();
+    await page.locator('#confirm-password').fill(password);
+    await expectAccessible(page);
+    await update.click();
+    await closeMessage(page, 'The present password is wrong.');
+
+    await page.locator('#current-password').fill(nurse.password);
+    const backFromSignOut = page.waitForEvent('load');
+    await update.click();
+    await backFromSignOut;
+    await expect(page.getByText('Your new password is set.')).toBeVisible();
+    await signInHere(page, { ...nurse, password });
+    await expect(page).toHaveURL('/home');
+  });
+});

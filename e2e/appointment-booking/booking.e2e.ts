@@ -90,7 +90,7 @@ test('somebody without an account books a visit', async ({ page, platform }) => 
   await expectToast(page, /went wrong/);
   outage.end();
   await button(page, 'Confirm').click();
-  await expect(page.getByText(/booked for \w{3}, \d\d \w{3} \d{4} at 09:00 AM/)).toBeVisible();
+  await expect(page.getByText(/booked for \w{3}, \w{3} \d+, \d{4} at 09:00 AM/)).toBeVisible();
   await expectAccessible(page);
   const visit = platform.world.visits.at(-1)!;
   expect(visit).toMatchObject({

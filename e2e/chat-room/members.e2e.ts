@@ -72,7 +72,7 @@ test('those who are shown ticked are invited, and the room hears of it', async (
     .toMatchObject([{ chatRoomOrToId: [{ userid: String(ruth) }], userId: '0' }]);
   await expect(page.getByRole('button', { name: 'Remove plan.pdf' })).toBeVisible();
 
-  modal = await openInvite(page, 'Staff Roles');
+  modal = await openInvite(page, 'Staff roles');
   await modal.getByRole('button', { name: 'Staff with the role Scheduler' }).click();
   await expect(modal.getByRole('listitem').first()).toHaveText('Tom Okafor');
   await modal.getByRole('checkbox', { name: 'Nurse' }).check();
@@ -83,7 +83,7 @@ test('those who are shown ticked are invited, and the room hears of it', async (
   await confirmInvite(page);
   expect(room.roleIds).toEqual([world.person(scheduler).roleId]);
 
-  modal = await openInvite(page, 'Associate Contacts');
+  modal = await openInvite(page, 'Associate contacts');
   await modal.getByRole('checkbox').first().check();
   await confirmInvite(page);
   expect(world.person(memberIds(room).at(-1)!).patientIds).toEqual([patient]);

@@ -43,13 +43,17 @@ test('the home page counts, and leads to the types, which can be searched', asyn
   await expect(page.locator('#archived-documents')).toHaveText(/^\s*Archived documents\s*$/);
   await expectAccessible(page);
 
+  const outage = platform.faults.fail('signatureRequestTypesDisplay', 500);
   await page.getByRole('button', { name: 'Request a signature' }).click();
+  await expect(page.getByText("We couldn't load this list.")).toBeVisible();
+  outage.end();
+  await page.getByRole('button', { name: 'Try again' }).click();
   const types = page.locator('[id^=doc-type-]');
   await page.getByRole('searchbox').fill('TREATMENT');
   await expect(types).toHaveText(['Consent to treatment', 'Plan of treatment']);
   await expectAccessible(page);
   await page.getByRole('searchbox').fill('passport');
-  await expect(page.getByText('Nothing was found.')).toBeVisible();
+  await expect(page.getByText('Nothing found.')).toBeVisible();
 });
 
 test('counts that fail do not leave the overlay on the home page', async ({ page, platform }) => {
@@ -67,13 +71,13 @@ test('picked files are listed, named, kept through a failure and sent once', asy
   await startMemo(page, platform);
   await pickFiles(page, ['gone.pdf']);
   await page.getByRole('button', { name: 'Remove the document' }).click();
-  await page.getByRole('button', { name: 'Select document' }).click();
+  await page.getByRole('button', { name: 'Choose a document' }).click();
   await pickFiles(page, ['virus.exe']);
   await expectMessage(page, "This kind of file can't be sent.");
   await page.locator('#next').click();
-  await expectMessage(page, 'Please select a document');
+  await expectMessage(page, 'Please choose a document');
 
-  await page.getByRole('button', { name: 'Select document' }).click();
+  await page.getByRole('button', { name: 'Choose a document' }).click();
   await pickFiles(page, ['a.pdf', 'b.pdf']);
   await page.getByRole('button', { name: 'Add files' }).click();
   await pickFiles(page, ['c%20d.v2.pdf', 'e.pdf']);

@@ -48,18 +48,18 @@ test('a pin and a flag are one’s own, a tag is everybody’s', async ({
   await moreOption(page, room, 'Flag');
   await sheet.getByRole('button', { name: 'High' }).click();
   await acknowledge(page, 'flagged');
-  await expect(entry.getByRole('img', { name: 'Thread flag: High' })).toBeVisible();
+  await expect(entry.getByRole('img', { name: 'Chat flag: High' })).toBeVisible();
 
   await moreOption(page, room, 'Tags');
   await page.getByRole('checkbox', { name: 'Delivery' }).check();
   await page.getByRole('checkbox', { name: 'Pump' }).check();
   await page.getByRole('button', { name: 'Done' }).click();
-  await acknowledge(page, 'The thread was tagged');
+  await acknowledge(page, 'The chat was tagged');
   await expect(entryOf(colleague, room).locator('app-tags')).toHaveText(/Delivery\s*\+1/);
   await expect(entryOf(colleague, room).getByRole('img')).toHaveCount(0);
 
   await entry.getByRole('button', { name: '+1 more tags' }).click();
-  await expect(page.getByRole('heading', { name: 'Thread' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Chat', exact: true })).toBeVisible();
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Remove tag Pump' }).click();
   await answerAlert(page, 'OK');

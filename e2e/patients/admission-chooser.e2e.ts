@@ -40,7 +40,7 @@ test('the chooser pages, survives a failed page, searches and filters by site', 
   await page.locator('app-sites').getByRole('button').first().click();
   await page.getByRole('checkbox', { name: 'Eastgate' }).click();
   await page.getByRole('button', { name: 'Done' }).click();
-  await expect(page.getByText('Nothing was found.')).toBeVisible();
+  await expect(page.getByText('Nothing found.')).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).click();
   await expect.poll(() => emitted(page)).toEqual([['chosen', false]]);
 });

@@ -80,7 +80,7 @@ for (const [account, heading, zipFields] of [
     await expect(page.getByRole('heading', { name: heading })).toBeVisible();
     await expect(page.getByLabel('ZIP code')).toHaveCount(zipFields);
     await expect(page.getByLabel('First name', { exact: true })).not.toBeEditable();
-    await page.getByRole('textbox', { name: 'Cell number' }).fill('6175550199');
+    await page.getByRole('textbox', { name: 'Mobile number' }).fill('6175550199');
 
     await openTab(page, 'Settings');
     await expect(page.getByText('Notify by text message')).toBeVisible();

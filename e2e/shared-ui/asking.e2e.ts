@@ -77,7 +77,7 @@ test('the cancel question tells an empty reason from a refusal', async ({ page }
     ['Typed in vain', 'No, go back'],
   ]) {
     await page.getByRole('button', { name: 'Withdraw' }).click();
-    await expect(alert).toContainText('Form <i>Intake will be cancelled and taken off the Pending');
+    await expect(alert).toContainText('Form <i>Intake will be canceled and taken off the Pending');
     await alert.getByRole('textbox').fill(reason);
     await alert.getByRole('button', { name: button }).click();
     await expect(alert).toHaveCount(0);

@@ -134,7 +134,7 @@ test('staff and a partner are added, and a colleague with a password signs in', 
   await chooseRole(page, 'Nurse');
   await toggle(page, 'Create a password').check();
   await fill(page, { 'First name': 'Uma', 'Last name': 'Reed', Email: 'ann.lee@larkfield.test' });
-  await fill(page, { Password: 'first-Day-1', 'Confirm password': 'first-Day-1' });
+  await fill(page, { Password: 'first-Day-1', 'Repeat the password': 'first-Day-1' });
   await expectAccessible(page);
   await button(page, 'Submit').click();
   await closeMessage(page, 'ann.lee@larkfield.test belongs to Ann Lee.');

@@ -75,7 +75,7 @@ test('one occurrence is changed in its own zone, one deleted, then all', async (
   await openSignedIn(page, platform, 'nurse', manage);
   const tuesdays = entries(page, 'Ann Lee: Available');
   await tuesdays.nth(1).click();
-  await expect(page.getByRole('dialog')).toContainText(/Mar 09, 2027.*10:00 AM/);
+  await expect(page.getByRole('dialog')).toContainText(/Mar 9, 2027.*10:00 AM/);
   await expectAccessible(page);
   await button(page, 'View').click();
 

@@ -21,7 +21,7 @@ const requestSignature: ActionButtonConfig = {
   selector: 'app-new-request-button',
   imports: [ActionButtonComponent],
   template: '<app-action-button [button]="button" (buttonClick)="doAction()" />',
-  styles: ':host { display: contents; } app-action-button { padding-inline: 16px; }',
+  styles: ':host { display: contents; }',
 })
 export class NewRequestButtonComponent {
   private readonly common = inject(CommonService);

@@ -7,13 +7,21 @@ import { GraphqlService } from '../../core/graphql/graphql-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { SkeletonLoaderComponent } from '../../shared-ui/skeleton-loader/skeleton-loader-component';
 import type { SelectDocumentState, SignatureRequestType } from '../records';
 
 /** The first step of a new request: which kind of document is it? */
 @Component({
   selector: 'app-request-signature',
-  imports: [FooterComponent, HeaderComponent, IonContent, SkeletonLoaderComponent, TranslatePipe],
+  imports: [
+    FooterComponent,
+    HeaderComponent,
+    IonContent,
+    LoadFailureComponent,
+    SkeletonLoaderComponent,
+    TranslatePipe,
+  ],
   templateUrl: './request-signature-page.html',
   styleUrl: './request-signature-page.scss',
 })
@@ -23,6 +31,7 @@ export class RequestSignaturePage {
 
   /** Unset until the first answer. */
   protected readonly loadedRequestTypes = signal<SignatureRequestType[] | undefined>(undefined);
+  protected readonly hasFailed = signal(false);
   protected readonly searchTerm = signal('');
   protected readonly requestTypes = computed(() => {
     const term = this.searchTerm().toLowerCase();
@@ -40,9 +49,11 @@ export class RequestSignaturePage {
     void this.router.navigate([RoutePaths.documentCenter, 'select-document'], { state });
   }
 
-  private async getSignatureRequestTypes(): Promise<void> {
+  protected async getSignatureRequestTypes(): Promise<void> {
+    this.hasFailed.set(false);
     const query = this.graphql.signatureRequestTypesDisplay<SignatureRequestType>();
     const answer = await firstValueFrom(query.valueChanges).catch(() => undefined);
-    this.loadedRequestTypes.set(answer?.data.signatureRequestTypesDisplay ?? []);
+    if (answer) this.loadedRequestTypes.set(answer.data.signatureRequestTypesDisplay ?? []);
+    else this.hasFailed.set(true);
   }
 }

@@ -1,11 +1,11 @@
 import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonToggle } from '@ionic/angular/ion-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
+import { SwitchRow } from '../../shared-ui/field/switch-row';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { takeFiles } from '../files/file-intake';
@@ -46,7 +46,7 @@ export const requestDraftProviders = [
     FooterComponent,
     HeaderComponent,
     IonContent,
-    IonToggle,
+    SwitchRow,
     TranslatePipe,
   ],
   providers: requestDraftProviders,

@@ -55,7 +55,7 @@ import type { WorklistRow } from './worklist-kinds';
   ],
   providers: [Worklist, WorklistActions, WorklistFilter],
   templateUrl: './document-types-page.html',
-  styleUrl: './document-types-page.scss',
+  styleUrl: '../../../theme/list-page.scss',
 })
 export class DocumentTypesPage {
   private readonly actions = inject(WorklistActions);

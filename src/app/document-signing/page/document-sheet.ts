@@ -9,6 +9,7 @@ import {
 } from '@angular/core';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { ZoomGestures } from '../../shared-ui/viewers/zoom-gestures';
 import { DocumentPages } from './document-pages';
 import { QueryUriPipe } from './query-uri-pipe';
@@ -16,7 +17,7 @@ import { QueryUriPipe } from './query-uri-pipe';
 /** The image of the current page. What stands between its tags lies over it and zooms with it. */
 @Component({
   selector: 'app-document-sheet',
-  imports: [QueryUriPipe, TranslatePipe, ZoomGestures],
+  imports: [LoadFailureComponent, QueryUriPipe, TranslatePipe, ZoomGestures],
   templateUrl: './document-sheet.html',
   styleUrl: './document-sheet.scss',
 })

@@ -9,9 +9,9 @@ import { onPageEntry } from '../../core/helpers/navigation-state';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
-import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { withBridge } from './frame-bridge';
 import { readOfflineMessage } from './offline-message';
 import type { OfflineFieldValue, OfflineWorklistItem } from './offline-records';
@@ -19,17 +19,12 @@ import type { OfflineFieldValue, OfflineWorklistItem } from './offline-records';
 /** Fills a downloaded form. The page is its server's code, so it runs without the app's origin. */
 @Component({
   selector: 'app-view-offline-form',
-  imports: [FooterComponent, HeaderComponent, IonContent, TranslatePipe],
+  imports: [FooterComponent, HeaderComponent, IonContent, LoadFailureComponent],
   template: `
     <app-header [headerTitle]="entry()?.formname ?? ''" />
     <ion-content [scrollY]="false">
       @if (hasFailed()) {
-        <div class="failed">
-          <p role="alert">{{ 'MESSAGES.FORM_LOAD_FAILED' | translate }}</p>
-          <button type="button" (click)="hasFailed.set(false)">
-            {{ 'BUTTONS.RETRY' | translate }}
-          </button>
-        </div>
+        <app-load-failure text="MESSAGES.FORM_LOAD_FAILED" (retry)="hasFailed.set(false)" />
       } @else if (formPage(); as formPage) {
         <iframe
           #frame

@@ -19,6 +19,7 @@ import { OutsideMarkup } from '../../core/ui/outside-markup';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { FormDetailsComponent } from './details/form-details-component';
 import { FormCompletion } from './form-completion';
 import { FormFrameComponent } from './form-frame-component';
@@ -38,6 +39,7 @@ import type { OpenForm, ViewerState } from './viewer-state';
     FormFrameComponent,
     HeaderComponent,
     IonContent,
+    LoadFailureComponent,
     OutsideMarkup,
     TranslatePipe,
   ],

@@ -45,7 +45,7 @@ import { findTab } from './worklist-tabs';
     SitesComponent,
   ],
   templateUrl: './form-types-page.html',
-  styleUrl: './form-types-page.scss',
+  styleUrl: '../../../theme/list-page.scss',
 })
 export class FormTypesPage {
   private readonly settings = inject(TenantSettings);

@@ -6,7 +6,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { AdmissionRecord } from '../../core/people/admission-choice';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { AddressListComponent } from '../addresses/address-list-component';
@@ -25,11 +25,11 @@ const addresses = segment('address-details', 'TITLES.ADDRESS_DETAILS');
   selector: 'app-admission-details',
   imports: [
     AddressListComponent,
+    FactListComponent,
     FooterComponent,
     HeaderComponent,
     IonContent,
     SegmentBarComponent,
-    TranslatePipe,
   ],
   templateUrl: './admission-details-page.html',
   styleUrl: './admission-details-page.scss',

@@ -34,7 +34,9 @@ import type { DeliveryTicket } from './delivery.records';
   ],
   template: `
     <app-header headerTitle="MENU.DELIVERY_CENTER" />
-    <app-search-bar (seachAction)="searchDelivery($event.text)" (closeSearch)="loadDelivery()" />
+    <div class="filters">
+      <app-search-bar (seachAction)="searchDelivery($event.text)" (closeSearch)="loadDelivery()" />
+    </div>
     <ion-content>
       <ion-refresher #refresher slot="fixed" (ionRefresh)="pullRefresh(refresher)">
         <ion-refresher-content />
@@ -49,7 +51,7 @@ import type { DeliveryTicket } from './delivery.records';
     <app-action-button [button]="button" />
     <app-footer backButtonLink="delivery-center" />
   `,
-  styleUrl: '../shared/list-page.scss',
+  styleUrl: '../../../theme/list-page.scss',
 })
 export class DeliveryTypesPage {
   private readonly activity = inject(ActivityService);

@@ -47,11 +47,13 @@ function pdfUrl({ tenantId, id }: EducationMaterial): string {
   ],
   template: `
     <app-header headerTitle="MENU.EDUCATION_CENTER" />
-    <app-search-bar
-      [searchText]="searchText()"
-      (seachAction)="searchMaterials($event.text)"
-      (closeSearch)="loadMaterials()"
-    />
+    <div class="filters">
+      <app-search-bar
+        [searchText]="searchText()"
+        (seachAction)="searchMaterials($event.text)"
+        (closeSearch)="loadMaterials()"
+      />
+    </div>
     <ion-content>
       <app-list-or-grid
         subHead="TITLES.EDUCATION_MATERIALS"
@@ -63,7 +65,7 @@ function pdfUrl({ tenantId, id }: EducationMaterial): string {
     <app-action-button [button]="button" />
     <app-footer backButtonLink="home" />
   `,
-  styleUrl: '../shared/list-page.scss',
+  styleUrl: '../../../theme/list-page.scss',
 })
 export class MaterialsPage {
   private readonly activity = inject(ActivityService);

@@ -41,7 +41,7 @@ import { ShowMessageComponent } from '../../shared-ui/show-message/show-message-
       <app-show-message [messageData]="extraData()" />
     </app-list-state>
   `,
-  styles: ':host { display: block; max-width: 760px; margin: 0 auto; }',
+  styles: ':host { display: block; }',
 })
 export class ListOrGridComponent<Row extends object> {
   readonly list = input.required<PagedList<Row, string>>();

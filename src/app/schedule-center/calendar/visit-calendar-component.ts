@@ -19,6 +19,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { siteZone, wallOf, wallText } from '../rules/visit-time';
 import { VisitPermissionService } from '../visit-permission-service';
 import { VisitScheduleService } from '../visit-schedule-service';
@@ -29,7 +30,7 @@ import type { CalendarAction, CalendarEntry, DateClick } from './calendar.record
 /** Draws visits or availability, and tells its page which days are shown and what was tapped. */
 @Component({
   selector: 'app-calendar',
-  imports: [TranslatePipe],
+  imports: [LoadFailureComponent, TranslatePipe],
   templateUrl: './visit-calendar-component.html',
   styleUrl: './visit-calendar-component.scss',
   // The grid's elements come from the library, not from a template.

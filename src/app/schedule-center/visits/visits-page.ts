@@ -12,6 +12,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FieldComponent } from '../../shared-ui/field/field-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
@@ -46,6 +47,7 @@ const colorCategories = [
 @Component({
   selector: 'app-visits',
   imports: [
+    FieldComponent,
     FooterComponent,
     HeaderComponent,
     IonContent,

@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { TextParams } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { LoadFailureComponent } from '../load-failure/load-failure-component';
 import { NearEndDirective } from '../long-list/near-end-directive';
 import { SkeletonLoaderComponent } from '../skeleton-loader/skeleton-loader-component';
 import { PagedList } from './paged-list';
@@ -16,7 +17,7 @@ export type ShownList = Pick<
  */
 @Component({
   selector: 'app-list-state',
-  imports: [NearEndDirective, SkeletonLoaderComponent, TranslatePipe],
+  imports: [LoadFailureComponent, NearEndDirective, SkeletonLoaderComponent, TranslatePipe],
   templateUrl: './list-state-component.html',
   styleUrl: './list-state-component.scss',
 })

@@ -19,7 +19,7 @@ import {
 import { Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { caretDown, filterCircle, filterCircleOutline } from 'ionicons/icons';
+import { filterCircle, filterCircleOutline } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
@@ -134,7 +134,7 @@ export class SearchBarComponent implements OnChanges {
   );
 
   constructor() {
-    addIcons({ caretDown, filterCircle, filterCircleOutline });
+    addIcons({ filterCircle, filterCircleOutline });
     effect(() => {
       // Whatever the page has changed, it loads its list for that period again.
       this.inputChanges();

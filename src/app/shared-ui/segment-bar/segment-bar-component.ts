@@ -36,6 +36,8 @@ export function segment(value: string, label: string, title = label): Segment {
     </ion-segment>
   `,
   styles: `
+    @use 'card-styles' as card;
+
     :host {
       display: block;
       border-bottom: 1px solid var(--vorabel-line);
@@ -43,7 +45,7 @@ export function segment(value: string, label: string, title = label): Segment {
     }
     ion-segment {
       display: flex;
-      max-width: 760px;
+      max-width: card.$column-width;
       margin: 0 auto;
     }
     ion-segment-button {

@@ -11,9 +11,6 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { caretDown, caretUp } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { isPresent } from '../../core/helpers/blank';
@@ -31,7 +28,7 @@ type SiteIds = readonly (number | string)[];
  */
 @Component({
   selector: 'app-sites',
-  imports: [IonIcon, TranslatePipe],
+  imports: [TranslatePipe],
   templateUrl: './sites-component.html',
   styleUrl: './sites-component.scss',
 })
@@ -77,10 +74,13 @@ export class SitesComponent implements OnChanges, OnInit {
   protected readonly mySites = computed(() =>
     searchSites(this.isHomeSiteEnabled() ? this.homeSites() : this.mySitesAll(), this.searchKey()),
   );
+  protected readonly placeholder = computed(() => {
+    if (this.isHomeSiteEnabled()) return 'LABELS.SELECT_HOME_SITE';
+    return this.singleSiteSelection() ? 'PLACEHOLDERS.SELECT_SITE' : 'LABELS.SELECT_SITES';
+  });
   protected readonly siteNames = computed(() => nameSites(this.siteIds(), this.mySitesAll()));
 
   constructor() {
-    addIcons({ caretDown, caretUp });
     this.setSites(this.user?.mySites ?? []);
   }
 

@@ -1,24 +1,18 @@
 import { Component, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { SessionService } from '../../core/session/session-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { GuestVisit } from './guest-visit';
 
 /** Where a link into a video call leads. The call itself lies over it. */
 @Component({
   selector: 'app-appless-video',
-  imports: [IonContent, IonHeader, IonTitle, IonToolbar, TranslatePipe],
+  imports: [HeaderPlainComponent, IonContent, TranslatePipe],
   providers: [GuestVisit],
   template: `
-    <ion-header>
-      <ion-toolbar>
-        <ion-title role="heading" aria-level="1">{{ 'TITLES.VIDEO_CALL' | translate }}</ion-title>
-      </ion-toolbar>
-    </ion-header>
+    <app-header-plain headerTitle="TITLES.VIDEO_CALL" [showButton]="false" />
     <ion-content>
       <p role="status">{{ visit.meetingEndedText() | translate }}</p>
     </ion-content>

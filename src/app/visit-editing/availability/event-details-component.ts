@@ -26,17 +26,17 @@ const { mmDDYYY, h1ma } = AppConstants.dateFormat;
     <h2>{{ title | translate }}</h2>
     <app-fact-list [facts]="facts()" />
     <div class="buttons">
-      @if (!readOnly()) {
-        <button type="button" id="view" class="main" (click)="view()">
-          {{ 'BUTTONS.VIEW' | translate }}
-        </button>
-        <button type="button" id="delete" (click)="confirmDelete()">
-          {{ 'BUTTONS.DELETE' | translate }}
-        </button>
-      }
       <button type="button" id="cancel" (click)="closePopover()">
         {{ 'BUTTONS.CANCEL' | translate }}
       </button>
+      @if (!readOnly()) {
+        <button type="button" id="delete" (click)="confirmDelete()">
+          {{ 'BUTTONS.DELETE' | translate }}
+        </button>
+        <button type="button" id="view" class="main" (click)="view()">
+          {{ 'BUTTONS.VIEW' | translate }}
+        </button>
+      }
     </div>
   `,
   styles: `

@@ -9,6 +9,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { VisitEditState } from '../../schedule-center';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import type { Moment } from '../timing/span';
 import { isEditSeriesMode } from './rules/series';
 import { offeredActions } from './rules/visit-rights';
@@ -39,6 +40,7 @@ type OpeningState = Partial<VisitEditState> & { selectedDateTime?: Partial<Momen
     FooterComponent,
     HeaderComponent,
     IonContent,
+    LoadFailureComponent,
     PatientInformationComponent,
     ScheduleDetailsComponent,
     ScheduleStatusComponent,

@@ -5,6 +5,7 @@ import { SharedService } from '../../../core/state/shared-service';
 import { TenantSettings } from '../../../core/state/tenant-settings';
 import { OutsideMarkup } from '../../../core/ui/outside-markup';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
+import { FactListComponent } from '../../../shared-ui/fact-list/fact-list-component';
 import type { OpenForm } from '../viewer-state';
 import {
   type StructuredForm,
@@ -16,7 +17,7 @@ import {
 /** The answers of a submitted form. */
 @Component({
   selector: 'app-form-details',
-  imports: [IonIcon, OutsideMarkup, TranslatePipe],
+  imports: [FactListComponent, IonIcon, OutsideMarkup, TranslatePipe],
   templateUrl: './form-details-component.html',
   styleUrl: './form-details-component.scss',
 })

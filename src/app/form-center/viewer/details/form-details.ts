@@ -1,6 +1,7 @@
 import { AppConstants } from '../../../core/constants/app-constants';
 import { isPresent } from '../../../core/helpers/blank';
 import { formatCalendarDay, formatDate } from '../../../core/helpers/dates';
+import type { Fact } from '../../../shared-ui/fact-list/fact-list-component';
 import { isSame } from '../viewer-rules';
 import type { OpenForm, ViewedForm } from '../viewer-state';
 
@@ -39,12 +40,12 @@ export function mayEditSubmission(form: ViewedForm, userId: unknown): boolean {
   );
 }
 
-/** The lines above the answers, as pairs of a translation key and a text. */
+/** The lines above the answers. */
 export function formInfoLines(
   { form, formStatus }: OpenForm,
   { entries: info = {}, patientAssociation }: StructuredForm,
   hasAdmissions: boolean,
-): [label: string, value: string][] {
+): Fact[] {
   const { createdUser, caregiver_displayname, admissionName } = info;
   const isForPractitioner = isSame(info.facing_new, practitionerFacingValue);
   // A form without a patient names its sender in the patient's place.
@@ -72,7 +73,7 @@ export function formInfoLines(
   ];
   return lines
     .filter(([isShown]) => isShown)
-    .map(([, label, value]) => [label, String(value ?? '')]);
+    .map(([, label, value]) => ({ label, value: String(value ?? '') }));
 }
 
 /** The fields that have a value. A plain answer has its text, the other kinds keep their markup. */

@@ -1,0 +1,38 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+
+/** Stands in place of what couldn't be loaded, and offers another try. */
+@Component({
+  selector: 'app-load-failure',
+  imports: [TranslatePipe],
+  template: `
+    <p role="alert">{{ text() | translate }}</p>
+    <button type="button" (click)="retry.emit()">{{ 'BUTTONS.RETRY' | translate }}</button>
+  `,
+  styles: `
+    @use 'control-styles' as control;
+
+    :host {
+      display: grid;
+      justify-items: center;
+      gap: 12px;
+      padding: 32px 16px;
+    }
+
+    p {
+      margin: 0;
+      color: var(--vorabel-text-secondary);
+      text-align: center;
+      overflow-wrap: anywhere;
+    }
+
+    button {
+      @include control.main-button;
+    }
+  `,
+})
+export class LoadFailureComponent {
+  /** A translation key. */
+  readonly text = input.required<string>();
+  readonly retry = output();
+}

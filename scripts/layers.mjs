@@ -40,6 +40,9 @@ export function crossing(file, { target, isLazy, isType }) {
   if (file.startsWith('e2e/gallery/')) {
     return undefined; // It is an app of its own, made of this one's pieces.
   }
+  if (file === 'local-platform/completeness.spec.ts' && target.includes('/core/graphql/')) {
+    return undefined; // It holds the app's GraphQL documents against the platform's schemas.
+  }
   if (!file.startsWith('src/')) {
     const isShared =
       !target.startsWith('src/') || /^src\/(app\/core\/constants|assets)\//.test(target);

@@ -8,6 +8,9 @@ window.matchMedia ??= (media: string) =>
     removeListener: () => undefined,
   }) as MediaQueryList;
 
+// Nor does it scroll, which Ionic's segments do to show the chosen tab.
+Element.prototype.scrollTo ??= () => undefined;
+
 // Test files share one page to save time, but not what an earlier one stored there.
 localStorage.clear();
 sessionStorage.clear();

@@ -9,7 +9,8 @@ import { serverOfHost } from './servers';
 import { requireAllowed } from './sessions';
 
 /** Each endpoint has a schema of its own, under the name that the app gives its client. */
-export type GraphqlEndpoint = 'default' | 'middleware' | 'middlewareSync' | 'multisite';
+export const graphqlEndpoints = ['default', 'middleware', 'middlewareSync', 'multisite'] as const;
+export type GraphqlEndpoint = (typeof graphqlEndpoints)[number];
 
 type Resolver = (args: never, call: SignedInCall, platform: Platform) => unknown;
 
@@ -74,7 +75,7 @@ export class GraphqlServer {
     return new Answer(200, result);
   }
 
-  private schemaOf(endpoint: GraphqlEndpoint): GraphQLSchema {
+  schemaOf(endpoint: GraphqlEndpoint): GraphQLSchema {
     const known = this.schemas.get(endpoint);
     if (known) {
       return known;

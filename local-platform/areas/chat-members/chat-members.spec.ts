@@ -1,7 +1,10 @@
+import { onTestFinished } from 'vitest';
+
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { ChatThreadType } from '../../../src/app/core/constants/chat-enumerations';
 import { Privileges } from '../../../src/app/core/constants/privileges';
-import { callServer } from '../../server/testing';
+import { SocketEvents } from '../../../src/app/core/constants/socket-events';
+import { callServer, connectSocket } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
 import { addPatient, addStaff } from '../../world/builders';
 import { demoAccounts } from '../../world/people';
@@ -76,4 +79,24 @@ it('gives each recipient of a masked message one reply room, and its sender none
   expect(await reply(patient)).toBe(first);
   expect(await reply(caregiver)).not.toBe(first);
   expect(await reply(nurse)).toContain('Only the recipients');
+});
+
+it.each([
+  [ChatThreadType.PDG, 2],
+  [ChatThreadType.STAFF_TO_STAFF, 0],
+])('tells who enters and leaves a room of the kind %s of it %i times', async (kind, times) => {
+  room = addRoom(platform.world, { kind, createdBy: nurse, memberIds: [stranger] });
+  const socket = connectSocket(platform, platform.openSession('scheduler').token);
+  onTestFinished(() => void socket.disconnect());
+  const told = vi.fn();
+  socket.on(SocketEvents.pdgParticipantUpdate, told);
+  const join = () => socket.emitWithAck(SocketEvents.joinToApp, { user: scheduler });
+  await join();
+
+  await post(stranger, invite, { userId: scheduler });
+  await post(stranger, invite, { userId: ruth });
+  await post(stranger, remove, { userId: scheduler });
+  // Events keep their order, so whatever was sent has come before this answer.
+  await join();
+  expect(told).toHaveBeenCalledTimes(times);
 });

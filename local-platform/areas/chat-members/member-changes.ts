@@ -1,15 +1,32 @@
+import { ChatThreadType } from '../../../src/app/core/constants/chat-enumerations';
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import type { Platform } from '../../platform';
 import type { Person } from '../../world/people';
 import { clientsIn } from '../messaging/announcements';
-import type { Room } from '../messaging/rooms';
+import { activeMembers, type Room } from '../messaging/rooms';
 
-/** Makes the change and tells everybody who had the room open, those whom it removes included. */
+/**
+ * Makes the change and tells everybody who had the room open, those whom it removes included. Who
+ * enters or leaves a patient's discussion group hears of it on every other page too.
+ */
 export function changeMembers<T>(platform: Platform, room: Room, by: Person, change: () => T): T {
   const present = clientsIn(platform, room);
+  const before = memberIds(room);
   const result = change();
   for (const client of present) {
     client.send(SocketEvents.updateChatroomParticipants, { room: room.id, initiatorUserId: by.id });
   }
+  if (room.kind === ChatThreadType.PDG) {
+    const after = memberIds(room);
+    const cameOrWent = [...before, ...after].filter(
+      (id) => before.includes(id) !== after.includes(id),
+    );
+    cameOrWent
+      .flatMap((id) => platform.sockets.devicesOf(platform.world.person(id)))
+      .filter((client) => !present.includes(client))
+      .forEach((client) => client.send(SocketEvents.pdgParticipantUpdate));
+  }
   return result;
 }
+
+const memberIds = (room: Room) => activeMembers(room).map(({ userId }) => userId);

@@ -142,8 +142,23 @@ export const filing: GraphqlPart[] = [
       extend type SessionTenant {
         externalSystems(id: Int, admissionId: String): [PatientExternalSystem]
       }
+      type UserSite { id: Int, name: String }
+      type UserSites { data: [UserSite] }
+      extend type Query { siteListByUserId(userId: Int, crossTenantId: Int): UserSites }
     `,
     answers: {
+      // A caregiver without a site of their own files a document at their patient's.
+      siteListByUserId: (
+        args: { userId?: number; crossTenantId?: number },
+        { user },
+        { world },
+      ) => {
+        const patient = readablePatient(world, user, args.userId);
+        if (!patient || args.crossTenantId !== world.tenant.id) {
+          throw new Refusal(403, "You may not see this person's sites.");
+        }
+        return { data: world.sites.filter(({ id }) => patient.siteIds.includes(id)) };
+      },
       'SessionTenant.externalSystems': (
         { id, admissionId }: { id?: number; admissionId?: string },
         { user },

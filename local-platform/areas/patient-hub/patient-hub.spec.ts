@@ -38,7 +38,9 @@ describe("who gets at a patient's record", () => {
     ['caregiver', 61, 88_001, false],
   ])('the %s and patient %i', async (who, id, documentId, may) => {
     const { getAdmissionDetails, getAdmissionSearchList } = ApiEndpoints;
+    const query = `{ siteListByUserId(userId: ${id}, crossTenantId: 5) { data { id } } }`;
     const results = [
+      (await (await call(who, 'api', '/graphql', { query })).text()).includes('"id":'),
       await answers(who, `patientUsers(id: ${id}) { id }`),
       await answers(who, `patientExternalAddress(patientId: ${id}) { data { id } }`),
       await answers(who, `patientDocuments(patientId: ${id}) { data { id } }`),

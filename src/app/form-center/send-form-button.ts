@@ -6,11 +6,13 @@ import { Privileges } from '../core/constants/privileges';
 import { RoutePaths } from '../core/constants/route-paths';
 import { PermissionService } from '../core/permissions/permission-service';
 import { TenantSettings } from '../core/state/tenant-settings';
+import { CommonService } from '../core/ui/common-service';
 import type { ActionButtonConfig } from '../shared-ui/action-button/action-button-component';
 
 /** The action under the form center's tiles and worklists. `formType` is the worklist, if any. */
 @Service()
 export class SendFormButton {
+  private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
   private readonly permissions = inject(PermissionService);
   private readonly settings = inject(TenantSettings);
@@ -19,11 +21,11 @@ export class SendFormButton {
   config(formType?: string): ActionButtonConfig {
     if (this.settings.loggedUserIsPatient()) return { type: 'new-chat' };
     const isOffline = formType === AppConstants.formTypes.offline;
-    return {
-      label: isOffline ? 'BUTTONS.DOWNLOAD_FORMS' : 'BUTTONS.SEND_FORMS',
-      icon: 'send-forms.png',
-      permission: this.permissions.userHasPermission(Privileges.fillStructuredForms),
-    };
+    return this.common.setActionButton(
+      isOffline ? 'BUTTONS.DOWNLOAD_FORMS' : 'BUTTONS.SEND_FORMS',
+      'send-forms.png',
+      this.permissions.userHasPermission(Privileges.fillStructuredForms),
+    );
   }
 
   doAction(formType?: string): void {

@@ -12,6 +12,7 @@ import { SessionTimeout } from '../../core/session/session-timeout';
 import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { VIDEO_CALL_AREA } from '../../core/video/video-call-link';
 import { TemporaryPassword } from '../temporary-password';
 import { LoginForm } from './login-form';
 import { SignInCompletion } from './sign-in-completion';
@@ -52,6 +53,7 @@ beforeEach(() => {
         provide: PlatformInfo,
         useValue: { isNative: true, platformValue: 'ios', is: () => false },
       },
+      { provide: VIDEO_CALL_AREA, useValue: () => new Promise(() => undefined) },
       { provide: Keychain, useValue: { keepPassword } },
     ],
   });

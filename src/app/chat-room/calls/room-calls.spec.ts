@@ -27,7 +27,7 @@ class FakeVideoArea {
   videoRoomCreate = vi.fn((): Promise<object> => Promise.resolve(roomData));
 }
 
-function setUp({ platformValue = 'web', asks = false, other = 'Enrolled', provided = true } = {}) {
+function setUp({ platformValue = 'web', asks = false, other = 'Enrolled' } = {}) {
   const area = new FakeVideoArea();
   const told: string[] = [];
   const common = {
@@ -43,7 +43,7 @@ function setUp({ platformValue = 'web', asks = false, other = 'Enrolled', provid
   const graphql = { sendAppLessVideoData: vi.fn(() => of({ data: {} })) };
   const fakes: [unknown, unknown][] = [
     [FakeVideoArea, area],
-    [VIDEO_CALL_AREA, provided ? () => Promise.resolve(FakeVideoArea) : null],
+    [VIDEO_CALL_AREA, () => Promise.resolve(FakeVideoArea)],
     [CommonService, common],
     [PeopleGraphqlService, graphql],
     [PlatformInfo, { platformValue, isNative: platformValue !== 'web' }],
@@ -71,10 +71,6 @@ function setUp({ platformValue = 'web', asks = false, other = 'Enrolled', provid
 }
 
 describe('RoomCalls', () => {
-  it('offers nothing while the app has no video area', () => {
-    expect(setUp({ provided: false }).calls.offer()).toBeUndefined();
-  });
-
   it('starts one call at a double tap, without a question', async () => {
     const { area, common, phone, tap } = setUp();
     await tap(2);

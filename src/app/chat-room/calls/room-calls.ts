@@ -32,7 +32,6 @@ export class RoomCalls {
   private videoCallRoomData?: VideoRoomRecord;
 
   readonly offer = computed(() => {
-    if (!this.link.area.isProvided) return undefined;
     if (this.joinChat()) return 'join';
     return this.switches.showVideoCallFeature && !this.room.isBroadcast() ? 'start' : undefined;
   });

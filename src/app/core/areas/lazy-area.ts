@@ -10,32 +10,25 @@ export function areaToken<T>(description: string): InjectionToken<AreaLoader<T>>
 /** A service of an area as code sees it that must not import the area. Make it where `inject` works. */
 export class LazyArea<T> {
   private readonly injector = inject(Injector);
-  private readonly loader: AreaLoader<T> | null;
   private readonly service = signal<T | undefined>(undefined);
   private loading?: Promise<T>;
 
   /** The service, once its code has arrived. */
   readonly loaded = this.service.asReadonly();
 
-  constructor(token: InjectionToken<AreaLoader<T>>) {
-    this.loader = inject(token, { optional: true });
-  }
-
-  get isProvided(): boolean {
-    return this.loader !== null;
-  }
+  constructor(private readonly token: InjectionToken<AreaLoader<T>>) {}
 
   /**
-   * Calls wait for the code and keep their order. Without a provider nothing is called. It rejects
-   * when the code did not arrive, and the next call asks for it again.
+   * Calls wait for the code and keep their order. It rejects when the code did not arrive, and the
+   * next call asks for it again.
    */
-  async call<R>(use: (service: T) => R): Promise<Awaited<R> | undefined> {
-    if (!this.loader) return undefined;
-    this.loading ??= this.load(this.loader);
+  async call<R>(use: (service: T) => R): Promise<Awaited<R>> {
+    this.loading ??= this.load();
     return await use(await this.loading);
   }
 
-  private async load(loader: AreaLoader<T>): Promise<T> {
+  private async load(): Promise<T> {
+    const loader = this.injector.get(this.token);
     try {
       const service = this.injector.get(await loader());
       this.service.set(service);

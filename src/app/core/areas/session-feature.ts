@@ -14,5 +14,4 @@ export interface SessionFeature {
 
 export const SESSION_FEATURES = new InjectionToken<readonly AreaLoader<SessionFeature>[]>(
   'session features',
-  { factory: () => [] },
 );

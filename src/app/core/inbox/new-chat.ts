@@ -1,7 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { LazyArea, areaToken } from '../areas/lazy-area';
-import { RoutePaths } from '../constants/route-paths';
 import { CommonService } from '../ui/common-service';
 
 /** The steps from the wish to write to the page that people are chosen on. */
@@ -19,7 +17,6 @@ export const NEW_CHAT_FLOW = areaToken<NewChatFlow>('new chat flow');
 export class NewChat implements NewChatFlow {
   private readonly common = inject(CommonService);
   private readonly flow = new LazyArea(NEW_CHAT_FLOW);
-  private readonly navigation = inject(NavController);
 
   newMessageAction(): void {
     this.start((flow) => flow.newMessageAction());
@@ -30,10 +27,6 @@ export class NewChat implements NewChatFlow {
   }
 
   private start(step: (flow: NewChatFlow) => unknown): void {
-    if (!this.flow.isProvided) {
-      void this.navigation.navigateForward(RoutePaths.activeMessages);
-      return;
-    }
     this.flow.call(step).catch(() => {
       this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
     });

@@ -1,4 +1,4 @@
-import { Service, inject } from '@angular/core';
+import { Injector, Service, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { areaToken } from '../areas/lazy-area';
 import type { RecordStatus } from '../constants/enumerations';
@@ -56,7 +56,7 @@ export const ADMISSION_CHOOSER = areaToken<unknown>('admission chooser');
 /** Asks to which admission of a patient something belongs. */
 @Service()
 export class AdmissionChoice {
-  private readonly loadChooser = inject(ADMISSION_CHOOSER, { optional: true });
+  private readonly injector = inject(Injector);
   private readonly modals = inject(ModalController);
   private readonly newChat = inject(NewChat);
   private readonly texts = inject(TextService);
@@ -80,9 +80,9 @@ export class AdmissionChoice {
 
   /** Nothing when the chooser was closed without a choice. */
   async chooseAdmission(request: AdmissionRequest): Promise<AdmissionRecord | undefined> {
-    if (!this.loadChooser) return undefined;
+    const loadChooser = this.injector.get(ADMISSION_CHOOSER);
     const modal = await this.modals.create({
-      component: await this.loadChooser(),
+      component: await loadChooser(),
       cssClass: 'common-advanced-select',
       htmlAttributes: { 'aria-label': this.texts.translate('TITLES.ADMISSIONS') },
       componentProps: {

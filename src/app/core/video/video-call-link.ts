@@ -28,7 +28,7 @@ export const VIDEO_CALL_AREA = areaToken<VideoCallArea>('video calls');
 
 /**
  * What the rest of the app asks of video calls. The access token is the server's; all else is handed
- * on to the video area, and asks nothing of anybody while `shell` provides none.
+ * on to the video area.
  */
 @Service()
 export class VideoCallLink implements SessionCallArea {

@@ -7,15 +7,6 @@ import {
   type ActionButtonConfig,
 } from '../../shared-ui/action-button/action-button-component';
 
-const requestSignature: ActionButtonConfig = {
-  label: 'BUTTONS.REQUEST_SIGNATURE',
-  icon: 'request-signature.png',
-  permission: true,
-  buttonIcon: 'assets/icon/button/signature.svg',
-  iconCustom: true,
-  customClass: 'document-center-btn',
-};
-
 /** Leads staff to a new signature request, and patients to a new chat. */
 @Component({
   selector: 'app-new-request-button',
@@ -28,7 +19,12 @@ export class NewRequestButtonComponent {
 
   protected readonly button: ActionButtonConfig = inject(TenantSettings).loggedUserIsPatient()
     ? { type: 'new-chat' }
-    : requestSignature;
+    : {
+        ...this.common.setActionButton('BUTTONS.REQUEST_SIGNATURE', 'request-signature.png'),
+        buttonIcon: 'assets/icon/button/signature.svg',
+        iconCustom: true,
+        customClass: 'document-center-btn',
+      };
 
   protected doAction(): void {
     this.common.redirectToPage(`${RoutePaths.documentCenter}/request-signature`);

@@ -13,7 +13,8 @@ import {
 export class NearEndDirective {
   /** Some screens unless set, so that even a hard fling meets rows that are drawn. */
   readonly ahead = input('2500px');
-  readonly appNearEnd = output<void>();
+  /** By how many pixels it is nearer than `ahead`. */
+  readonly appNearEnd = output<number>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly destroyRef = inject(DestroyRef);
@@ -29,8 +30,11 @@ export class NearEndDirective {
     if (this.destroyRef.destroyed) return;
     const observer = new IntersectionObserver(
       (entries) => {
-        if (!entries.at(-1)?.isIntersecting) return;
-        this.appNearEnd.emit();
+        const entry = entries.at(-1);
+        if (!entry?.isIntersecting) return;
+        this.appNearEnd.emit(
+          Math.max(0, (entry.rootBounds?.bottom ?? 0) - entry.boundingClientRect.top),
+        );
         // It reports changes only, and would keep quiet while the element stays near.
         observer.unobserve(this.element);
         observer.observe(this.element);

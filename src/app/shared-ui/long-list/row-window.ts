@@ -2,12 +2,14 @@ import { Signal, WritableSignal, computed, linkedSignal } from '@angular/core';
 
 /** Fills the screen of a phone; the rest follows in the next frames. */
 const first = 12;
-/** Few enough to be drawn within a frame, on old phones too. */
-const step = 8;
+/** A few rows in every frame scroll more evenly than many in some. */
+const step = { least: 2, most: 12 };
+/** One row more a step for each such stretch by which the list has fallen behind. */
+const catchUpPixels = 400;
 
 /**
  * The first rows of a list, and more as the user scrolls: drawing thousands at once takes seconds.
- * Place `<i (appNearEnd)="window.grow()"></i>` behind the rows while `hasMore`.
+ * Place `<i (appNearEnd)="window.grow($event)"></i>` behind the rows while `hasMore`.
  */
 export class RowWindow<T> {
   private readonly count: WritableSignal<number>;
@@ -27,8 +29,10 @@ export class RowWindow<T> {
     });
   }
 
-  grow(): void {
-    this.count.update((count) => count + step);
+  /** @param missingPixels by how much the drawn rows fall short of what should lie ahead */
+  grow(missingPixels = 0): void {
+    const rows = Math.min(step.least + Math.floor(missingPixels / catchUpPixels), step.most);
+    this.count.update((count) => count + rows);
   }
 }
 

@@ -6,21 +6,20 @@ import {
   Subject,
   catchError,
   firstValueFrom,
-  race,
   switchMap,
   take,
   timer,
 } from 'rxjs';
+import { SESSION_FEATURES } from '../core/areas/session-feature';
 import { IdleTime } from '../core/helpers/idle-time';
+import { SOCKET_CLIENT } from '../core/socket/socket-client';
 
 /** Leaves a slow phone to its first page. What can wait for it begins when this emits. */
 export const preloadDelay = timer(3000);
 
-const longestWaitMs = 30_000;
-
 interface Waiting {
-  route: Route;
-  goOn(): void;
+  fetch(): unknown;
+  goOn?(): void;
 }
 
 /**
@@ -32,13 +31,19 @@ interface Waiting {
 export class PreloadWhenIdle implements PreloadingStrategy {
   private readonly idle = inject(IdleTime);
 
+  /** What a sign-in starts beside the home page. */
+  private readonly sessionCode: Waiting[] = [
+    ...inject(SESSION_FEATURES),
+    inject(SOCKET_CLIENT),
+    () => import('./menu/side-menu-component'),
+  ].map((fetch) => ({ fetch }));
   private readonly started = firstValueFrom(preloadDelay);
   private readonly waiting: Waiting[] = [];
   private readonly emptied = new Subject<void>();
   private isLoading = false;
 
-  /** Emits when all is loaded, or when that has been put off for long. */
-  readonly done = race(this.emptied, timer(longestWaitMs)).pipe(take(1));
+  /** Emits when all is loaded. */
+  readonly done = this.emptied.pipe(take(1));
 
   preload(route: Route, load: () => Observable<unknown>): Observable<unknown> {
     return new Observable<void>((turn) => {
@@ -46,7 +51,10 @@ export class PreloadWhenIdle implements PreloadingStrategy {
         turn.next();
         turn.complete();
       };
-      this.waiting.push({ route, goOn });
+      // The router's own loading ends only with the routes below, which wait in this queue too.
+      const fetch = () => Promise.all([route.loadChildren?.(), route.loadComponent?.()]);
+      this.waiting.push({ fetch, goOn });
+      if (route.path === 'home') this.waiting.push(...this.sessionCode);
       void this.loadInTurn();
     }).pipe(
       switchMap(load),
@@ -63,10 +71,8 @@ export class PreloadWhenIdle implements PreloadingStrategy {
       await this.idle.next();
       const next = this.waiting.shift();
       if (!next) break;
-      const { route, goOn } = next;
-      // The router's own loading ends only with the routes below, which wait in this queue too.
-      await Promise.allSettled([route.loadChildren?.(), route.loadComponent?.()]);
-      goOn();
+      await Promise.allSettled([next.fetch()]);
+      next.goOn?.();
     }
     this.isLoading = false;
     this.emptied.next();

@@ -1,9 +1,9 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { animationFrames, delay, race, share, switchMap, take, timer } from 'rxjs';
+import { animationFrames, delay, race, share, skip, switchMap, take, timer } from 'rxjs';
 import { RoomHistory } from '../history/room-history';
 
-/** Lets the frame reach the screen before the next work begins. */
+/** One frame draws the rows, the next ends the page's entrance. This lets it reach the screen. */
 const paintTimeMs = 50;
 /** A tab in the background gets no frames. */
 const frameTimeoutMs = 500;
@@ -16,7 +16,7 @@ export class FirstRows {
   readonly areDrawn = this.drawn.asReadonly();
   readonly drawn$ = inject(RoomHistory).loaded$.pipe(
     take(1),
-    switchMap(() => race(animationFrames(), timer(frameTimeoutMs)).pipe(take(1))),
+    switchMap(() => race(animationFrames().pipe(skip(1)), timer(frameTimeoutMs)).pipe(take(1))),
     delay(paintTimeMs),
     takeUntilDestroyed(),
     share(),

@@ -111,6 +111,7 @@ describe('HeaderComponent', () => {
   it('tells the help centre who asks, and opens it', async () => {
     const config = { [showElevio]: '1', [elevioStaff]: 'a,b,a' };
     const { page } = await open({ config });
+    await vi.waitFor(() => expect(widget.setUser).toHaveBeenCalled(), 10_000);
     expect(widget.setUser).toHaveBeenCalledWith({
       first_name: '5 - Clinic',
       groups: ['platformUser', 'appType:desktop', 'userType:staff', 'a', 'b'],

@@ -19,6 +19,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { InAppBrowser } from '../../core/device/in-app-browser';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { IdleTime } from '../../core/helpers/idle-time';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -54,6 +55,7 @@ export class HeaderComponent implements OnInit {
   private readonly common = inject(CommonService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly helpCenter = inject(HelpCenter);
+  private readonly idle = inject(IdleTime);
   private readonly injector = inject(Injector);
   private readonly platform = inject(PlatformInfo);
   private readonly settings = inject(TenantSettings);
@@ -112,7 +114,12 @@ export class HeaderComponent implements OnInit {
 
   ngOnInit(): void {
     this.activity.pageAccess(this.subHead() || this.headerTitle());
-    if (this.showHelpButton()) void this.helpCenter.initializeElevio();
+    if (this.showHelpButton()) void this.prepareHelp();
+  }
+
+  private async prepareHelp(): Promise<void> {
+    await this.idle.next();
+    if (!this.destroyRef.destroyed) await this.helpCenter.initializeElevio();
   }
 
   protected checkTitleScroll(): void {

@@ -29,6 +29,8 @@ describe('SideMenuComponent', () => {
 
     const fixture = TestBed.createComponent(Shell);
     await fixture.whenStable();
+    fixture.nativeElement.querySelector('ion-menu').dispatchEvent(new Event('ionWillOpen'));
+    await fixture.whenStable();
     const buttons: HTMLButtonElement[] = [...fixture.nativeElement.querySelectorAll('button')];
     buttons.find(({ textContent }) => textContent?.includes('MENU.FORM_CENTER'))!.click();
     await fixture.whenStable();

@@ -8,6 +8,7 @@ import { MenuController } from '@ionic/angular/menu-controller';
 import { filter, map, startWith } from 'rxjs';
 import { appVersion } from '../../core/config/local-config';
 import { ServerPaths } from '../../core/constants/server-paths';
+import { IdleTime } from '../../core/helpers/idle-time';
 import { NewChat } from '../../core/inbox/new-chat';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { PermissionStore } from '../../core/permissions/permission-store';
@@ -59,7 +60,10 @@ export class SideMenuComponent {
   /** Labels of the sections that are unfolded. */
   protected readonly unfolded = signal<readonly string[]>([]);
 
-  protected isLeaving = false;
+  /** Its entries are drawn when the first page has come to rest, unless it is opened sooner. */
+  protected readonly isFilled = signal(false);
+
+  private isLeaving = false;
 
   private readonly currentPath = toSignal(
     this.router.events.pipe(
@@ -70,12 +74,15 @@ export class SideMenuComponent {
     { requireSync: true },
   );
 
-  /** Held here from the start: for a menu out of sight, browsers fetch no pictures. */
+  /** Held here: for a menu out of sight, browsers fetch no pictures. */
   private pictures: HTMLImageElement[] = [];
 
   constructor() {
+    void inject(IdleTime)
+      .next()
+      .then(() => this.isFilled.set(true));
     effect(() => {
-      if (!this.userData()) return;
+      if (!this.userData() || !this.isFilled()) return;
       const icons = new Set(this.entries().map(({ icon }) => icon));
       this.pictures = [this.chevron, ...icons].map(fetchPicture);
     });
@@ -120,6 +127,11 @@ export class SideMenuComponent {
     this.dateFilter.resetSelectedDateFilterData();
     // From the schedule people go back to where they were before the page that had the menu open.
     void this.router.navigateByUrl(path, { replaceUrl: path.includes('/schedule-center') });
+  }
+
+  protected opening(): void {
+    this.isLeaving = false;
+    this.isFilled.set(true);
   }
 
   /** The menu ignores being closed while it still slides in, so it is asked again then. */

@@ -1,33 +1,22 @@
 import { openSignedIn } from '../../e2e/support/session.ts';
 import { addMinutes } from '../../local-platform/areas/visits/series.ts';
 import { addVisit } from '../../local-platform/areas/visits/visits.ts';
-import { median } from './pages.mjs';
+import { median, ratio, slowDown } from './measure.mjs';
 
-// A month of visits in other zones than the calendar's, on a processor four times slower than here.
+// A month of visits in other zones than the calendar's.
 
-const slowdown = 4;
 const rounds = 3;
 const zones = ['America/Chicago', 'America/Denver', 'America/Los_Angeles'];
 
-/**
- * @param {import('@playwright/test').Browser} browser
- * @param {import('../../local-platform/start.ts').RunningPlatform} platform
- */
-export async function measureCalendar(browser, platform) {
+/** @param {import('./main.mjs').Bench} bench */
+export async function measureCalendar({ browser, platform }) {
   const [few, many] = [[], []];
-  // In turns, so that whatever else slows the machine slows both.
   for (let round = 0; round < rounds; round++) {
     few.push(await drawNextMonth(browser, platform, 300));
     many.push(await drawNextMonth(browser, platform, 1500));
   }
-  return {
-    'a month is drawn, ms': {
-      '300 visits': Math.round(median(few)),
-      '1,500 visits': Math.round(median(many)),
-      ratio: +(median(many) / median(few)).toFixed(2),
-      'at most': 2,
-    },
-  };
+  const goal = { times: 2, of: median(few), called: 'one of 300' };
+  return [ratio('a month of 1,500 visits is drawn', median(many), goal)];
 }
 
 /** From the list's last byte to the first frame that shows its entries. */
@@ -50,8 +39,7 @@ async function drawNextMonth(browser, platform, count) {
   await page.locator('#timezone').selectOption('America/New_York');
   await page.locator('app-calendar .next').click({ trial: true });
   await page.waitForLoadState('networkidle');
-  const session = await context.newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+  await slowDown(page);
   const time = await page.evaluate(async () => {
     performance.clearResourceTimings();
     document.querySelector('app-calendar .next').click();

@@ -5,96 +5,105 @@ import {
   loadAllPages,
   redrawsWhileTyping,
 } from '../../e2e/chat-room/room-page.ts';
-import { openSignedIn } from '../../e2e/support/session.ts';
 import { addRoom } from '../../local-platform/areas/messaging/builders.ts';
 import { demoAccounts } from '../../local-platform/world/people.ts';
-import { share } from './lists.mjs';
-import { median, watchForPage } from './pages.mjs';
+import { RoutePaths } from '../../src/app/core/constants/route-paths.ts';
+import {
+  atMost,
+  figure,
+  fling,
+  holdings,
+  median,
+  ofEmptyStart,
+  percentile,
+  ratio,
+  signedInPage,
+  slowDown,
+  staticCopy,
+  stayFlat,
+  timeTap,
+} from './measure.mjs';
 
-// A chat of 2,000 messages on a phone whose processor is four times slower than here.
+// A chat of 2,000 messages.
 
-const slowdown = 4;
 const rounds = 5;
 const switches = 30;
-/** A hard fling, in pixels a second. */
-const speed = 5000;
-/** People look at their inbox for a moment, in which the app fetches its other pages. */
-const readingTime = 12_000;
 
-const inbox = '/message-center/messages/active';
 const lastRow = '.group:last-child app-message-row:last-child';
 
-/**
- * @param {import('@playwright/test').Browser} browser
- * @param {import('../../local-platform/start.ts').RunningPlatform} platform
- * @param {number} emptyStart the empty app's cold start in this run, in milliseconds
- */
-export async function measureChat(browser, platform, emptyStart) {
-  const [long, other] = [2000, 40].map((length) => addRoom(platform.world, {}, talk(length)));
+const openInbox = (bench) => signedInPage(bench, 'nurse', RoutePaths.activeMessages);
+const open = (page, { id }) => timeTap(page, `#goto-chat-page-${id} button`, lastRow);
 
-  const openings = [];
-  for (let round = 0; round < rounds; round++) {
-    const { page } = await openInbox(browser, platform);
-    openings.push(await page.evaluate(open, [long.id, lastRow]));
-    await page.context().close();
+/** @param {import('./main.mjs').Bench} bench */
+export async function measureChat(bench) {
+  const { browser, platform } = bench;
+  const room = addRoom(platform.world, {}, talk(2000));
+  const [page, ...fresh] = await Promise.all(
+    Array.from({ length: rounds + 1 }, () => openInbox(bench)),
+  );
+  const [empty, openings] = [[], []];
+  for (const other of fresh) {
+    empty.push(await bench.startEmptyApp());
+    await slowDown(other);
+    openings.push(await open(other, room));
+    await other.context().close();
   }
 
-  const { page, session } = await openInbox(browser, platform);
-  const visit = async (count) => {
-    for (let turn = 0; turn < count; turn++) {
-      await page.evaluate(open, [(turn % 2 ? other : long).id, lastRow]);
-      await page.locator('app-chat-page #footer-back').click();
-      await page.locator('app-chat-page').waitFor({ state: 'detached' });
-    }
-    return holdings(page, session);
-  };
-  // The first visits load and compile code.
-  const before = await visit(10);
-  const after = await visit(switches);
-
-  await page.evaluate(open, [long.id, lastRow]);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  await open(page, room);
   await loadAllPages(page);
   const patient = await anotherPage(browser, platform);
-  await enterRoom(patient, platform, 'patient', long);
+  await enterRoom(patient, platform, 'patient', room);
   await page.locator(`${lastRow} .read`).waitFor();
   const redraws = await redrawsWhileTyping(page, patient);
   await patient.context().close();
 
-  const frames = await scrollFrames(page, session);
-  const still = await staticCopy(page);
-  const stillFrames = await scrollFrames(still, await still.context().newCDPSession(still));
+  const still = await staticCopy(page, 'app-message-list', 'display:flex');
+  const [frame, staticFrame] = [await slowFrame(page), await slowFrame(still)];
   await page.context().close();
 
-  const flat = (name) => ({ measured: after[name], goal: `about ${before[name]}` });
-  return {
-    'tap to the last row of 2,000, first time, ms': {
-      measured: Math.round(median(openings)),
-      goal: `at most ${Math.round(emptyStart / 2)}`,
-    },
-    'frame while scrolling all 2,000, 95 of 100, ms': {
-      measured: share(frames, 0.95),
-      goal: `at most ${2 * share(stillFrames, 0.95)}`,
-    },
-    'changes to rows while both sides type': { measured: redraws, goal: '0' },
-    [`heap after ${switches} room switches, MB`]: flat('heap'),
-    'elements after them': flat('nodes'),
-    'listeners after them': flat('jsEventListeners'),
-  };
+  const staticGoal = { times: 2, of: staticFrame, called: 'a static page' };
+  return [
+    ratio('first tap to the last row of 2,000', median(openings), ofEmptyStart(0.5, empty)),
+    ratio('frame while scrolling all 2,000, 95th percentile', frame, staticGoal),
+    atMost('changes to rows while both sides type', redraws, 0, ''),
+  ];
 }
 
-/** Ends the run with an error when a message is lost, doubled, out of order or left at Sending. */
-export async function measureDelivery(browser, platform) {
+/** @param {import('./main.mjs').Bench} bench */
+export async function measureSwitches(bench) {
+  const rooms = [2000, 40].map((length) => addRoom(bench.platform.world, {}, talk(length)));
+  const page = await openInbox(bench);
+  const visit = async (count) => {
+    for (let turn = 0; turn < count; turn++) {
+      await open(page, rooms[turn % 2]);
+      await page.locator('app-composer').waitFor();
+      await page.locator('app-chat-page #footer-back').click();
+      await page.locator('app-chat-page').waitFor({ state: 'detached' });
+    }
+    return holdings(page);
+  };
+  // The first visits load and compile code.
+  const before = await visit(10);
+  const after = await visit(switches);
+  await page.context().close();
+  return stayFlat(`${switches} room switches`, after, before, 'before them');
+}
+
+/**
+ * Ends the run with an error when a message is lost, doubled, out of order or left at Sending.
+ * @param {import('./main.mjs').Bench} bench
+ */
+export async function measureDelivery({ browser, platform }) {
   const cuts = 100;
   const nurse = await anotherPage(browser, platform);
   const patient = await anotherPage(browser, platform);
   const { messages, resent } = await writeThroughCuts(platform, { nurse, patient }, cuts);
   await Promise.all([nurse, patient].map((page) => page.context().close()));
-  return {
-    'cut connections': cuts,
-    'messages that the server and both screens hold once, in order': messages,
-    'sent again after a cut': resent,
-  };
+  const held = figure(`messages through ${cuts} cut connections`, messages, '');
+  return [
+    { ...held, goal: 'each once, in order, on the server and both screens', isMet: true },
+    figure('sent again after a cut', resent, ''),
+  ];
 }
 
 function talk(length) {
@@ -109,61 +118,9 @@ function talk(length) {
   }));
 }
 
-async function openInbox(browser, platform) {
-  const page = await anotherPage(browser, platform, { hasTouch: true, isMobile: true });
-  await page.addInitScript(watchForPage);
-  await openSignedIn(page, platform, 'nurse', inbox);
-  await page.waitForTimeout(readingTime);
-  const session = await page.context().newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-  return { page, session };
-}
-
-/** In the page: from the tap on a thread until its last row can be seen and touched. */
-async function open([roomId, seen]) {
-  const thread = document.querySelector(`#goto-chat-page-${roomId}`);
-  const tapped = performance.now();
-  (thread.querySelector('button') ?? thread).click();
-  return (await pageIsUsable(seen, 'none')) - tapped;
-}
-
-async function holdings(page, session) {
-  await page.waitForTimeout(1000);
-  await session.send('HeapProfiler.collectGarbage');
-  await session.send('HeapProfiler.collectGarbage');
-  const { usedSize } = await session.send('Runtime.getHeapUsage');
-  return { heap: +(usedSize / 1e6).toFixed(1), ...(await session.send('Memory.getDOMCounters')) };
-}
-
-/** The same rows with the same styles, on a page without any script. */
-async function staticCopy(page) {
-  const body = await page.evaluate(() => {
-    const styles = [...document.querySelectorAll('style, link[rel=stylesheet], meta, base')];
-    const parts = [...styles, document.querySelector('app-message-list')];
-    const [list, ...head] = parts.map((element) => element.outerHTML).reverse();
-    return `<!doctype html><head>${head.reverse().join('')}</head><body style="display:flex">${list}`;
-  });
-  const still = await page.context().newPage();
-  await still.route('**/still', (route) => route.fulfill({ body, contentType: 'text/html' }));
-  await still.goto('/still');
-  return still;
-}
-
-async function scrollFrames(page, session) {
+async function slowFrame(page) {
   await page.bringToFront();
-  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-  return page.getByRole('log').evaluate(async (list, pixelsPerSecond) => {
-    const frames = [];
-    await new Promise(requestAnimationFrame);
-    let last = performance.now();
-    for (const end = last + 4000; last < end;) {
-      await new Promise(requestAnimationFrame);
-      const now = performance.now();
-      frames.push(now - last);
-      list.scrollTop -= (pixelsPerSecond * (now - last)) / 1000;
-      last = now;
-    }
-    if (list.scrollTop === 0) throw new Error('The list did not scroll.');
-    return frames;
-  }, speed);
+  await slowDown(page);
+  const { frames } = await fling(page.locator('[role=log]'), -1);
+  return percentile(frames, 95);
 }

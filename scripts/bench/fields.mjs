@@ -7,20 +7,16 @@ import {
 } from '../../e2e/document-signing/document-page.ts';
 import { addRequestType, savedField } from '../../local-platform/areas/documents/request-types.ts';
 import { demoAccounts } from '../../local-platform/world/people.ts';
-import { median } from './pages.mjs';
+import { median, ratio, slowDown } from './measure.mjs';
 
-// A page with one field and with sixty, on a processor that is four times slower than here.
+// A page with one field and with sixty.
 
-const slowdown = 4;
 const many = 60;
 const steps = 30;
 
-/**
- * @param {import('@playwright/test').Browser} browser
- * @param {import('../../local-platform/start.ts').RunningPlatform} platform
- */
-export async function measureFields(browser, platform) {
-  const table = {};
+/** @param {import('./main.mjs').Bench} bench */
+export async function measureFields({ browser, platform }) {
+  const lines = [];
   for (const [name, measure] of Object.entries({ keystroke, 'drag step': dragStep })) {
     const times = [];
     for (const count of [1, many]) {
@@ -28,12 +24,10 @@ export async function measureFields(browser, platform) {
       times.push(await measure(page, platform, textFields(count)));
       await page.context().close();
     }
-    table[`${name} among ${many} fields, ms`] = {
-      measured: +times[1].toFixed(1),
-      goal: `at most ${(1.5 * times[0]).toFixed(1)}, and about 50`,
-    };
+    const goal = { times: 1.5, of: times[0], called: 'with one field' };
+    lines.push(ratio(`${name} among ${many} fields`, times[1], goal));
   }
-  return table;
+  return lines;
 }
 
 function textFields(count) {
@@ -67,8 +61,7 @@ async function dragStep(page, platform, fields) {
 
 /** The median time from an event until the frame after it has been drawn. */
 async function timeOf(page, eventName, act) {
-  const session = await page.context().newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+  await slowDown(page);
   await page.evaluate((name) => {
     const time = () => {
       const start = performance.now();

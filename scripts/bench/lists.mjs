@@ -1,45 +1,46 @@
-// A list of 5,000 forms in the gallery, on a phone whose processor is four times slower than here.
+import {
+  atMost,
+  figure,
+  fling,
+  median,
+  percentile,
+  phone,
+  ratio,
+  slowDown,
+  staticCopy,
+} from './measure.mjs';
 
-const slowdown = 4;
-const rounds = 5;
-/** A hard fling, in pixels a second. */
-const speed = 5000;
+// A list of 5,000 forms in the gallery.
 
-/**
- * @param {import('@playwright/test').Browser} browser
- * @param {string} url of a platform that serves the gallery
- * @returns {Promise<Record<string, number>>} milliseconds, and rows that the user missed
- */
-export async function measureLists(browser, url) {
-  const context = await browser.newContext({
-    viewport: { width: 390, height: 844 },
-    hasTouch: true,
-    isMobile: true,
-  });
-  const page = await context.newPage();
-  await page.goto(`${url}/gallery/data-list/5000-rows`);
-  await page.locator('#form-0').waitFor();
-  const session = await context.newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+const rounds = 3;
 
-  const searches = [];
+/** @param {import('./main.mjs').Bench} bench */
+export async function measureLists({ browser, galleryUrl }) {
+  const [searches, slowFrames, staticFrames] = [[], [], []];
+  let gaps = 0;
   for (let round = 0; round < rounds; round++) {
+    const context = await browser.newContext(phone);
+    const page = await context.newPage();
+    await page.goto(`${galleryUrl}/gallery/data-list/5000-rows`);
+    await page.locator('#form-0').waitFor();
+    await slowDown(page);
     for (const text of ['s', 'su', 's', '']) searches.push(await page.evaluate(search, text));
-  }
-  const { frames, framesWithGap } = await page.evaluate(fling, speed);
-  await context.close();
-  return {
-    'keystroke in a search of 5,000 rows, median ms': share(searches, 0.5),
-    'keystroke, slowest of 20, ms': share(searches, 1),
-    'frame while scrolling fast, median ms': share(frames, 0.5),
-    'frame while scrolling fast, 95 of 100, ms': share(frames, 0.95),
-    'frames with a row missing': framesWithGap,
-  };
-}
+    const live = await fling(page.locator('ion-content .inner-scroll').first(), 1);
+    slowFrames.push(percentile(live.frames, 95));
+    gaps += live.framesAtEnd;
 
-export function share(values, part) {
-  const sorted = values.toSorted((a, b) => a - b);
-  return Math.round(sorted[Math.min(sorted.length - 1, Math.floor(sorted.length * part))]);
+    // Of the rows that the fling has passed: a copy of all 5,000 would be slower, and easier to match.
+    const still = await staticCopy(page, 'app-data-list', 'overflow-y:auto');
+    await slowDown(still);
+    staticFrames.push(percentile((await fling(still.locator('main'), 1)).frames, 95));
+    await context.close();
+  }
+  const goal = { times: 2, of: median(staticFrames), called: 'a static page' };
+  return [
+    figure('keystroke in a search of 5,000 rows', median(searches)),
+    ratio('frame while scrolling 5,000 rows, 95th percentile', median(slowFrames), goal),
+    atMost('frames in which the rows ran out', gaps, 0, ''),
+  ];
 }
 
 /** In the page: from the keystroke until the new rows are on the screen. */
@@ -52,22 +53,4 @@ async function search(text) {
   const time = performance.now() - start;
   await new Promise((rested) => setTimeout(rested, 200));
   return time;
-}
-
-/** In the page: scrolls for some seconds, and looks at each frame. */
-async function fling(pixelsPerSecond) {
-  const box = await document.querySelector('ion-content').getScrollElement();
-  const list = document.querySelector('app-data-list ul');
-  const frames = [];
-  let framesWithGap = 0;
-  let last = performance.now();
-  for (const end = last + 4000; last < end;) {
-    await new Promise(requestAnimationFrame);
-    const now = performance.now();
-    frames.push(now - last);
-    box.scrollTop += (pixelsPerSecond * (now - last)) / 1000;
-    last = now;
-    if (list.getBoundingClientRect().bottom < innerHeight) framesWithGap++;
-  }
-  return { frames, framesWithGap };
 }

@@ -1,12 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { map } from 'rxjs';
 import { DeliveryStatus } from '../../core/constants/chat-enumerations';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { FailureToast } from '../../core/ui/failure-toast';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 import type { ChatMessage, DeleteUndoEntry } from '../chat-records';
 import { Room } from '../page/room';
 import { DeliveryList, DeliveryLists } from '../receipts/delivery-lists';
@@ -17,10 +16,9 @@ export class MessageInfo {
   private readonly deliveries = inject(DeliveryLists);
   private readonly failures = inject(FailureToast);
   private readonly graphql = inject(PeopleGraphqlService);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly room = inject(Room);
   private readonly shared = inject(SharedService);
-  private readonly texts = inject(TextService);
 
   readonly infoModal = oneAtATime(async (row: ChatMessage) => {
     if (row.userid !== this.room.currentUser) return this.presentInfoModal(row);
@@ -51,11 +49,10 @@ export class MessageInfo {
 
   private async presentInfoModal(message: ChatMessage, lists?: DeliveryList): Promise<void> {
     const { MessageInfoModal } = await import('./message-info-modal');
-    const modal = await this.modals.create({
+    await this.modals.show({
       component: MessageInfoModal,
       componentProps: { message, isSentChat: message.userid === this.room.currentUser, ...lists },
-      htmlAttributes: { 'aria-label': this.texts.translate('BUTTONS.MESSAGE_INFO') },
+      label: 'BUTTONS.MESSAGE_INFO',
     });
-    await modal.present();
   }
 }

@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { addIcons } from 'ionicons';
 import { personAddOutline } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -9,6 +8,7 @@ import { createMessageUniqueId } from '../../core/helpers/ids';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { MessageSender } from '../../message-center';
 import { RoomPush } from '../attachments/room-push';
@@ -38,7 +38,7 @@ const { administratorId, chatRoomActionType, sourceId, sourceCategoryId } = AppC
 export class InviteButton {
   private readonly history = inject(RoomHistory);
   private readonly members = inject(RoomMembers);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly push = inject(RoomPush);
   private readonly room = inject(Room);
   private readonly sender = inject(MessageSender);
@@ -61,7 +61,7 @@ export class InviteButton {
         patientId: this.members.patientId(),
         roomUsers: this.members.roomUsers(),
       },
-      htmlAttributes: { 'aria-label': this.texts.translate('TITLES.INVITE') },
+      label: 'TITLES.INVITE',
     });
     void modal.onWillDismiss<InvitationResult>().then(({ data }) => this.announce(data ?? {}));
     await modal.present();

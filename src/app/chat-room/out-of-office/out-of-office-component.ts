@@ -1,8 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { ChatParticipant } from '../chat-records';
 import { absencesOf, oooMessage } from './absences';
@@ -37,9 +36,8 @@ import { absencesOf, oooMessage } from './absences';
 export class OutOfOfficeComponent {
   readonly chatParticipants = input<readonly ChatParticipant[]>([]);
 
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly shared = inject(SharedService);
-  private readonly texts = inject(TextService);
 
   protected readonly oooUsers = computed(() =>
     absencesOf(this.chatParticipants(), Number(this.shared.userData()?.userId)),
@@ -55,11 +53,10 @@ export class OutOfOfficeComponent {
 
   protected readonly presentList = oneAtATime(async () => {
     const { OutOfOfficeList } = await import('./out-of-office-list');
-    const modal = await this.modals.create({
+    await this.modals.show({
       component: OutOfOfficeList,
       componentProps: { oooUsers: this.oooUsers() },
-      htmlAttributes: { 'aria-label': this.texts.translate('LABELS.OUT_OF_OFFICE_TITLE') },
+      label: 'LABELS.OUT_OF_OFFICE_TITLE',
     });
-    await modal.present();
   });
 }

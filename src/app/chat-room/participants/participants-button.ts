@@ -1,10 +1,9 @@
 import { Component, DestroyRef, computed, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { addIcons } from 'ionicons';
 import { peopleOutline } from 'ionicons/icons';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { RoomMembers } from '../members/room-members';
 import { Room } from '../page/room';
@@ -43,9 +42,8 @@ import { Room } from '../page/room';
 })
 export class ParticipantsButton {
   private readonly members = inject(RoomMembers);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly room = inject(Room);
-  private readonly texts = inject(TextService);
 
   protected readonly count = computed(() => this.members.roomUsers().length);
   /** Those who got a broadcast or a masked message don't learn who else did. */
@@ -70,7 +68,7 @@ export class ParticipantsButton {
       breakpoints: [0.5, 0.75, 1],
       handleBehavior: 'cycle',
       backdropDismiss: false,
-      htmlAttributes: { 'aria-label': this.texts.translate('LABELS.PARTICIPANTS_ROLES') },
+      label: 'LABELS.PARTICIPANTS_ROLES',
     });
     await this.sheet.present();
   });

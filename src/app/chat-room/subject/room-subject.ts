@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -10,6 +9,7 @@ import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
+import { Modals } from '../../core/ui/modals';
 import { MessageSender, ThreadStore } from '../../message-center';
 import { Room } from '../page/room';
 
@@ -20,7 +20,7 @@ export class RoomSubject {
   private readonly common = inject(CommonService);
   private readonly failures = inject(FailureToast);
   private readonly http = inject(HttpService);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly orientation = inject(DeviceOrientation);
   private readonly room = inject(Room);
   private readonly sender = inject(MessageSender);
@@ -34,14 +34,11 @@ export class RoomSubject {
 
   private async edit(): Promise<{ subject: string } | undefined> {
     const { SubjectPopoverComponent } = await import('./subject-popover-component');
-    const modal = await this.modals.create({
+    return this.modals.ask<{ subject: string }>({
       component: SubjectPopoverComponent,
       componentProps: { subject: this.room.groupSubject() },
-      htmlAttributes: { 'aria-label': this.common.getTranslateData('LABELS.UPDATE_SUBJECT') },
+      label: 'LABELS.UPDATE_SUBJECT',
     });
-    const closing = modal.onWillDismiss<{ subject: string } | undefined>();
-    await modal.present();
-    return (await closing).data;
   }
 
   private async store(subject: string): Promise<void> {

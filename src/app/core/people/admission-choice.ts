@@ -1,10 +1,9 @@
 import { Injector, Service, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { areaToken } from '../areas/lazy-area';
 import type { RecordStatus } from '../constants/enumerations';
 import { isBlank } from '../helpers/blank';
 import { NewChat } from '../inbox/new-chat';
-import { TextService } from '../ui/text-service';
+import { Modals } from '../ui/modals';
 
 /**
  * One stay of a patient in care, to which chats, forms and documents may belong. Which fields it has
@@ -57,9 +56,8 @@ export const ADMISSION_CHOOSER = areaToken<unknown>('admission chooser');
 @Service()
 export class AdmissionChoice {
   private readonly injector = inject(Injector);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly newChat = inject(NewChat);
-  private readonly texts = inject(TextService);
 
   /**
    * Ends when the chooser has closed. Without a callback the choice starts a chat.
@@ -81,10 +79,10 @@ export class AdmissionChoice {
   /** Nothing when the chooser was closed without a choice. */
   async chooseAdmission(request: AdmissionRequest): Promise<AdmissionRecord | undefined> {
     const loadChooser = this.injector.get(ADMISSION_CHOOSER);
-    const modal = await this.modals.create({
+    const data = await this.modals.askUntilClosed<AdmissionRecord>({
       component: await loadChooser(),
       cssClass: 'common-advanced-select',
-      htmlAttributes: { 'aria-label': this.texts.translate('TITLES.ADMISSIONS') },
+      label: 'TITLES.ADMISSIONS',
       componentProps: {
         from: request.from ?? '',
         patientID: request.userId,
@@ -93,9 +91,6 @@ export class AdmissionChoice {
         admissionID: request.admissionId ?? '',
       },
     });
-    const closed = modal.onDidDismiss<AdmissionRecord>();
-    await modal.present();
-    const { data } = await closed;
     return isBlank(data) ? undefined : data;
   }
 }

@@ -34,6 +34,11 @@ export class Modals {
     return this.resultOf<Result>(options, 'onDidDismiss');
   }
 
+  /** Closes the modal with this id, else the one in front. A second tap may find it gone. */
+  close(result?: unknown, id?: string): void {
+    this.controller.dismiss(result, undefined, id).catch(() => undefined);
+  }
+
   private async resultOf<Result>(
     options: ModalOptions,
     when: 'onWillDismiss' | 'onDidDismiss',

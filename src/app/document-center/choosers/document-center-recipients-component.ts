@@ -8,6 +8,7 @@ import { toNumberArray } from '../../core/helpers/lists';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
@@ -20,7 +21,7 @@ import { storedSiteIds, toSiteIds } from '../../shared-ui/sites/site-choice';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import type { Id, SignatureRequestType } from '../records';
 import { RecipientPickers } from '../recipient-pickers/recipient-pickers';
-import { ChooserModals, chooserIds } from './chooser-modals';
+import { chooserIds } from './chooser-ids';
 import type { ListedPerson, PersonChoice } from './chooser.records';
 import { allSites } from './filing-rules';
 import { PeopleListComponent, peopleTitle } from './people-list-component';
@@ -49,7 +50,7 @@ export class DocumentCenterRecipientsComponent implements OnInit {
   readonly selectedAssociatePatient = input<ListedPerson>();
 
   private readonly activities = inject(ActivityService);
-  private readonly modals = inject(ChooserModals);
+  private readonly modals = inject(Modals);
   private readonly pickers = inject(RecipientPickers);
   private readonly search = inject(SignerSearch);
   private readonly settings = inject(TenantSettings);
@@ -107,7 +108,7 @@ export class DocumentCenterRecipientsComponent implements OnInit {
 
   protected readonly showAddPatient = oneAtATime(async () => {
     const added = await this.pickers.addPatient({ page: 'docCenter' });
-    if (added) this.modals.close(chooserIds.people, added);
+    if (added) this.modals.close(added, chooserIds.people);
   });
 
   ngOnInit(): void {
@@ -139,17 +140,20 @@ export class DocumentCenterRecipientsComponent implements OnInit {
   protected viewForm({ person, alternateIndex }: PersonLine): void {
     const selectedSites = [...this.selectedSiteIds()];
     const isOfPatient = this.addPatient() && this.patientDecidesSite();
-    this.modals.close(chooserIds.people, {
-      dismissed: true,
-      alternateIndex,
-      selectedSite: isOfPatient ? toNumberArray(person.siteId) : selectedSites,
-      selectedSites,
-      data: person,
-    } satisfies PersonChoice);
+    this.modals.close(
+      {
+        dismissed: true,
+        alternateIndex,
+        selectedSite: isOfPatient ? toNumberArray(person.siteId) : selectedSites,
+        selectedSites,
+        data: person,
+      } satisfies PersonChoice,
+      chooserIds.people,
+    );
   }
 
   protected goBack(): void {
-    this.modals.close(chooserIds.people);
+    this.modals.close(undefined, chooserIds.people);
   }
 
   private initialSites(): readonly number[] {

@@ -11,13 +11,14 @@ import { GraphqlService } from '../../core/graphql/graphql-service';
 import { isBlank } from '../../core/helpers/blank';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { Modals } from '../../core/ui/modals';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { SearchBarRecipientsComponent } from '../../shared-ui/search-bar-recipients/search-bar-recipients-component';
 import { FileSizePipe } from '../files/file-size-pipe';
 import type { Id } from '../records';
-import { ChooserModals, chooserIds } from './chooser-modals';
+import { chooserIds } from './chooser-ids';
 import type { DocumentFolderFilter, ExistingFileItem, FileListing } from './chooser.records';
 
 type ListedFile = Omit<ExistingFileItem, 'fileType'>;
@@ -52,7 +53,7 @@ export class ExistingFileListComponent implements OnInit {
   private readonly activities = inject(ActivityService);
   private readonly common = inject(CommonService);
   private readonly graphql = inject(GraphqlService);
-  private readonly modals = inject(ChooserModals);
+  private readonly modals = inject(Modals);
   private readonly user = inject(SharedService).userData();
 
   private readonly sessionId = this.user?.authenticationToken ?? '';
@@ -95,11 +96,11 @@ export class ExistingFileListComponent implements OnInit {
         desConstant: ActivityNames.selectDocumentDes,
       },
     });
-    this.modals.close(chooserIds.files, { item, dismissed: true });
+    this.modals.close({ item, dismissed: true }, chooserIds.files);
   }
 
   protected cancel(): void {
-    this.modals.close(chooserIds.files, { dismissed: false });
+    this.modals.close({ dismissed: false }, chooserIds.files);
   }
 
   protected identifierOf({ fileId, folder }: ExistingFileItem): Id {

@@ -9,6 +9,7 @@ import { AdmissionChoice, type AdmissionRecord } from '../../core/people/admissi
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
@@ -20,7 +21,7 @@ import { storedSiteIds, toSiteIds } from '../../shared-ui/sites/site-choice';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import type { SignatureRequestType } from '../records';
 import { RecipientPickers } from '../recipient-pickers/recipient-pickers';
-import { ChooserModals, chooserIds } from './chooser-modals';
+import { chooserIds } from './chooser-ids';
 import type {
   ExistingFileItem,
   FileListing,
@@ -64,7 +65,7 @@ export class FilingCenterComponent implements OnInit {
   private readonly common = inject(CommonService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly folders = inject(SiteFolders);
-  private readonly modals = inject(ChooserModals);
+  private readonly modals = inject(Modals);
   private readonly pickers = inject(RecipientPickers);
   private readonly search = inject(SignerSearch);
   private readonly settings = inject(TenantSettings);
@@ -165,7 +166,7 @@ export class FilingCenterComponent implements OnInit {
   }
 
   protected cancel(): void {
-    this.modals.close(chooserIds.filingCenter, { dismissed: false });
+    this.modals.close({ dismissed: false }, chooserIds.filingCenter);
   }
 
   private takeSites(siteIds: readonly number[]): void {
@@ -232,28 +233,31 @@ export class FilingCenterComponent implements OnInit {
     site?: number,
     { person, alternateIndex = -1, admission }: Choice = {},
   ): Promise<void> {
-    const picked = await this.modals.open<{ item?: ExistingFileItem }>(
-      chooserIds.files,
-      'TITLES.SELECT_DOCUMENT',
-      ExistingFileListComponent,
-      {
+    const picked = await this.modals.ask<{ item?: ExistingFileItem }>({
+      id: chooserIds.files,
+      label: 'TITLES.SELECT_DOCUMENT',
+      component: ExistingFileListComponent,
+      componentProps: {
         graphQLQuery,
         payload: { siteIds: site ?? allSites, tagId: this.selectedItem().tagGuid },
         fcmMappingData: mapping,
         selectedFolderType: this.selectedFolderType(),
       },
-    );
+    });
     if (!picked?.item) return this.cancel();
-    this.modals.close(chooserIds.filingCenter, {
-      item: picked.item,
-      dismissed: true,
-      selectedRecipients: person,
-      alternateIndex,
-      admission,
-      selectedSite: site === undefined ? [] : [site],
-      selectedSites: site === undefined ? [] : [...this.selectedSiteIds()],
-      fcmMappingData: mappingData(mapping),
-    } satisfies FilingCenterResult);
+    this.modals.close(
+      {
+        item: picked.item,
+        dismissed: true,
+        selectedRecipients: person,
+        alternateIndex,
+        admission,
+        selectedSite: site === undefined ? [] : [site],
+        selectedSites: site === undefined ? [] : [...this.selectedSiteIds()],
+        fcmMappingData: mappingData(mapping),
+      } satisfies FilingCenterResult,
+      chooserIds.filingCenter,
+    );
   }
 
   private askForSite(): void {

@@ -1,6 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 import type { FileSource } from './file-rules';
 import {
   MultipleFileSelectionComponent,
@@ -9,18 +8,15 @@ import {
 
 @Service()
 export class FileSelectionModal {
-  private readonly modals = inject(ModalController);
-  private readonly texts = inject(TextService);
+  private readonly modals = inject(Modals);
 
   /** The files that the user gathered on the phone; none after Back. */
   async showMultiSelectFileUploadPopup(sourceType: FileSource): Promise<File[]> {
-    const modal = await this.modals.create({
+    const result = await this.modals.ask<FileSelectionResult>({
       component: MultipleFileSelectionComponent,
       componentProps: { sourceType },
-      htmlAttributes: { 'aria-label': this.texts.translate('LABELS.DOCUMENTS') },
+      label: 'LABELS.DOCUMENTS',
     });
-    const closing = modal.onWillDismiss<FileSelectionResult>();
-    await modal.present();
-    return (await closing).data?.multipleFileUploadData.target.files ?? [];
+    return result?.multipleFileUploadData.target.files ?? [];
   }
 }

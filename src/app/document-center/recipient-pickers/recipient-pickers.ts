@@ -1,7 +1,6 @@
 import { Service, Type, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { AppConstants } from '../../core/constants/app-constants';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 import {
   type AddPatientRequest,
   type AddedPatient,
@@ -21,8 +20,7 @@ const { copyDocumentPageName: pageNames } = AppConstants;
  */
 @Service()
 export class RecipientPickers {
-  private readonly modals = inject(ModalController);
-  private readonly texts = inject(TextService);
+  private readonly modals = inject(Modals);
 
   /** Finds a patient, or registers a new one. */
   async addPatient<Form = unknown>(
@@ -68,14 +66,11 @@ export class RecipientPickers {
     title: string,
     inputs: object,
   ): Promise<Result | undefined> {
-    const modal = await this.modals.create({
+    return this.modals.askUntilClosed<Result>({
       id,
       component,
       componentProps: { ...inputs },
-      htmlAttributes: { 'aria-label': this.texts.translate(title) },
+      label: title,
     });
-    const closed = modal.onDidDismiss<Result | null>();
-    await modal.present();
-    return (await closed).data ?? undefined;
   }
 }

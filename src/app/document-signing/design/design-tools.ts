@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { CheckboxGroupComponent, type GroupChoice } from './checkbox-group-component';
@@ -48,7 +48,7 @@ import {
 })
 export class DesignTools {
   protected readonly store = inject(DesignStore);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly popovers = inject(PopoverController);
   private readonly texts = inject(TextService);
 
@@ -83,7 +83,7 @@ export class DesignTools {
 
   private async addCheckboxGroup(isGroupWanted: boolean, checkboxLabel: boolean): Promise<void> {
     const ofGroupButton = this.store.hasMadeGroup() ? 'groups' : 'newGroup';
-    const modal = await this.modals.create({
+    const data = await this.modals.askUntilClosed<GroupChoice>({
       component: CheckboxGroupComponent,
       componentProps: {
         firstView: isGroupWanted ? ofGroupButton : 'addToExisting',
@@ -91,11 +91,8 @@ export class DesignTools {
         groupNames: this.store.signatureGroupDetails(),
         multipleCheckBoxAllowed: Boolean(this.type.multipleCheckBoxAllowed),
       },
-      htmlAttributes: { 'aria-label': this.texts.translate('LABELS.CHECKBOX_GROUP') },
+      label: 'LABELS.CHECKBOX_GROUP',
     });
-    const closed = modal.onDidDismiss<GroupChoice>();
-    await modal.present();
-    const { data } = await closed;
     if (!data) return;
     const { groupName, labels } = data;
     if (groupName) this.store.addGroup(groupName);

@@ -7,6 +7,7 @@ import { addIcons } from 'ionicons';
 import { attach, chatbubbleOutline, close } from 'ionicons/icons';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { getPriorities, getPriority } from '../../core/inbox/message-priority';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
@@ -14,7 +15,6 @@ import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { priorityIcons } from '../../shared-ui/search-bar/message-marks';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { FlagSheet } from '../flags/flag-sheet';
-import { injectChooser } from '../people-search/open-chooser';
 import { BulkDraft } from './bulk-draft';
 import { BulkKind, BulkMessage } from './bulk-message';
 import { BulkSender } from './bulk-sender';
@@ -41,7 +41,7 @@ export class SendBulkMessagesPage {
   protected readonly draft = inject(BulkDraft);
   private readonly sender = inject(BulkSender);
   private readonly sheet = inject(FlagSheet);
-  private readonly choose = injectChooser();
+  private readonly modals = inject(Modals);
 
   /** The router makes a new page for another `type`. */
   private readonly kind = inject(ActivatedRoute).snapshot.params['type'] as BulkKind;
@@ -73,14 +73,14 @@ export class SendBulkMessagesPage {
   }
 
   protected readonly presentRecipientsModal = oneAtATime(async () => {
-    const result = await this.choose<RecipientsListResult>(
-      RecipientsListComponent,
-      'TITLES.CHOOSE_RECIPIENTS',
-      {
+    const result = await this.modals.ask<RecipientsListResult>({
+      component: RecipientsListComponent,
+      label: 'TITLES.CHOOSE_RECIPIENTS',
+      componentProps: {
         isBroadcast: this.isBroadcast,
         choosedRecipientIds: this.selectedRecipients,
       },
-    );
+    });
     if (!result) return;
     this.selectedRecipients = result.data ?? [];
     if (result.data) this.recipients.set(result.data.filter(({ checked }) => checked));

@@ -1,8 +1,8 @@
-import { Service, Type, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { Service, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { MessageCenterService } from '../sending/message-center-service';
 import { ForwardBehaviourChoice, ForwardBehaviourComponent } from './forward-behaviour-component';
@@ -25,7 +25,7 @@ const { removeForwarder, userPreference } = AppConstants.messageForwardingBehavi
 @Service()
 export class ForwardFlow {
   private readonly messages = inject(MessageCenterService);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly settings = inject(TenantSettings);
   private readonly texts = inject(TextService);
   private isRunning = false;
@@ -47,7 +47,9 @@ export class ForwardFlow {
 
   private async run(chatroomId: Id, siteId: number): Promise<Forwarded | undefined> {
     const passSiteParams: ForwardSiteParams = { siteId, isDisabledSite: siteId !== 0 };
-    const recipient = await this.ask<ForwardRecipient>(ForwardComponent, 'TITLES.FORWARD', {
+    const recipient = await this.modals.askUntilClosed<ForwardRecipient>({
+      component: ForwardComponent,
+      label: 'TITLES.FORWARD',
       componentProps: { passSiteParams },
     });
     if (!recipient) return undefined;
@@ -55,8 +57,9 @@ export class ForwardFlow {
     let rerouteBehaviour =
       this.settings.getConfigValue(ConfigKeys.messageForwardingBehaviour) ?? '';
     if (rerouteBehaviour === userPreference) {
-      const title = 'TITLES.FORWARDING_BEHAVIOURS';
-      const choice = await this.ask<ForwardBehaviourChoice>(ForwardBehaviourComponent, title, {
+      const choice = await this.modals.askUntilClosed<ForwardBehaviourChoice>({
+        component: ForwardBehaviourComponent,
+        label: 'TITLES.FORWARDING_BEHAVIOURS',
         cssClass: 'forward-behaviour-modal',
       });
       if (!choice) return undefined;
@@ -75,16 +78,5 @@ export class ForwardFlow {
       hasLeft: rerouteBehaviour === removeForwarder,
       messageForwarded: `${this.texts.translate('LABELS.FORWARDED_TO')} ${name}`,
     };
-  }
-
-  private async ask<Answer>(
-    component: Type<unknown>,
-    title: string,
-    options: { componentProps?: object; cssClass?: string },
-  ): Promise<Answer | undefined> {
-    const htmlAttributes = { 'aria-label': this.texts.translate(title) };
-    const modal = await this.modals.create({ component, htmlAttributes, ...options });
-    await modal.present();
-    return (await modal.onDidDismiss<Answer>()).data;
   }
 }

@@ -1,7 +1,6 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ChatIdentifierKey, ChatWithType } from '../../core/constants/chat-enumerations';
 import { ConfigKeys } from '../../core/constants/config-keys';
@@ -13,6 +12,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { getPatientDisplayName } from '../../core/ui/display-names';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -39,7 +39,6 @@ import {
 import { ChatStarter } from './chat-starter';
 import { chatTabs, tabTexts } from './chat-tabs';
 import { Id, RoleRow } from './new-chat.records';
-import { injectChooser } from '../people-search/open-chooser';
 import { RecipientSearch } from './recipient-search';
 import { RecipientSheet, recipientSheetId } from './recipient-sheet';
 import { roleLabel } from './row-labels';
@@ -61,14 +60,13 @@ export class ChooseRecipientsComponent implements OnInit {
 
   private readonly admissions = inject(AdmissionChoice);
   private readonly common = inject(CommonService);
-  private readonly modals = inject(ModalController);
   private readonly permissions = inject(PermissionService);
   private readonly recipients = inject(RecipientSearch);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly starter = inject(ChatStarter);
   private readonly texts = inject(TextService);
-  private readonly choose = injectChooser();
+  private readonly modals = inject(Modals);
 
   protected readonly tabTexts = tabTexts;
   protected readonly tabs = signal<readonly Segment[]>([]);
@@ -124,7 +122,12 @@ export class ChooseRecipientsComponent implements OnInit {
     const title = tabTexts[choice.kind].sheetTitle;
     this.amend(
       choice,
-      await this.choose<TabChoice>(RecipientSheet, title, inputs, recipientSheetId),
+      await this.modals.ask<TabChoice>({
+        component: RecipientSheet,
+        label: title,
+        componentProps: inputs,
+        id: recipientSheetId,
+      }),
     );
   });
 
@@ -142,11 +145,11 @@ export class ChooseRecipientsComponent implements OnInit {
     const choice = this.forTopic();
     if (!choice) return;
     const inputs = this.topicInputs(choice);
-    const result = await this.choose<SelectTopicResult>(
-      SelectTopicComponent,
-      'TITLES.CHOOSE_TOPIC',
-      inputs,
-    );
+    const result = await this.modals.ask<SelectTopicResult>({
+      component: SelectTopicComponent,
+      label: 'TITLES.CHOOSE_TOPIC',
+      componentProps: inputs,
+    });
     this.amend(
       choice,
       result && { ...choice, topic: result.topic ?? { subject: result.newTopicName } },
@@ -173,7 +176,7 @@ export class ChooseRecipientsComponent implements OnInit {
   }
 
   protected goBack(): void {
-    void this.modals.dismiss();
+    this.modals.close();
   }
 
   private updateConfigPermissions(): void {

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { addIcons } from 'ionicons';
 import { chevronForwardOutline, timeOutline } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -11,6 +10,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { UserRow } from '../../core/people/user-row';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { AccordionChipsComponent } from '../../shared-ui/accordion-chips/accordion-chips-component';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
@@ -19,7 +19,6 @@ import { ChosenPerson, ChosenUser, TabChoice } from './chat-choice';
 import { tabTexts } from './chat-tabs';
 import { ChooseContactsComponent, ChooseContactsResult } from './choose-contacts-component';
 import { Id } from './new-chat.records';
-import { injectChooser } from '../people-search/open-chooser';
 import { RecipientOption, RecipientSearch } from './recipient-search';
 import { refuseUnreachable } from './refuse-unreachable';
 import { contactLabel, patientLabel } from './row-labels';
@@ -46,9 +45,8 @@ export class RecipientSheet {
   readonly chosenUsers = input<readonly ChosenUser[]>([]);
 
   private readonly common = inject(CommonService);
-  private readonly modals = inject(ModalController);
   private readonly settings = inject(TenantSettings);
-  private readonly choose = injectChooser();
+  private readonly modals = inject(Modals);
 
   private readonly tab = computed(() => this.recipients().tab());
   private readonly users = linkedSignal(this.chosenUsers);
@@ -83,7 +81,7 @@ export class RecipientSheet {
         ? await this.alternateContactModal(user)
         : { userId: user.userId, associatedPatient, label };
       if (!person) return;
-      await this.close(
+      this.close(
         this.tab() === PATIENT
           ? { kind: PATIENT, person }
           : { kind: ChatWithType.PATIENT_GROUP, person, row: user },
@@ -106,7 +104,7 @@ export class RecipientSheet {
 
   protected done(): void {
     const kind = this.tab();
-    void this.close(kind === STAFF || kind === PARTNER ? { kind, users: this.users() } : undefined);
+    this.close(kind === STAFF || kind === PARTNER ? { kind, users: this.users() } : undefined);
   }
 
   /** Staff and partners that were ticked are given up; any other choice stays as it was. */
@@ -121,8 +119,12 @@ export class RecipientSheet {
 
   private async alternateContactModal(userEntity: UserRow): Promise<ChosenPerson | undefined> {
     const title = 'TITLES.CHOOSE_CONTACTS';
-    const result = await this.choose<ChooseContactsResult>(ChooseContactsComponent, title, {
-      userEntity,
+    const result = await this.modals.ask<ChooseContactsResult>({
+      component: ChooseContactsComponent,
+      label: title,
+      componentProps: {
+        userEntity,
+      },
     });
     if (!result) return undefined;
     const { userId } = result.selectedUser;
@@ -136,7 +138,7 @@ export class RecipientSheet {
   }
 
   /** By its id: the contacts chooser may still be closing above it. */
-  private async close(choice?: TabChoice): Promise<void> {
-    await this.modals.dismiss(choice, undefined, recipientSheetId);
+  private close(choice?: TabChoice): void {
+    this.modals.close(choice, recipientSheetId);
   }
 }

@@ -10,6 +10,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
+import { Modals } from '../../core/ui/modals';
 import { AdmissionService, patientStartNewChat } from '../../patients';
 import { OnBehalf } from './chat-choice';
 import { ChatStarter } from './chat-starter';
@@ -17,7 +18,6 @@ import { ChoosePatientComponent } from './choose-patient-component';
 import { ChooseRecipientsComponent } from './choose-recipients-component';
 import { NewChatClient } from './new-chat-client';
 import { Id, RoleRow, StartNewChatAnswer } from './new-chat.records';
-import { injectChooser } from '../people-search/open-chooser';
 
 /** On whose behalf a chat from the patient's side starts. */
 const NewChatUserType = {
@@ -37,7 +37,7 @@ export class StartNewChatFlow implements NewChatFlow {
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly starter = inject(ChatStarter);
-  private readonly choose = injectChooser();
+  private readonly modals = inject(Modals);
 
   readonly newMessageAction = oneAtATime(async () => {
     const user = this.shared.userData();
@@ -79,7 +79,10 @@ export class StartNewChatFlow implements NewChatFlow {
 
   private async presentChoosePatientModal(): Promise<void> {
     const title = 'TITLES.MORE_THAN_ONE_PATIENT_FOUND';
-    const patient = await this.choose<{ userId: Id }>(ChoosePatientComponent, title);
+    const patient = await this.modals.ask<{ userId: Id }>({
+      component: ChoosePatientComponent,
+      label: title,
+    });
     if (!patient) return;
     await (this.settings.isMultiAdmissionsEnabled
       ? this.selectAdmission(String(patient.userId), NewChatUserType.SINGLE_ASSOCIATED_PATIENT)
@@ -105,7 +108,12 @@ export class StartNewChatFlow implements NewChatFlow {
   ): Promise<void> {
     const { staffList = [], roleList = [], associatedPatient, admissionId } = options;
     const inputs = { staffList, roleList, associatedPatient, admissionDetails: { admissionId } };
-    await this.choose(ChooseRecipientsComponent, 'TITLES.CHAT_WITH', inputs, 'newMessage');
+    await this.modals.ask({
+      component: ChooseRecipientsComponent,
+      label: 'TITLES.CHAT_WITH',
+      componentProps: inputs,
+      id: 'newMessage',
+    });
   }
 
   /** The server has made the choice itself, or says why there is none. */

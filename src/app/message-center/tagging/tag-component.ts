@@ -1,7 +1,6 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { addIcons } from 'ionicons';
 import { informationCircle } from 'ionicons/icons';
 import { Privileges } from '../../core/constants/privileges';
@@ -14,6 +13,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { generateLabel } from '../../core/ui/display-names';
 import { FailureToast } from '../../core/ui/failure-toast';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { AdmissionService } from '../../patients';
@@ -47,7 +47,7 @@ export class TagComponent implements OnInit {
   private readonly common = inject(CommonService);
   private readonly failures = inject(FailureToast);
   private readonly integration = inject(IntegrationCheck);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly permissions = inject(PermissionService);
   private readonly tags = inject(TagService);
   private readonly texts = inject(TextService);
@@ -120,18 +120,16 @@ export class TagComponent implements OnInit {
     const enableSearch =
       !this.params().chatRoomPatient ||
       this.permissions.userHasPermission(Privileges.patientSelectioninMessageTagging);
-    const picker = await this.modals.create({
+    const result = await this.modals.ask<TagPatient>({
       component: TagPatientPicker,
       componentProps: {
         search: this.patientSearch,
         enableSearch,
         selectedUser: this.patient()?.userId,
       },
-      htmlAttributes: { 'aria-label': this.texts.translate('TITLES.SELECT_PATIENT') },
+      label: 'TITLES.SELECT_PATIENT',
     });
-    const closed = picker.onWillDismiss<TagPatient | undefined>();
-    await picker.present();
-    this.patient.set((await closed).data);
+    this.patient.set(result);
   });
 
   protected readonly chooseAdmission = oneAtATime(async () => {
@@ -174,7 +172,7 @@ export class TagComponent implements OnInit {
   }
 
   protected close(result?: TagModalResult): void {
-    void this.modals.dismiss(result);
+    this.modals.close(result);
   }
 
   /** Once; after a failure the next tap on the tags tries again. */

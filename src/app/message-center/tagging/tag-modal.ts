@@ -1,24 +1,19 @@
 import { Service, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 import type { TagModalParams, TagModalResult } from './tag-records';
 
 /** Opens the tag modal, whose code loads then. */
 @Service()
 export class TagModal {
-  private readonly modals = inject(ModalController);
-  private readonly texts = inject(TextService);
+  private readonly modals = inject(Modals);
 
   /** Nothing when the user cancels. */
   async open(params: TagModalParams): Promise<TagModalResult | undefined> {
     const { TagComponent } = await import('./tag-component');
-    const modal = await this.modals.create({
+    return this.modals.askUntilClosed<TagModalResult>({
       component: TagComponent,
       componentProps: { params },
-      htmlAttributes: { 'aria-label': this.texts.translate('BUTTONS.TAG_MESSAGE') },
+      label: 'BUTTONS.TAG_MESSAGE',
     });
-    const closed = modal.onDidDismiss<TagModalResult | undefined>();
-    await modal.present();
-    return (await closed).data;
   }
 }

@@ -1,7 +1,6 @@
 import { Service, Type, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import type { Observable } from 'rxjs';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 import type { AsyncSelectPage, Id, PagedSearch } from '../visit.records';
 import {
   AsyncAdvanceSelectComponent,
@@ -24,8 +23,7 @@ export interface ItemQuestion<Item> {
 /** Opens the schedule's pickers. Each answers nothing when it was closed without a result. */
 @Service()
 export class Pickers {
-  private readonly modals = inject(ModalController);
-  private readonly texts = inject(TextService);
+  private readonly modals = inject(Modals);
 
   patient(inputs: { patientID?: Id; siteId?: string; form?: string }) {
     return this.open<PatientChoice>(PatientFilterComponent, inputs, 'TITLES.PATIENTS');
@@ -63,14 +61,11 @@ export class Pickers {
     inputs: object,
     title: string,
   ): Promise<Choice | undefined> {
-    const modal = await this.modals.create({
+    return this.modals.ask<Choice>({
       component,
       componentProps: { ...inputs },
       cssClass: 'common-advanced-select',
-      htmlAttributes: { 'aria-label': this.texts.translate(title) },
+      label: title,
     });
-    const closing = modal.onWillDismiss<Choice>();
-    await modal.present();
-    return (await closing).data;
   }
 }

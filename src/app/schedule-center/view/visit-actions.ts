@@ -1,12 +1,12 @@
 import { DestroyRef, Injectable, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { timer } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
+import { Modals } from '../../core/ui/modals';
 import { VisitScheduleService } from '../visit-schedule-service';
 import { DeclineDialogComponent } from './decline-dialog-component';
 import { Reply, confirmationRequest, updateRequest } from './view-requests';
@@ -47,7 +47,7 @@ export class VisitActions {
   private readonly destroyRef = inject(DestroyRef);
   private readonly failures = inject(FailureToast);
   private readonly loader = inject(VisitLoader);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly visitScheduleService = inject(VisitScheduleService);
 
   private readonly saved = signal(false);
@@ -60,7 +60,7 @@ export class VisitActions {
   }
 
   readonly declineVisit = oneAtATime(async (visit: ShownVisit) => {
-    const dialog = await this.modals.create({
+    await this.modals.show({
       component: DeclineDialogComponent,
       componentProps: {
         staffUser: this.loader.access()?.staffUser,
@@ -69,11 +69,8 @@ export class VisitActions {
       id: 'decline-reason-modal',
       cssClass: 'decline-reason-modal',
       backdropDismiss: false,
-      htmlAttributes: {
-        'aria-label': this.common.getTranslateData('MESSAGES.VISIT_DECLINE_CONFIRMATION'),
-      },
+      label: 'MESSAGES.VISIT_DECLINE_CONFIRMATION',
     });
-    await dialog.present();
   });
 
   async updateVisit(visit: ShownVisit, draft: VisitDraft): Promise<void> {
@@ -106,14 +103,13 @@ export class VisitActions {
   private readonly presentChatModal = oneAtATime(async (chatroomId: number) => {
     const { VisitChatModalComponent } = await import('../chat/visit-chat-modal-component');
     if (this.destroyRef.destroyed) return;
-    const modal = await this.modals.create({
+    await this.modals.show({
       component: VisitChatModalComponent,
       componentProps: { chatroomId },
       id: 'chat-modal',
       backdropDismiss: false,
-      htmlAttributes: { 'aria-label': this.common.getTranslateData('LABELS.VISIT_CHAT') },
+      label: 'LABELS.VISIT_CHAT',
     });
-    await modal.present();
   });
 
   private async reply(visit: ShownVisit, reply: Omit<Reply, 'staffUser'>): Promise<boolean> {

@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { AdvancedSelectButtons, AdvancedSelectComponent } from './advanced-select-component';
 import { AdvancedSelectOption } from './select-entries';
 
@@ -19,22 +19,18 @@ export interface AdvancedSelectQuestion {
  */
 @Service()
 export class AdvancedSelect {
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
 
   async choose(
     question: AdvancedSelectQuestion,
   ): Promise<readonly AdvancedSelectOption[] | undefined> {
-    const modal = await this.modals.create({
+    const result = await this.modals.ask<{ selectedData?: readonly AdvancedSelectOption[] }>({
       component: AdvancedSelectComponent,
       componentProps: question,
       cssClass: 'common-advanced-select',
       animated: true,
-      htmlAttributes: { 'aria-label': question.headerTitle },
+      label: question.headerTitle,
     });
-    await modal.present();
-    const { data } = await modal.onWillDismiss<{
-      selectedData?: readonly AdvancedSelectOption[];
-    }>();
-    return data?.selectedData;
+    return result?.selectedData;
   }
 }

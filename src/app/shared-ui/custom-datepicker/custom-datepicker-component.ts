@@ -8,9 +8,8 @@ import {
   input,
   output,
 } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 import { toPickerValue } from './picker-value';
 
 export interface PickedDate {
@@ -43,8 +42,7 @@ export class CustomDatepickerComponent {
   readonly selectDates = output<string[]>();
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly modals = inject(ModalController);
-  private readonly texts = inject(TextService);
+  private readonly modals = inject(Modals);
 
   constructor() {
     const ended = new AbortController();
@@ -78,12 +76,12 @@ export class CustomDatepickerComponent {
   private readonly open = oneAtATime(async () => {
     const { DatepickerModal } = await import('./datepicker-modal');
     const name = this.pickerType() === 'date' ? 'LABELS.CHOOSE_DATE' : 'LABELS.CHOOSE_TIME';
-    const modal = await this.modals.create({
+    await this.modals.show({
       component: DatepickerModal,
       id: 'custom-datepicker-modal',
       cssClass: 'custom-datepicker-modal',
       mode: 'ios',
-      htmlAttributes: { 'aria-label': this.texts.translate(name) },
+      label: name,
       componentProps: {
         pickerType: this.pickerType(),
         min: toPickerValue(this.minDate()),
@@ -101,6 +99,5 @@ export class CustomDatepickerComponent {
           }),
       },
     });
-    await modal.present();
   });
 }

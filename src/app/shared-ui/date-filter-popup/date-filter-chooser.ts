@@ -1,8 +1,8 @@
 import { Service, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { DateRange } from '../../core/state/date-filter';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { DateFilterPopupComponent } from './date-filter-popup-component';
 import { DateOption } from './date-options';
@@ -10,7 +10,7 @@ import { DateOption } from './date-options';
 /** Opens the choosers of `app-date-filter-popup`; no answer means that nothing was chosen. */
 @Service()
 export class DateFilterChooser {
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly popovers = inject(PopoverController);
   private readonly texts = inject(TextService);
 
@@ -34,13 +34,12 @@ export class DateFilterChooser {
   }
 
   async chooseRange(dateRange: Readonly<DateRange>): Promise<DateRange | undefined> {
-    const modal = await this.modals.create({
+    const result = await this.modals.ask<DateRange | ''>({
       component: DateFilterPopupComponent,
       componentProps: { isDateRange: true, dateRange: { ...dateRange } },
       cssClass: 'custom-calendar-class',
-      htmlAttributes: { 'aria-label': this.texts.translate('LABELS.CALENDAR') },
+      label: 'LABELS.CALENDAR',
     });
-    await modal.present();
-    return (await modal.onWillDismiss<DateRange | ''>()).data || undefined;
+    return result || undefined;
   }
 }

@@ -1,14 +1,12 @@
 import { Service, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { DeviceOrientation } from '../../core/device/device-orientation';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 
 /** Lets the user draw a signature. The pad loads when it is first needed. */
 @Service()
 export class SignatureModal {
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly orientation = inject(DeviceOrientation);
-  private readonly texts = inject(TextService);
   private isOpen = false;
 
   /**
@@ -28,13 +26,11 @@ export class SignatureModal {
 
   private async draw(): Promise<string | undefined> {
     const { SignatureComponent } = await import('./signature-component');
-    const modal = await this.modals.create({
+    const result = await this.modals.askUntilClosed<{ imageData: string }>({
       component: SignatureComponent,
-      htmlAttributes: { 'aria-label': this.texts.translate('TITLES.DRAW_YOUR_SIGNATURE') },
+      label: 'TITLES.DRAW_YOUR_SIGNATURE',
       cssClass: 'signature-modal',
     });
-    const closed = modal.onDidDismiss<{ imageData: string }>();
-    await modal.present();
-    return (await closed).data?.imageData;
+    return result?.imageData;
   }
 }

@@ -1,10 +1,9 @@
 import { Component, DestroyRef, computed, inject, input, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { addIcons } from 'ionicons';
 import { pricetagsOutline } from 'ionicons/icons';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ChatTag, ShownTag, acceptTags, isRemovable } from './chat-tag';
 import { TagChipComponent } from './tag-chip-component';
@@ -35,9 +34,8 @@ export class TagsComponent implements TagSheetOwner {
   readonly emitTagOpenStatus = output<boolean>();
 
   private readonly destroyRef = inject(DestroyRef);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly removal = inject(TagRemoval);
-  private readonly texts = inject(TextService);
   private sheet?: HTMLIonModalElement;
 
   private readonly accepted = computed(() => acceptTags(this.tags() ?? []));
@@ -71,7 +69,7 @@ export class TagsComponent implements TagSheetOwner {
         breakpoints: [0, 0.4, 0.6, 0.8],
         initialBreakpoint: 0.4,
         handleBehavior: 'cycle',
-        htmlAttributes: { 'aria-label': this.texts.translate('BUTTONS.TAGS') },
+        label: 'BUTTONS.TAGS',
       });
       await this.sheet.present();
       await this.sheet.onWillDismiss();

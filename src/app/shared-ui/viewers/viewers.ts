@@ -1,16 +1,14 @@
 import { Service, Type, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import type { MapLocation } from '../../core/device/map-loader';
 import type { ViewerProps } from '../../core/files/file-actions';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 
 /** Opens a picture, a PDF or a map over the page. What shows them loads when it is first needed. */
 @Service()
 export class Viewers {
-  private readonly modals = inject(ModalController);
-  private readonly texts = inject(TextService);
+  private readonly modals = inject(Modals);
 
   presentAdvancedViewerModal(
     props: ViewerProps & { name?: string; id?: number | string },
@@ -39,7 +37,7 @@ export class Viewers {
       const modal = await this.modals.create({
         component: await component,
         componentProps: { ...componentProps },
-        htmlAttributes: { 'aria-label': this.texts.translate(name) },
+        label: name,
       });
       // In a wide window the kit would make a small dialog of it.
       modal.style.setProperty('--width', '100%');

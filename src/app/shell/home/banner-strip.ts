@@ -8,7 +8,6 @@ import {
   signal,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { startWith, switchMap } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -20,6 +19,7 @@ import { HttpService } from '../../core/http/http-service';
 import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
+import { Modals } from '../../core/ui/modals';
 import { OutsideMarkup } from '../../core/ui/outside-markup';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import {
@@ -54,7 +54,7 @@ export class BannerStrip {
   private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
   private readonly injector = inject(Injector);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
 
@@ -95,12 +95,11 @@ export class BannerStrip {
 
   protected readonly showMore = oneAtATime(async (message: ShownBanner) => {
     const { MessageModal } = await import('./message-modal');
-    const modal = await this.modals.create({
+    await this.modals.show({
       component: MessageModal,
-      htmlAttributes: { 'aria-label': message.subject },
+      label: message.subject,
       componentProps: { message },
     });
-    await modal.present();
   });
 
   protected closeBanner(): void {

@@ -1,8 +1,7 @@
 import { Service, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 import { DuplicatePatientsComponent } from '../duplicates/duplicate-patients-component';
 import type {
   DuplicateUser,
@@ -39,8 +38,7 @@ export class InviteFlow {
   private readonly settings = inject(EnrolmentSettings);
   private readonly dialogs = inject(EnrolmentDialogs);
   private readonly activities = inject(ActivityService);
-  private readonly modals = inject(ModalController);
-  private readonly texts = inject(TextService);
+  private readonly modals = inject(Modals);
 
   async invite(invitee: Invitee): Promise<InviteResult> {
     const { inviteUserDetails, appName } = invitee;
@@ -98,14 +96,12 @@ export class InviteFlow {
   }
 
   private async showInvite(duplicates: DuplicateUser[], currentInviteTab: InviteTab) {
-    const modal = await this.modals.create({
+    const result = await this.modals.ask<{ data: DuplicateUser | null }>({
       component: DuplicatePatientsComponent,
       componentProps: { duplicates, currentInviteTab },
-      htmlAttributes: { 'aria-label': this.texts.translate('LABELS.MATCHING_ENTRIES_FOUND') },
+      label: 'LABELS.MATCHING_ENTRIES_FOUND',
     });
-    const closed = modal.onWillDismiss<{ data: DuplicateUser | null }>();
-    await modal.present();
-    return (await closed).data?.data ?? undefined;
+    return result?.data ?? undefined;
   }
 
   private addVirtualUserActivityTrack(reply: VirtualUserReply, user: VirtualUserRequest): void {

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
+import { Modals } from '../../../core/ui/modals';
 import { TextService } from '../../../core/ui/text-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
@@ -30,7 +30,7 @@ import { ProfileSignatureComponent } from './profile-signature-component';
 })
 export class ProfileSettingsComponent {
   private readonly accountSheet = inject(SignUpSheet);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly texts = inject(TextService);
 
   protected readonly profile = inject(ProfileForm);
@@ -41,15 +41,12 @@ export class ProfileSettingsComponent {
   );
 
   protected readonly presentChooseNotificationsModal = oneAtATime(async () => {
-    const modal = await this.modals.create({
+    const data = await this.modals.ask<{ selectedNotification: string }>({
       component: ChooseNotificationComponent,
       componentProps: { selectedNotification: this.profile.draft().selectedNotification },
       backdropDismiss: false,
-      htmlAttributes: { 'aria-label': this.texts.translate('TITLES.NOTIFICATION_SOUNDS') },
+      label: 'TITLES.NOTIFICATION_SOUNDS',
     });
-    const closing = modal.onWillDismiss<{ selectedNotification: string }>();
-    await modal.present();
-    const { data } = await closing;
     if (data) this.profile.change(data);
   });
 

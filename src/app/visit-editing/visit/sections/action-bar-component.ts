@@ -1,7 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
-import { TextService } from '../../../core/ui/text-service';
+import { Modals } from '../../../core/ui/modals';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { VisitHistory } from '../history/visit-history';
 import { isActionButtonDisabled } from '../rules/form-errors';
@@ -26,8 +25,7 @@ export class ActionBarComponent {
   readonly stored = input.required<StoredVisit>();
   readonly offered = input.required<ReturnType<typeof offeredActions>>();
 
-  private readonly modals = inject(ModalController);
-  private readonly texts = inject(TextService);
+  private readonly modals = inject(Modals);
 
   protected readonly actions = inject(VisitActions);
   protected readonly clock = inject(VisitClock);
@@ -42,15 +40,12 @@ export class ActionBarComponent {
   protected readonly deleteVisitConfirmation = oneAtATime(async () => {
     const stored = this.stored();
     if (!isEditSeriesMode(stored)) return void this.actions.deleteVisitConfirmation(stored);
-    const sheet = await this.modals.create({
+    const day = await this.modals.ask<string>({
       component: DeleteSeriesComponent,
       componentProps: deleteFromBounds(stored, Date.now()),
       cssClass: 'delete-series-modal',
-      htmlAttributes: { 'aria-label': this.texts.translate('TITLES.DELETE_SERIES') },
+      label: 'TITLES.DELETE_SERIES',
     });
-    const closing = sheet.onWillDismiss<string>();
-    await sheet.present();
-    const { data: day } = await closing;
     if (day) await this.actions.deleteVisitSeries(stored, day);
   });
 }

@@ -10,7 +10,7 @@ export { type AttachmentTag, getFullSizeImageUrl } from './attachments/attachmen
 export { BulkMessageService } from './attachments/bulk-message-service';
 export { ChatUploads, type UploadOutcome } from './attachments/chat-uploads';
 export { type CheckedFiles, checkFiles } from './attachments/file-checks';
-export { FileUploadService, extensionOf } from './attachments/file-upload-service';
+export { FileUploadService } from './attachments/file-upload-service';
 export { FlagSheet } from './flags/flag-sheet';
 export { ForwardFlow, type Forwarded } from './forwarding/forward-flow';
 export { ThreadRowComponent } from './inbox/thread-row-component';

@@ -1,5 +1,6 @@
 import { AppConstants } from '../../core/constants/app-constants';
-import { checkFiles, extensionOf } from '../../message-center';
+import { extensionOf } from '../../core/helpers/files';
+import { checkFiles } from '../../message-center';
 
 const { maxFileLength, maxFileSize } = AppConstants;
 

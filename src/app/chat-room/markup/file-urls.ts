@@ -1,5 +1,6 @@
 import { environment } from '../../../environments/environment';
 import { ServerPaths } from '../../core/constants/server-paths';
+import { decodeOrKeep } from '../../core/helpers/decode-percent';
 import { isOwnServer } from '../../core/http/url-kinds';
 
 /** The pictures of file kinds, which need no token. */
@@ -18,12 +19,7 @@ export function withToken(url: string, token: string | undefined): string {
 
 /** Download controls hold their URL encoded as a whole, file tags hold it plainly. */
 export function storedUrl(value: string): string {
-  let url = value;
-  try {
-    if (!value.includes('/')) url = decodeURIComponent(value);
-  } catch {
-    // Not encoded after all.
-  }
+  const url = value.includes('/') ? value : decodeOrKeep(value);
   // Old clients wrote the start of a link in front of it.
   return url.replace('<a href="', '');
 }

@@ -158,7 +158,7 @@ export class FileActions {
 
   /** Opens a file that lies on the phone in the app that the user has for it. */
   async openFile({ url }: { url: string }): Promise<FileResult> {
-    const extension = extensionOf(url).toLowerCase();
+    const extension = extensionOf(url);
     const isKnown = (key: string): key is keyof typeof extToMimes => Object.hasOwn(extToMimes, key);
     await this.phoneFiles.open(url, isKnown(extension) ? extToMimes[extension] : extToMimes.pdf);
     return done;
@@ -189,7 +189,7 @@ export class FileActions {
     { name, file_path: path }: VisitAttachment,
     index: number,
   ): ViewerProps | undefined {
-    const extension = extensionOf(name).toLowerCase();
+    const extension = extensionOf(name);
     const isOneOf = (list: readonly string[]) => list.includes(extension);
     const place = path.replace(/^\/+/, '') + name;
     // "Wound #2.pdf" would otherwise ask for "Wound ".

@@ -13,7 +13,7 @@ export function readAsDataUrl(file: Blob): Promise<string> {
   });
 }
 
-/** As it is written, without the dot; a name without one counts whole. */
+/** In lower case and without the dot; a name without one counts whole. */
 export function extensionOf(name: string): string {
-  return name.slice(name.lastIndexOf('.') + 1);
+  return name.slice(name.lastIndexOf('.') + 1).toLowerCase();
 }

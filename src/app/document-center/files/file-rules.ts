@@ -1,4 +1,5 @@
 import { AppConstants } from '../../core/constants/app-constants';
+import { decodeOrKeep } from '../../core/helpers/decode-percent';
 import { containsHtmlTag } from '../../core/helpers/text';
 
 const { checkSpace, maxFileLength, maxFileSize, maxFileUploadSize } = AppConstants;
@@ -30,11 +31,7 @@ const tooLarge: Problem = { key: 'ERROR_MESSAGES.FILE_UPLOADSIZE', params: { max
 
 /** Phones hand over some names as they stand in a URL. */
 export function decodedName({ name }: Pick<File, 'name'>): string {
-  try {
-    return name.includes(checkSpace) ? decodeURIComponent(name) : name;
-  } catch {
-    return name;
-  }
+  return name.includes(checkSpace) ? decodeOrKeep(name) : name;
 }
 
 export function beforeFirstDot(name: string): string {

@@ -4,6 +4,7 @@ import { DeviceCamera } from '../../core/device/device-camera';
 import { DeviceFilePicker } from '../../core/device/device-file-picker';
 import { DeviceScanner } from '../../core/device/device-scanner';
 import { VideoCallPermissionService } from '../../core/device/video-call-permission-service';
+import { fromBase64 } from '../../core/helpers/base64';
 import { resizeBase64Image } from '../../core/helpers/images';
 import { CommonService } from '../../core/ui/common-service';
 import { afterLastDot } from './file-rules';
@@ -52,7 +53,7 @@ export class PhoneSources {
 async function shrink(base64: string): Promise<BlobPart> {
   const { width: maxWidth, height: maxHeight, quality } = photo;
   const small = await resizeBase64Image({ base64, maxWidth, maxHeight, quality });
-  return Uint8Array.from(atob(small), (character) => character.charCodeAt(0));
+  return fromBase64(small);
 }
 
 /** Named by the time, so that the pages of one scan get consecutive numbers. */

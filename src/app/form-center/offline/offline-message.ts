@@ -1,5 +1,5 @@
 import { isTrueValue } from '../../core/helpers/blank';
-import { decodeOrKeep } from '../viewer/embed-address';
+import { decodeOrKeep } from '../../core/helpers/decode-percent';
 
 /** What a downloaded page tells the app. */
 export interface OfflineFormMessage {

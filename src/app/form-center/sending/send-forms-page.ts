@@ -5,9 +5,9 @@ import { map } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { plainText } from '../../core/helpers/plain-text';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { onPageEntry } from '../../core/helpers/navigation-state';
-import { plainName } from '../../shared-ui/data-list/row-view';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
@@ -56,7 +56,7 @@ export class SendFormsPage {
     const wanted = this.searchText().toLowerCase();
     return this.loadedForms
       .rows()
-      .map((form) => ({ form, name: plainName(form.name), badge: badges[facingOf(form)] }))
+      .map((form) => ({ form, name: plainText(form.name), badge: badges[facingOf(form)] }))
       .filter(({ name }) => name.toLowerCase().includes(wanted));
   });
 

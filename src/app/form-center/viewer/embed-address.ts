@@ -1,6 +1,7 @@
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isPresent } from '../../core/helpers/blank';
+import { decodeOrKeep } from '../../core/helpers/decode-percent';
 import { guidCreate } from '../../core/helpers/ids';
 import { toFormText } from '../../core/http/form-text';
 import type { OpenForm } from './viewer-state';
@@ -49,12 +50,4 @@ export function formEmbedUrl({ base, formReq }: EmbedPage, isCleared = false): s
     mf_page: 1,
   };
   return `${base}${ApiEndpoints.embed}?${toFormText({ ...formReq, ...clearing })}`;
-}
-
-export function decodeOrKeep(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
 }

@@ -1,6 +1,6 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { isNumeric } from '../../core/helpers/blank';
-import { decodeOrKeep } from './embed-address';
+import { decodeOrKeep } from '../../core/helpers/decode-percent';
 
 /** What a message of the form page asks for. */
 export interface FrameMessage {

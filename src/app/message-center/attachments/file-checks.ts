@@ -1,5 +1,5 @@
 import { AppConstants } from '../../core/constants/app-constants';
-import { extensionOf } from './file-upload-service';
+import { extensionOf } from '../../core/helpers/files';
 
 /** The files of one pick by what is to become of them, each list in the order of the pick. */
 export interface CheckedFiles {

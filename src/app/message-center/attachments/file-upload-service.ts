@@ -1,5 +1,6 @@
 import { Service } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
+import { extensionOf } from '../../core/helpers/files';
 
 const word = 'application/msword';
 const excel = 'application/vnd.ms-excel';
@@ -27,11 +28,6 @@ const mimeTypes = new Map(
     webm: 'video/webm',
   }),
 );
-
-/** In lower case; the whole name when it has no dot. */
-export function extensionOf(fileName: string): string {
-  return fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase();
-}
 
 /** Tells the kinds of attached files apart. */
 @Service()

@@ -1,8 +1,3 @@
-/** In lower case; a name without a dot counts whole. */
-export function fileExtension({ name }: Pick<File, 'name'>): string {
-  return name.slice(name.lastIndexOf('.') + 1).toLowerCase();
-}
-
 /** The picked file. The input is emptied, or picking the same file again would go unnoticed. */
 export function takePickedFile(input: HTMLInputElement): File | undefined {
   const file = input.files?.[0];

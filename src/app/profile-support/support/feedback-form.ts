@@ -1,6 +1,6 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
-import { fileExtension } from '../shared/picked-file';
+import { extensionOf } from '../../core/helpers/files';
 import { feedbackConstants } from './feedback-constants';
 
 export interface Feedback {
@@ -35,6 +35,6 @@ export function fileProblem(
   file: Pick<File, 'name' | 'size'>,
   allowedFileTypes: readonly string[] = [],
 ): string | undefined {
-  if (!allowedFileTypes.includes(fileExtension(file))) return 'ERROR_MESSAGES.FILE_FORMAT';
+  if (!allowedFileTypes.includes(extensionOf(file.name))) return 'ERROR_MESSAGES.FILE_FORMAT';
   return file.size > AppConstants.maxFileUploadSize ? 'ERROR_MESSAGES.FILE_UPLOADSIZE' : undefined;
 }

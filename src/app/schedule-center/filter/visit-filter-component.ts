@@ -1,6 +1,7 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { VisitScheduleConstants, VisitType } from '../../core/constants/visit-schedule-constants';
+import { splitList } from '../../core/helpers/lists';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { PersistentService } from '../../core/storage/persistent-service';
@@ -12,7 +13,6 @@ import { FieldComponent } from '../../shared-ui/field/field-component';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { injectClose } from '../inject-close';
 import { Pickers } from '../pickers/pickers';
-import { splitList } from '../rules/visit-labels';
 import { VisitScheduleService } from '../visit-schedule-service';
 import { Options, VisitFilterRecord, readFilter, selectedOf, storeKey } from './visit-filter';
 

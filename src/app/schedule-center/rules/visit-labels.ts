@@ -20,14 +20,6 @@ export function assignedToUsers(record: Pick<VisitRecord, 'assignedToUserId'>): 
     : [];
 }
 
-/** The pieces of a text such as "34, 38". */
-export function splitList(text: string | number | null | undefined): string[] {
-  return String(text ?? '')
-    .split(',')
-    .map((piece) => piece.trim())
-    .filter(Boolean);
-}
-
 export function formattedFileName({ name }: VisitAttachment): string {
   return name.slice(AppConstants.uploadedVisitFileNameDefaultSubstringLength);
 }

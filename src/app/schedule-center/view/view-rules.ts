@@ -1,7 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { PatientStatus, StaffStatus } from '../../core/constants/visit-schedule-constants';
+import { splitList } from '../../core/helpers/lists';
 import type { UserData } from '../../core/state/user-data';
-import { splitList } from '../rules/visit-labels';
 import { isDraft, patientStatusOf, staffStatusOf } from '../rules/visit-status';
 import { wallOf } from '../rules/visit-time';
 import type { VisitRecord, VisitViewState } from '../visit.records';

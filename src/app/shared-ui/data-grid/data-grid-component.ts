@@ -1,10 +1,10 @@
 import { Component, computed, input, output } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isPresent } from '../../core/helpers/blank';
+import { plainText } from '../../core/helpers/plain-text';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { DataListEvent, DataListExtraData } from '../data-list/data-list-extra-data';
 import type { DeliveryRecord } from '../data-list/row-records';
-import { plainName } from '../data-list/row-view';
 import { identityOf } from '../list-identity/identity-of';
 import { NearEndDirective } from '../long-list/near-end-directive';
 import { RowWindow } from '../long-list/row-window';
@@ -38,7 +38,7 @@ export class DataGridComponent<Row extends TileRecord> {
 
   protected label({ displayLabel }: Row): string {
     const name = displayLabel ?? '';
-    return this.extraData().type === AppConstants.forms ? plainName(name) : name;
+    return this.extraData().type === AppConstants.forms ? plainText(name) : name;
   }
 
   protected milliseconds({ courierDateTime }: Row): number | undefined {

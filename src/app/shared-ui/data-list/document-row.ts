@@ -1,6 +1,7 @@
 import { signatureStatus } from '../../core/constants/signature-status';
 import { isBlank, isPresent, isTrueValue } from '../../core/helpers/blank';
-import { ListViewer, isSameId } from './list-viewer';
+import { isSameId } from '../../core/helpers/ids';
+import { ListViewer } from './list-viewer';
 import type { DocumentRecord } from './row-records';
 import { RowView, Translate, labelled, actionsOf, rowLines, textOf, timeOf } from './row-view';
 

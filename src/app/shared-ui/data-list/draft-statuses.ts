@@ -3,9 +3,9 @@ import { firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { OfflineFormStatus } from '../../core/constants/app-constants';
 import { isBlank, isPresent } from '../../core/helpers/blank';
+import { isSameId } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
 import { PersistentService } from '../../core/storage/persistent-service';
-import { isSameId } from './list-viewer';
 
 /** A form on the phone whose answers may have been uploaded as a draft. */
 export interface UploadedForm {

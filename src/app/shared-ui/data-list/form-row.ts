@@ -1,6 +1,7 @@
 import { AppConstants, OfflineFormStatus } from '../../core/constants/app-constants';
 import { isBlank, isPresent } from '../../core/helpers/blank';
-import { ListViewer, isSameId } from './list-viewer';
+import { isSameId } from '../../core/helpers/ids';
+import { ListViewer } from './list-viewer';
 import type { FormRecord } from './row-records';
 import {
   RowLine,

@@ -1,6 +1,6 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
-import { isPresent } from '../../core/helpers/blank';
+import { isSameId } from '../../core/helpers/ids';
 import type { UserData } from '../../core/state/user-data';
 
 /** What a row depends on besides its own record: who looks at it, and what the clinic uses. */
@@ -34,9 +34,4 @@ export function listViewer(user: UserData | undefined, privileges: readonly stri
     hasAlternateContacts:
       user?.config?.[ConfigKeys.defaultPatientsWorkflow] === AppConstants.workflowAlternateContact,
   };
-}
-
-/** Ids come as numbers and as text. */
-export function isSameId(a: unknown, b: unknown): boolean {
-  return isPresent(a) && isPresent(b) && String(a) === String(b);
 }

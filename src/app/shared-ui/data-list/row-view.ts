@@ -69,12 +69,6 @@ export function nameLine(name: string, line: Partial<RowLine> = {}): RowLine {
     : { ...line, text: name };
 }
 
-/** The same name where only plain text can stand. */
-export function plainName(name: string): string {
-  if (!/[<&]/.test(name)) return name;
-  return new DOMParser().parseFromString(name, 'text/html').body.textContent ?? '';
-}
-
 /** Unknown dates come as nothing or as "0000-00-00". */
 export function birthDate(date: string | null | undefined): string {
   const isKnown = !Number.isNaN(readDate(date).at);

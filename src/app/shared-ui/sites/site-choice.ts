@@ -1,4 +1,5 @@
 import { storageKeys } from '../../core/constants/storage-keys';
+import { parseJson } from '../../core/helpers/json';
 import { UserSite } from '../../core/state/user-data';
 import { getLocalItem } from '../../core/storage/web-storage';
 
@@ -23,12 +24,8 @@ export function nameSites(ids: readonly number[], sites: readonly UserSite[]): s
 
 /** The sites that the user has chosen as usual, unless what is stored is no list. */
 export function readSiteList(stored: string | null): number[] | undefined {
-  try {
-    const ids: unknown = JSON.parse(stored ?? '');
-    return Array.isArray(ids) ? toSiteIds(ids) : undefined;
-  } catch {
-    return undefined;
-  }
+  const ids = parseJson(stored ?? '');
+  return Array.isArray(ids) ? toSiteIds(ids) : undefined;
 }
 
 export function storedSiteIds(): number[] | undefined {

@@ -1,8 +1,9 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { isPresent } from '../../core/helpers/blank';
 import { formatDate } from '../../core/helpers/dates';
+import { isSameId } from '../../core/helpers/ids';
 import type { DuplicateUser, InviteTab, WireId } from '../enrolment.records';
-import { Notice, isSameId, kindOf } from '../flows/invitation';
+import { Notice, kindOf } from '../flows/invitation';
 
 const { realUser, virtualUser, associateUserCount, duplicateUserRegType: types } = AppConstants;
 

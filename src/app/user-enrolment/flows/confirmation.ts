@@ -1,6 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
+import { isSameId } from '../../core/helpers/ids';
 import type { DuplicateUser, WireId } from '../enrolment.records';
-import { Invitation, Notice, isSameId, kindOf } from './invitation';
+import { Invitation, Notice, kindOf } from './invitation';
 
 export interface ConfirmationResult {
   question: Notice;

@@ -1,6 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { isPresent } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
+import { isSameId } from '../../core/helpers/ids';
 import type {
   DuplicateUser,
   InviteTab,
@@ -8,7 +9,7 @@ import type {
   UserExistsReply,
   WireId,
 } from '../enrolment.records';
-import { Invitation, Notice, isSameId } from './invitation';
+import { Invitation, Notice } from './invitation';
 
 /** What follows from one reply of the duplicate check. */
 export type Verdict =

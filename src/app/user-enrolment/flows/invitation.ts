@@ -54,10 +54,6 @@ export function idOfCreated(reply: VirtualUserReply): WireId | undefined {
   return reply.userId ?? reply.virtualUserId;
 }
 
-export function isSameId(one: WireId | undefined, other: WireId | undefined): boolean {
-  return String(one) === String(other);
-}
-
 export function kindOf({ grp }: DuplicateUser): InviteTab {
   if (Number(grp) === AppConstants.patientGroupId) return 'patient';
   return Number(grp) === AppConstants.partnerGroupId ? 'partner' : 'staff';

@@ -9,6 +9,7 @@ import { SocketEvents } from '../../core/constants/socket-events';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { DeviceInfoService } from '../../core/device/device-info-service';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { isSameId } from '../../core/helpers/ids';
 import { pick } from '../../core/helpers/pick';
 import { capitalize } from '../../core/helpers/text';
 import { SocketService } from '../../core/socket/socket-service';
@@ -20,7 +21,7 @@ import type { EnrolmentNews } from '../enrolment.events';
 import type { EnrollReply, InviteTab, MiddlewareReply } from '../enrolment.records';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
-import { Invitation, Notice, isSameId } from './invitation';
+import { Invitation, Notice } from './invitation';
 import { Outcome, isFull, outcomeActivity, outcomeOf } from './outcome';
 
 /** What was done before the chain, where a user had to be deleted first. */

@@ -1,5 +1,6 @@
 import { isBlank } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
+import { splitList } from '../../core/helpers/lists';
 import { validateEmail } from '../../core/helpers/validate-email';
 import type { AlternateContact, PatientNewInfo, PatientRecord } from '../../patients';
 import { findCountry } from '../../shared-ui/country/find-country';
@@ -44,10 +45,7 @@ export interface StoredPatient {
 const isOnUnlessOff = (flag: unknown) => isBlank(flag) || Number(flag) !== 0;
 
 export function idsIn(list: number | string | null | undefined): number[] {
-  return String(list ?? '')
-    .split(',')
-    .map(Number)
-    .filter(Boolean);
+  return splitList(list).map(Number).filter(Boolean);
 }
 
 function isoCodeOf(dialCode?: string | null, isoCode?: string | null): string {

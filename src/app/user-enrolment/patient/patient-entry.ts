@@ -1,11 +1,11 @@
 import { Injector, WritableSignal, signal } from '@angular/core';
 import { FieldTree, disabled, form, hidden } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
+import { isSameId } from '../../core/helpers/ids';
 import type { UserSite } from '../../core/state/user-data';
 import type { PatientContext, PatientNewInfo, PatientRecord } from '../../patients';
 import type { DuplicateUser, WireId } from '../enrolment.records';
 import { birthDateRule, personRules } from '../fields/person-draft';
-import { isSameId } from '../flows/invitation';
 import {
   ContactDraft,
   HandedPatient,

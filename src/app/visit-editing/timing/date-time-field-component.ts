@@ -1,10 +1,10 @@
 import { Component, booleanAttribute, computed, input, output } from '@angular/core';
 import { setCalendarPickerMaxYear } from '../../core/helpers/calendar-limit';
+import { shownDate, shownTime } from '../../core/helpers/day-and-time';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { CustomDatepickerComponent } from '../../shared-ui/custom-datepicker/custom-datepicker-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { FieldFrame } from '../../shared-ui/field/field-frame';
-import { shownDate, shownTime } from './span';
 
 let count = 0;
 

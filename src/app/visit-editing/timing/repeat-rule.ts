@@ -1,6 +1,6 @@
 import { repeatConstants } from '../../core/constants/repeat-constants';
 import { formatWallTime } from '../../core/helpers/date-patterns';
-import { wallOf } from './span';
+import { wallOf } from '../../core/helpers/day-and-time';
 
 export type Cadence = (typeof repeatConstants.schedulesCadence)[number]['value'];
 

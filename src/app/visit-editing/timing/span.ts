@@ -1,5 +1,6 @@
 import { add, diff } from '../../core/helpers/date-math';
-import { formatWallTime, readWallTime } from '../../core/helpers/date-patterns';
+import { formatWallTime } from '../../core/helpers/date-patterns';
+import { wallOf } from '../../core/helpers/day-and-time';
 import { instantToWallTime } from '../../core/helpers/wall-time';
 
 // The forms of this area keep dates as YYYY-MM-DD and times as HH:mm, both without a zone. Such
@@ -15,10 +16,6 @@ export interface Span {
   readonly startTime: string;
   readonly endDate: string;
   readonly endTime: string;
-}
-
-export function wallOf(date: string, time = '00:00'): number {
-  return readWallTime(`${date} ${time}`, 'YYYY-MM-DD HH:mm:ss');
 }
 
 export function momentOf(wall: number): Moment {
@@ -70,14 +67,4 @@ export function timeCalculator({ date, time }: Moment): number {
 export function nextHourSlot(moment: Moment): Span {
   const start = add(timeCalculator(moment), 30, 'minutes');
   return spanBetween(start, add(start, 1, 'hours'));
-}
-
-/** MM/DD/YYYY; a blank date stays blank. */
-export function shownDate(date: string): string {
-  return date && formatWallTime(wallOf(date), 'MM/DD/YYYY');
-}
-
-/** hh:mm AM; a blank time stays blank. */
-export function shownTime(time: string): string {
-  return time && formatWallTime(wallOf('2000-01-01', time), 'hh:mm A');
 }

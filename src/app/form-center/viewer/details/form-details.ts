@@ -2,6 +2,7 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { isPresent } from '../../../core/helpers/blank';
 import { formatCalendarDay, formatDate } from '../../../core/helpers/dates';
 import type { Fact } from '../../../shared-ui/fact-list/fact-list-component';
+import { plainText } from '../../../core/helpers/plain-text';
 import { isSame } from '../viewer-rules';
 import type { OpenForm, ViewedForm } from '../viewer-state';
 
@@ -90,5 +91,5 @@ export function answeredFields({ structuredFormResult }: StructuredForm) {
 }
 
 function textOf(markup: unknown): string {
-  return new DOMParser().parseFromString(String(markup ?? ''), 'text/html').body.textContent;
+  return plainText(String(markup ?? ''));
 }

@@ -8,6 +8,7 @@ import { ActivityNames } from '../../../core/constants/activity-names';
 import { ApiEndpoints } from '../../../core/constants/api-endpoints';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ServerPaths } from '../../../core/constants/server-paths';
+import { extensionOf } from '../../../core/helpers/files';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { HttpService } from '../../../core/http/http-service';
 import { SessionService } from '../../../core/session/session-service';
@@ -15,7 +16,7 @@ import { CommonService } from '../../../core/ui/common-service';
 import { FailureToast } from '../../../core/ui/failure-toast';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { OutOfOfficeStatusDirective } from '../../../shared-ui/out-of-office-status/out-of-office-status-directive';
-import { fileExtension, takePickedFile } from '../../shared/picked-file';
+import { takePickedFile } from '../../shared/picked-file';
 import { ProfileForm } from '../profile-form';
 import { pictureFields, uploadedName } from './picture-rules';
 
@@ -109,7 +110,7 @@ export class ProfilePictureComponent {
   }
 
   private accepts(file: File): boolean {
-    const extension = fileExtension(file);
+    const extension = extensionOf(file.name);
     if (!allowedTypes.includes(extension)) {
       this.tell('ERROR_MESSAGES.PROFILE_FILE');
       const data = { userName: this.userName, fileExtension: extension };

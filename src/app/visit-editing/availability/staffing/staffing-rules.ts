@@ -1,6 +1,7 @@
 import { AppConstants } from '../../../core/constants/app-constants';
 import { toIsoDateTime } from '../../../core/helpers/dates';
-import { type Id, nowIn, wallOf, splitList } from '../../../schedule-center';
+import { type Id, nowIn, wallOf } from '../../../schedule-center';
+import { splitList } from '../../../core/helpers/lists';
 import { type Span, endWall, spanBetween, spanFrom, startWall } from '../../timing/span';
 
 /** Around which visit staff are looked for. All of it goes to the server as the query. */

@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ConfigKeys } from '../../../core/constants/config-keys';
 import { formatWallTime } from '../../../core/helpers/date-patterns';
+import { splitList } from '../../../core/helpers/lists';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
@@ -15,7 +16,6 @@ import {
   injectClose,
   siteZone,
   wallOf,
-  splitList,
 } from '../../../schedule-center';
 import { HeaderPlainComponent } from '../../../shared-ui/header/header-plain-component';
 import { ListStateComponent } from '../../../shared-ui/paged-list/list-state-component';

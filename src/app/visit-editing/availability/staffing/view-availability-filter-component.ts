@@ -1,9 +1,10 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../../core/constants/app-constants';
+import { splitList } from '../../../core/helpers/lists';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
-import { Pickers, injectClose, splitList } from '../../../schedule-center';
+import { Pickers, injectClose } from '../../../schedule-center';
 import { HeaderPlainComponent } from '../../../shared-ui/header/header-plain-component';
 import { DateTimeFieldComponent } from '../../timing/date-time-field-component';
 import type { Span } from '../../timing/span';

@@ -3,13 +3,13 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { isTrueValue } from '../../../core/helpers/blank';
 import { isConfigTrue } from '../../../core/helpers/config-flag';
 import { parseJsonDeep } from '../../../core/helpers/json';
+import { splitList } from '../../../core/helpers/lists';
 import {
   type Id,
   type VisitAssignee,
   type VisitRecord,
   assignedToUsers,
   patientNameDisplay,
-  splitList,
   wallOf,
 } from '../../../schedule-center';
 import { initWeeklySelection, readRepeatRule } from '../../timing/repeat-rule';

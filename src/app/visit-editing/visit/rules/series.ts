@@ -1,5 +1,7 @@
 import { AppConstants } from '../../../core/constants/app-constants';
 import { diff, startOf } from '../../../core/helpers/date-math';
+import { wallOf } from '../../../core/helpers/day-and-time';
+import { haveSameMembers } from '../../../core/helpers/lists';
 import { wallTimeToInstant } from '../../../core/helpers/wall-time';
 import { type RepeatRule, changeWeeklySelection, weekdayOf } from '../../timing/repeat-rule';
 import {
@@ -10,14 +12,12 @@ import {
   momentAt,
   spanOn,
   startWall,
-  wallOf,
 } from '../../timing/span';
 import {
   type StoredVisit,
   type VisitContext,
   type VisitForm,
   areStaffIdsEqual,
-  isSameSet,
 } from './visit-form';
 
 // Past, begun and ended are decided on the clocks of the stored visit's zone.
@@ -95,7 +95,7 @@ function isSameRule(one: RepeatRule, other: RepeatRule): boolean {
   return (
     one.cadence === other.cadence &&
     one.interval === other.interval &&
-    (one.cadence !== 'weekly' || isSameSet(one.weekdays, other.weekdays)) &&
+    (one.cadence !== 'weekly' || haveSameMembers(one.weekdays, other.weekdays)) &&
     (one.cadence !== 'monthly' || one.monthly === other.monthly)
   );
 }

@@ -1,6 +1,7 @@
+import { shownTime } from '../../../core/helpers/day-and-time';
 import type { OfferedZone } from '../../../core/server-config/time-zones';
 import type { StaffingQuestion } from '../../availability/staffing-view';
-import { shownTime, spanOn } from '../../timing/span';
+import { spanOn } from '../../timing/span';
 import { type VisitForm, staffIdsOf, visitAssignedTo } from './visit-form';
 import { wireSpan } from './visit-info';
 

@@ -1,5 +1,6 @@
 import { AppConstants } from '../../../core/constants/app-constants';
 import { PatientStatus, StaffStatus } from '../../../core/constants/visit-schedule-constants';
+import { haveSameMembers } from '../../../core/helpers/lists';
 import type { VisitRecord } from '../../../schedule-center';
 import { type RepeatRule, noRepeat } from '../../timing/repeat-rule';
 import { type Moment, type Span, spanFrom } from '../../timing/span';
@@ -171,12 +172,8 @@ export function visitAssignedTo({ assignees }: VisitForm): string {
   return assignees.map(({ name }) => name).join(', ');
 }
 
-export function isSameSet(one: readonly string[], other: readonly string[]): boolean {
-  return [...one].sort().join() === [...other].sort().join();
-}
-
 export function areStaffIdsEqual(one: VisitForm, other: VisitForm): boolean {
-  return isSameSet(staffIdsOf(one), staffIdsOf(other));
+  return haveSameMembers(staffIdsOf(one), staffIdsOf(other));
 }
 
 export function isSubcontractedWithOrganization(form: VisitForm): boolean {

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { StaffStatus } from '../../../core/constants/visit-schedule-constants';
+import { twoDigits } from '../../../core/helpers/two-digits';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { Viewers } from '../../../shared-ui/viewers/viewers';
@@ -12,7 +13,7 @@ import { VisitStore } from '../services/visit-store';
 import { SelectFieldComponent } from './select-field-component';
 
 const twoDigitOptions = (length: number) =>
-  Array.from({ length }, (_, count) => String(count).padStart(2, '0')).map((value) => ({
+  Array.from({ length }, (_, count) => twoDigits(count)).map((value) => ({
     value,
     text: value,
   }));

@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { setCalendarPickerMaxYear } from '../../../core/helpers/calendar-limit';
+import { shownDate } from '../../../core/helpers/day-and-time';
 import { TimeZones } from '../../../core/server-config/time-zones';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { isDraft } from '../../../schedule-center';
@@ -9,7 +10,7 @@ import { SwitchRow } from '../../../shared-ui/field/switch-row';
 import { DateTimeFieldComponent } from '../../timing/date-time-field-component';
 import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
 import { weekdayOf } from '../../timing/repeat-rule';
-import { type Span, addDays, shownDate } from '../../timing/span';
+import { type Span, addDays } from '../../timing/span';
 import * as changes from '../rules/schedule-changes';
 import { endOnSeriesMinDate, firstDateOf, isEditSeriesMode } from '../rules/series';
 import type { VisitContext, VisitForm } from '../rules/visit-form';

@@ -4,10 +4,10 @@ import {
   StaffStatus,
   VisitScheduleConstants,
 } from '../../../core/constants/visit-schedule-constants';
+import { shownDate } from '../../../core/helpers/day-and-time';
 import { escapeHtml } from '../../../core/helpers/escape-html';
 import { TextService } from '../../../core/ui/text-service';
 import { VisitScheduleService } from '../../../schedule-center';
-import { shownDate } from '../../timing/span';
 import { type VisitAction, blockingFields, firstSectionWith } from '../rules/form-errors';
 import { type Intent, type Outcome, visitMessages } from '../rules/outcome';
 import {

@@ -2,6 +2,7 @@ import { Injectable, inject, signal } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { add } from '../../../core/helpers/date-math';
+import { wallOf } from '../../../core/helpers/day-and-time';
 import { SharedService } from '../../../core/state/shared-service';
 import { TimeZones } from '../../../core/server-config/time-zones';
 import {
@@ -11,7 +12,7 @@ import {
   siteZone,
 } from '../../../schedule-center';
 import { storedSiteIds, toSiteIds } from '../../../shared-ui/sites/site-choice';
-import { type Moment, momentAt, momentOf, wallOf } from '../../timing/span';
+import { type Moment, momentAt, momentOf } from '../../timing/span';
 import { visitAssignToStaff, withTherapy } from '../rules/form-changes';
 import { recordToForm } from '../rules/record-to-form';
 import { type VisitForm, newVisitForm } from '../rules/visit-form';

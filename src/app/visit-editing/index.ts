@@ -1,5 +1,3 @@
-export { DateTimeFieldComponent } from './timing/date-time-field-component';
-
 export const loadCreateVisitPageModule = () =>
   import('./visit/create-visit-page-module').then((m) => m.CreateVisitPageModule);
 

@@ -2,14 +2,13 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { FormField, form } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PatientStatus, StaffStatus } from '../../core/constants/visit-schedule-constants';
-import { setCalendarPickerMaxYear } from '../../core/helpers/calendar-limit';
 import { formatWallTime } from '../../core/helpers/date-patterns';
 import { formatNow } from '../../core/helpers/dates';
 import { TimeZones } from '../../core/server-config/time-zones';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { DateTimeFieldComponent } from '../../shared-ui/field/date-time-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { withZone } from '../rules/visit-time';
-import { MomentFieldComponent } from './moment-field-component';
 import type { ShownVisit } from './view-rules';
 import { VisitActions } from './visit-actions';
 import * as rules from './visit-draft';
@@ -21,7 +20,7 @@ const { ymd, hhmm0 } = AppConstants.dateFormat;
 /** Where the assigned nurse, who came by a link, changes and completes the visit. */
 @Component({
   selector: 'app-visit-form',
-  imports: [FieldComponent, FormField, MomentFieldComponent, TranslatePipe],
+  imports: [DateTimeFieldComponent, FieldComponent, FormField, TranslatePipe],
   templateUrl: './visit-form-component.html',
   styleUrl: './visit-form-component.scss',
 })
@@ -34,7 +33,6 @@ export class VisitFormComponent {
   protected readonly loader = inject(VisitLoader);
   protected readonly rules = rules;
   protected readonly today = formatNow(ymd);
-  protected readonly maxYear = setCalendarPickerMaxYear();
   protected readonly patientVisit = AppConstants.patientVisitStatus;
 
   protected readonly draft = linkedSignal(() => rules.draftOf(this.visit()));

@@ -5,9 +5,9 @@ import { addIcons } from 'ionicons';
 import { close } from 'ionicons/icons';
 import { formatNow } from '../../../core/helpers/dates';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
+import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { SwitchRow } from '../../../shared-ui/field/switch-row';
-import { DateTimeFieldComponent } from '../../../visit-editing';
 import { ProfileForm } from '../profile-form';
 import { Absence, endsTooEarly, maxStatusLength, usableFields } from './absence';
 

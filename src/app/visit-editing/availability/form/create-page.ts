@@ -14,7 +14,7 @@ import { Pickers, VisitScheduleService, siteZone } from '../../../schedule-cente
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { FooterComponent } from '../../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../../shared-ui/header/header-component';
-import { DateTimeFieldComponent } from '../../timing/date-time-field-component';
+import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
 import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
 import type { Cadence, RepeatRule } from '../../timing/repeat-rule';
 import { type Span, addDays, momentAt } from '../../timing/span';

@@ -6,7 +6,7 @@ import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { Pickers, injectClose } from '../../../schedule-center';
 import { HeaderPlainComponent } from '../../../shared-ui/header/header-plain-component';
-import { DateTimeFieldComponent } from '../../timing/date-time-field-component';
+import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
 import type { Span } from '../../timing/span';
 import { AvailabilityChoosers } from '../availability-choosers';
 import { ChooserFieldComponent } from '../../chooser-field-component';

@@ -5,7 +5,7 @@ import { twoDigits } from '../../../core/helpers/two-digits';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { Viewers } from '../../../shared-ui/viewers/viewers';
-import { DateTimeFieldComponent } from '../../timing/date-time-field-component';
+import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
 import { NumericOnlyDirective } from '../numeric-only-directive';
 import { updateActualTime } from '../rules/form-changes';
 import type { VisitForm } from '../rules/visit-form';

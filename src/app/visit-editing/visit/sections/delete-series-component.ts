@@ -1,7 +1,7 @@
 import { Component, ViewEncapsulation, computed, input, signal } from '@angular/core';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { injectClose } from '../../../schedule-center';
-import { DateTimeFieldComponent } from '../../timing/date-time-field-component';
+import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
 
 /** Asks from which day on a series is deleted, and closes with that day. */
 @Component({

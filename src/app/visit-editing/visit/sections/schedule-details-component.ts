@@ -7,7 +7,7 @@ import { isDraft } from '../../../schedule-center';
 import { CustomDatepickerComponent } from '../../../shared-ui/custom-datepicker/custom-datepicker-component';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { SwitchRow } from '../../../shared-ui/field/switch-row';
-import { DateTimeFieldComponent } from '../../timing/date-time-field-component';
+import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
 import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
 import { weekdayOf } from '../../timing/repeat-rule';
 import { type Span, addDays } from '../../timing/span';

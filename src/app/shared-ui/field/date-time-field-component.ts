@@ -2,9 +2,9 @@ import { Component, booleanAttribute, computed, input, output } from '@angular/c
 import { setCalendarPickerMaxYear } from '../../core/helpers/calendar-limit';
 import { shownDate, shownTime } from '../../core/helpers/day-and-time';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { CustomDatepickerComponent } from '../../shared-ui/custom-datepicker/custom-datepicker-component';
-import { FieldComponent } from '../../shared-ui/field/field-component';
-import { FieldFrame } from '../../shared-ui/field/field-frame';
+import { CustomDatepickerComponent } from '../custom-datepicker/custom-datepicker-component';
+import { FieldComponent } from './field-component';
+import { FieldFrame } from './field-frame';
 
 let count = 0;
 
@@ -17,7 +17,7 @@ let count = 0;
       <button
         type="button"
         aria-haspopup="dialog"
-        [id]="id"
+        [id]="inputId()"
         [class]="type()"
         [disabled]="disabled()"
       >
@@ -31,7 +31,7 @@ let count = 0;
     <app-custom-datepicker
       withoutClear
       pickerFormat="h12"
-      [triggerID]="id"
+      [triggerID]="inputId()"
       [pickerType]="type()"
       [minDate]="min()"
       [maxDate]="type() === 'date' ? max() || maxYear : ''"
@@ -43,6 +43,7 @@ let count = 0;
   styles: ':host { display: block; min-width: 0; }',
 })
 export class DateTimeFieldComponent extends FieldFrame {
+  readonly inputId = input(`date-time-${++count}`);
   readonly type = input<'date' | 'time'>('date');
   readonly value = input.required<string>();
   /** Bounds of a date. */
@@ -55,7 +56,6 @@ export class DateTimeFieldComponent extends FieldFrame {
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly picked = output<string>();
 
-  protected readonly id = `date-time-${++count}`;
   protected readonly maxYear = setCalendarPickerMaxYear();
 
   protected readonly text = computed(() =>

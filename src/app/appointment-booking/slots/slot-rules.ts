@@ -1,6 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { add } from '../../core/helpers/date-math';
-import { formatWallTime, readWallTime } from '../../core/helpers/date-patterns';
+import { formatWallTime } from '../../core/helpers/date-patterns';
+import { wallOf } from '../../core/helpers/day-and-time';
 import type { BookingSlot, BookingSlotRow } from '../booking.records';
 
 const { YYYYMMDD, MMMDYYYY, h2ma } = AppConstants.dateFormat;
@@ -13,9 +14,6 @@ export interface BookingDateCard {
   /** Such as "Mar 02". */
   label: string;
 }
-
-const wallOf = (date: string, time = '00:00') =>
-  readWallTime(`${date} ${time.slice(0, 5)}`, 'YYYY-MM-DD HH:mm:ss');
 
 /** Tomorrow by the device's calendar, as YYYY-MM-DD. */
 export function firstDay(now: Date): string {

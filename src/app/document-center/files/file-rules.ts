@@ -1,5 +1,6 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { decodeOrKeep } from '../../core/helpers/decode-percent';
+import { extensionOf } from '../../core/helpers/files';
 import { containsHtmlTag } from '../../core/helpers/text';
 
 const { checkSpace, maxFileLength, maxFileSize, maxFileUploadSize } = AppConstants;
@@ -54,7 +55,7 @@ export function problemOfFile(
   first: 'size' | 'format',
 ): Problem | undefined {
   const name = decodedName(file);
-  const isAllowed = formats.includes(afterLastDot(name).toLowerCase());
+  const isAllowed = formats.includes(extensionOf(name));
   if (file.size > maxFileUploadSize && (isAllowed || first === 'size')) return tooLarge;
   if (!isAllowed) return { key: 'ERROR_MESSAGES.FILE_FORMAT' };
   return containsHtmlTag(name) ? { key: 'ERROR_MESSAGES.ERROR_MSG_INVALID_INPUT' } : undefined;

@@ -3,6 +3,7 @@ import { signatureStatus } from '../../src/app/core/constants/signature-status';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import type { Area } from '../area';
 import type { Platform } from '../platform';
+import { idsIn } from '../server/incoming';
 import { Refusal } from '../server/route';
 import { nowInSeconds } from '../world/clock';
 import { isInPatientGroup } from '../world/patient-access';
@@ -10,7 +11,6 @@ import type { Person } from '../world/people';
 import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
 import { requestRecord } from './documents/request-record';
-import { idsOf } from './documents/request-types';
 import {
   peopleOf,
   requireRequest,
@@ -19,6 +19,7 @@ import {
   type SignatureRequest,
 } from './documents/requests';
 import { mailRequestLink } from './documents/request-links';
+import { requirePrivilege } from './rights';
 
 interface ListQuery {
   signatureRequestFilterInput?: { signatureStatus?: string; searchText?: string };
@@ -41,7 +42,7 @@ function listRequests(world: World, user: Person, query: ListQuery): SignatureRe
   const { offset = 0, limit = Infinity } = query.paginationInput ?? {};
   const from = Date.parse(query.startDate ?? '') / 1000 || 0;
   const to = Date.parse(query.endDate ?? '') / 1000 || Infinity;
-  const sites = idsOf(query.site_id ?? '');
+  const sites = idsIn(query.site_id ?? '');
   // One may be asked to sign at a site that is not one's own, which no filter could name.
   const isEverywhere = !sites.length || user.siteIds.every((id) => sites.includes(id));
   return world.signatureRequests
@@ -66,9 +67,7 @@ function wordsOf(world: World, request: SignatureRequest): string {
 
 function requireChangeable(world: World, user: Person, id: unknown, privilege: Privileges) {
   const request = requireRequest(world, id, user);
-  if (!user.privileges.includes(privilege)) {
-    throw new Refusal(403, "You don't have the right to do this.");
-  }
+  requirePrivilege(user, privilege, "You don't have the right to do this.");
   if (!worklistOf(world, request, user)) {
     throw new Refusal(409, 'This request was canceled, or has not been sent.');
   }

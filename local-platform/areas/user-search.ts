@@ -2,6 +2,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import type { AlternateContactRow, UserRow } from '../../src/app/core/people/user-row';
 import type { Area } from '../area';
+import { idsIn } from '../server/incoming';
 import { contactsOf, hasAccount, type Person } from '../world/people';
 import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
@@ -67,7 +68,7 @@ function hasRole(person: Person, query: Query): boolean {
 }
 
 function isAtSites(person: Person, query: Query): boolean {
-  const sites = (query['siteIds'] ?? '').split(',').map(Number).filter(Boolean);
+  const sites = idsIn(query['siteIds']);
   return !sites.length || person.siteIds.some((id) => sites.includes(id));
 }
 

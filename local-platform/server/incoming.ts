@@ -69,6 +69,19 @@ export function numbersOf(values: unknown): number[] {
   return [values ?? []].flat().map(Number).filter(Number.isFinite);
 }
 
+/** The ids in a text such as "7, 9", or in a list of such. "0" stands for all, and so names none. */
+export function idsIn(value: unknown): number[] {
+  return String(value ?? '')
+    .split(',')
+    .map(Number)
+    .filter(Boolean);
+}
+
+/** A field as text without blanks around it; a missing one is empty. */
+export function textOf(value: unknown): string {
+  return String(value ?? '').trim();
+}
+
 async function readBody(message: IncomingMessage): Promise<Pick<Incoming, 'body' | 'files'>> {
   const chunks: Buffer[] = [];
   for await (const chunk of message) {

@@ -3,7 +3,6 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { Privileges } from '../../../src/app/core/constants/privileges';
 import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
-import { isInPatientGroup } from '../../world/patient-access';
 import { demoAccounts, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { addMinutes, type Series } from '../visits/series';
@@ -57,10 +56,6 @@ export function addAvailability(
     exceptions: [],
     ...fields,
   });
-}
-
-export function requireStaff(user: Person): void {
-  if (isInPatientGroup(user)) throw new Refusal(403, 'Only staff have availability.');
 }
 
 export function mayManage(user: Person, staffId: number): boolean {

@@ -2,6 +2,7 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { isInPatientGroup } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
+import { requireStaff } from '../rights';
 import { byId } from '../visits/catalogue';
 import {
   addMinutes,
@@ -17,14 +18,7 @@ import {
 } from '../visits/series';
 import { readZone, repeatOf } from '../visits/visit-info';
 import { refuse, zoneOfSite } from '../visits/visits';
-import {
-  addAvailability,
-  kinds,
-  mayManage,
-  requireStaff,
-  type Availability,
-  type Kind,
-} from './blocks';
+import { addAvailability, kinds, mayManage, type Availability, type Kind } from './blocks';
 
 type Body = Record<string, unknown>;
 

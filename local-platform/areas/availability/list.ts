@@ -5,16 +5,17 @@ import type {
   AvailabilityRecord,
   AvailabilityRow,
 } from '../../../src/app/visit-editing/availability/availability.records';
+import { idsIn } from '../../server/incoming';
 import { Refusal, type SignedInCall } from '../../server/route';
 import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
+import { requireStaff } from '../rights';
 import { instantOf, occurrencesWithin, readWall, type Span } from '../visits/series';
-import { idsIn } from '../visits/user-list';
 import { readZone } from '../visits/visit-info';
 import { wireTime } from '../visits/visit-record';
 import { holds } from '../visits/visits';
-import { kinds, mayManage, requireStaff, type Availability } from './blocks';
+import { kinds, mayManage, type Availability } from './blocks';
 
 /** Without a calendar type it is the staffing of a visit, which schedulers may do too. */
 function whose(calendarType: string | undefined, user: Person): (staffId: number) => boolean {

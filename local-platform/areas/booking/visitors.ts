@@ -1,6 +1,7 @@
 import { randomBytes, randomInt, randomUUID } from 'node:crypto';
 import type { IncomingHttpHeaders } from 'node:http';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { addVirtualPatient } from '../../world/builders';
 import { isPatient, type Person } from '../../world/people';
@@ -34,7 +35,6 @@ declare module '../../world/world' {
 }
 
 const secondsValid = 180;
-const text = (value: unknown) => String(value ?? '').trim();
 
 export function requireRegId({ booking }: World, regId: unknown): void {
   if (regId !== booking.regId) throw new Refusal(400, 'This clinic takes no bookings here.');
@@ -47,7 +47,7 @@ function readDetails(fields: Fields): Partial<Person> & Pick<Person, 'username'>
     'email',
     'phoneNumber',
     'dob',
-  ].map((name) => text(fields[name]));
+  ].map((name) => textOf(fields[name]));
   const check = (isRight: boolean, what: string) => {
     if (!isRight) throw new Refusal(400, `Please check ${what}.`);
   };
@@ -59,7 +59,7 @@ function readDetails(fields: Fields): Partial<Person> & Pick<Person, 'username'>
   check(/^(\d{7,12})?$/.test(phone), 'your phone number');
   const dateOfBirth = dob === AppConstants.defaultDateOfBirth ? undefined : birthDateOf(dob, 'mdy');
   check(!dateOfBirth || Date.parse(dateOfBirth) <= Date.now(), 'your date of birth');
-  const mobile = phone ? text(fields['countryCode']) + phone : undefined;
+  const mobile = phone ? textOf(fields['countryCode']) + phone : undefined;
   return { username: email.toLowerCase(), firstName, lastName, dateOfBirth, mobile };
 }
 
@@ -100,7 +100,7 @@ export function resendOtp(world: World, uuid: unknown) {
 export function verifyOtp(world: World, { uuid, otp, recaptcha }: Fields) {
   const { usedCaptchaAnswers, tokens, timeZone } = world.booking;
   const visitor = requireVisitor(world, uuid);
-  const answer = text(recaptcha);
+  const answer = textOf(recaptcha);
   if (!answer.startsWith('passed-') || usedCaptchaAnswers.has(answer)) {
     throw new Refusal(400, 'Please complete the security check again.');
   }

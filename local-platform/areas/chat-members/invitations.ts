@@ -19,8 +19,8 @@ import {
   requireRoom,
   type Room,
 } from '../messaging/rooms';
+import { requirePrivilege } from '../rights';
 import { mayFind } from '../user-search';
-import { requirePrivilege } from '../new-chat/chat-rights';
 import { changeMembers } from './member-changes';
 import { staffRoles } from './roles';
 

@@ -5,7 +5,7 @@ import { Refusal, type Route } from '../../server/route';
 import { isInPatientGroup } from '../../world/patient-access';
 import { removeMember, tellNewMember } from '../messaging/announcements';
 import { addMember, isOneWay, memberOf, requireRoom } from '../messaging/rooms';
-import { requirePrivilege } from '../new-chat/chat-rights';
+import { requirePrivilege } from '../rights';
 import { changeMembers } from './member-changes';
 
 const { manageChatRoomParticipants } = Privileges;

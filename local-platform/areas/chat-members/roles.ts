@@ -1,16 +1,16 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { GraphqlPart } from '../../server/graphql';
-import { numbersOf } from '../../server/incoming';
-import { Refusal, type Route } from '../../server/route';
-import { isInPatientGroup } from '../../world/patient-access';
+import { idsIn } from '../../server/incoming';
+import { type Route } from '../../server/route';
 import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { isAtSites } from '../messaging/rooms';
+import { requireStaff } from '../rights';
 
 function activeStaff(world: World, user: Person): Person[] {
-  if (isInPatientGroup(user)) throw new Refusal(403, 'Only staff can list the staff.');
+  requireStaff(user, 'Only staff can list the staff.');
   return world.people.filter(
     ({ group, account }) => group === AppConstants.staffGroupId && account === 'active',
   );
@@ -51,7 +51,7 @@ export const roleStaff: GraphqlPart = {
       { user },
       { world },
     ) => {
-      const asked = { siteIds: numbersOf(siteIds.split(',')).filter(Boolean) };
+      const asked = { siteIds: idsIn(siteIds) };
       return activeStaff(world, user)
         .filter((one) => (!roleId || one.roleId === roleId) && isAtSites(asked, one.siteIds))
         .map((one) => ({ id: one.id, displayName: displayName(one) }));

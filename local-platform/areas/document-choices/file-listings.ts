@@ -1,9 +1,9 @@
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { GraphqlPart } from '../../server/graphql';
+import { idsIn } from '../../server/incoming';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { incomingFilesOf, pathOf, type FolderFile } from '../documents/folders';
-import { idsOf } from '../documents/request-types';
 
 interface FolderQuery {
   type?: string;
@@ -42,7 +42,7 @@ function folderContent(world: World, user: Person, { type, folder, searchKey }: 
 
 function documentFolder(world: World, user: Person, query: DocumentsQuery) {
   const { limit = AppConstants.messageListLoadLimit, page = 1 } = query;
-  const sites = idsOf(query.siteIds ?? '');
+  const sites = idsIn(query.siteIds ?? '');
   const type = world.requestTypes.find(({ tagGuid }) => tagGuid === query.tagId);
   return filesNamed(world, user, query.searchText)
     .filter(({ typeId }) => typeId === type?.id)

@@ -1,11 +1,11 @@
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { GraphqlPart } from '../../server/graphql';
+import { idsIn } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { isInPatientGroup } from '../../world/patient-access';
 import { contactsOf, hasAccount, phoneOf, type Contact, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { idsOf } from '../documents/request-types';
 import { findUsers } from '../user-search';
 
 interface SignerQuery {
@@ -20,13 +20,13 @@ interface SignerQuery {
 export function findSigners(world: World, user: Person, query: SignerQuery): Person[] {
   if (isInPatientGroup(user)) throw new Refusal(403, 'Only the care team sends documents.');
   const { filterByPatientId: patientId } = query;
-  const roles = idsOf(query.roles ?? '');
+  const roles = idsIn(query.roles ?? '');
   const found = findUsers(world, user, {
     formRecipients: AppConstants.formRecipients,
     needVirtualPatients: 'true',
     searchKeyword: query.search,
   });
-  const sites = idsOf(query.site_id ?? '');
+  const sites = idsIn(query.site_id ?? '');
   // A patient's admission may be at another site than the patient's own.
   const isAtSites = (one: Person) => !sites.length || one.siteIds.some((id) => sites.includes(id));
   return found
@@ -42,7 +42,7 @@ function signerRow(world: World, person: Person, query: SignerQuery) {
   const cared = person.patientIds?.find((id) => id === query.filterByPatientId);
   const patientId = cared ?? person.patientIds?.[0];
   const patient = patientId ? world.person(patientId) : undefined;
-  const siteId = idsOf(query.site_id ?? '').find((id) => person.siteIds.includes(id));
+  const siteId = idsIn(query.site_id ?? '').find((id) => person.siteIds.includes(id));
   const site = world.sites.find(({ id }) => id === (siteId ?? person.siteIds[0]));
   const mrn = (patient ?? person).mrn;
   return {

@@ -91,8 +91,3 @@ export function savedField(fields: Partial<SavedField> & Pick<SavedField, 'id'>)
     ...fields,
   };
 }
-
-/** The ids of a list such as "2,5". */
-export function idsOf(commaList: string): number[] {
-  return commaList.split(',').map(Number).filter(Boolean);
-}

@@ -1,5 +1,6 @@
 import { signatureStatus } from '../../../src/app/core/constants/signature-status';
 import type { SavedField, SignatureRequestType } from '../../../src/app/document-center/records';
+import { idsIn } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
@@ -7,7 +8,6 @@ import type { StoredFile } from '../../world/file-store';
 import { pdfFile } from '../../world/pdf';
 import { demoAccounts, type Person } from '../../world/people';
 import type { World } from '../../world/world';
-import { idsOf } from './request-types';
 
 /** "ARCHIVE" is no status of a request: each user archives for themselves. */
 export type RequestStatus = Exclude<
@@ -131,8 +131,8 @@ export function peopleOf(world: World, request: SignatureRequest): number[] {
 /** A type names users or, failing that, roles; of those only the request's site is meant. */
 function toldAtEnd(world: World, request: SignatureRequest): number[] {
   const type = typeOf(world, request);
-  const users = idsOf(type.notifyOnSubmitSignatureUsers);
-  const roles = users.length ? [] : idsOf(type.notifyOnSubmitSignatureRoles);
+  const users = idsIn(type.notifyOnSubmitSignatureUsers);
+  const roles = users.length ? [] : idsIn(type.notifyOnSubmitSignatureRoles);
   const ofRoles = world.people.filter(
     ({ roleId, siteIds }) => roles.includes(roleId) && siteIds.includes(request.siteId),
   );

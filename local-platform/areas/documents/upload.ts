@@ -6,7 +6,7 @@ import type {
   FieldSizes,
   SignatureRequestType,
 } from '../../../src/app/document-center/records';
-import { fieldsOf, numbersOf } from '../../server/incoming';
+import { fieldsOf, idsIn, numbersOf, textOf } from '../../server/incoming';
 import { Refusal, type Route, type SignedInCall } from '../../server/route';
 import { nowInSeconds } from '../../world/clock';
 import { isInPatientGroup, readablePatient } from '../../world/patient-access';
@@ -15,7 +15,6 @@ import type { World } from '../../world/world';
 import { incomingFilesOf, pathOf } from './folders';
 import { joinFiles, UploadProblem, type SourceFile } from './join-files';
 import { requestRecord } from './request-record';
-import { idsOf } from './request-types';
 import { addSignatureRequest, type SignatureRequest } from './requests';
 import { mailRequestLink } from './request-links';
 
@@ -57,7 +56,7 @@ async function createRequest(world: World, call: SignedInCall): Promise<Signatur
   const meta = fieldsOf(description);
   const type = world.requestTypes.find(({ id }) => id === args['id']);
   if (!type) throw new UploadProblem('There is no such type of document.');
-  const name = String(args['text'] ?? '').trim();
+  const name = textOf(args['text']);
   if (!name) throw new UploadProblem('The document has no name.');
 
   const people = peopleNamed(world, user, type, args, meta);
@@ -130,7 +129,7 @@ function peopleNamed(
   const member = (id: unknown, what: string, roles?: string): Person => {
     const person = world.people.find((one) => one.id === numbersOf(id)[0] && !one.branchId);
     const isActive = person && (person.contact?.status ?? 'active') === 'active';
-    if (!isActive || (roles && !idsOf(roles).includes(person.roleId))) {
+    if (!isActive || (roles && !idsIn(roles).includes(person.roleId))) {
       throw new UploadProblem(`This ${what} can't be chosen for a document of this type.`);
     }
     return person;
@@ -155,7 +154,7 @@ function peopleNamed(
     associateId: associate?.id ?? 0,
     patientId: patient?.id ?? 0,
     actsForPatientId: caredFor.find((id) => meant.includes(id)) ?? caredFor[0] ?? 0,
-    completedDocumentRecipients: idsOf(String(meta['completedDocumentRecipients'] ?? '')).map(
+    completedDocumentRecipients: idsIn(String(meta['completedDocumentRecipients'] ?? '')).map(
       (id) => member(id, 'recipient of the completed document').id,
     ),
   };
@@ -172,7 +171,7 @@ function placeOf(world: World, sender: Person, people: People, args: Fields, met
     }
     return { siteId: admission.siteId, admissionId: admission.id };
   }
-  const chosen = idsOf(String(args['siteId']));
+  const chosen = idsIn(String(args['siteId']));
   const ofSender = sender.siteIds.filter((id) => !chosen.length || chosen.includes(id));
   const shared = ofSender.find((id) => world.person(aboutId).siteIds.includes(id));
   return { siteId: shared ?? ofSender[0] ?? sender.siteIds[0], admissionId: '' };

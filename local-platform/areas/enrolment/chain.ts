@@ -4,16 +4,17 @@ import type {
   MiddlewareReply,
   ReferralCodesReply,
 } from '../../../src/app/user-enrolment/enrolment.records';
-import { fieldsOf } from '../../server/incoming';
+import { fieldsOf, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
 import { hasAccount, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
+import { requirePatient } from '../rights';
 import { askToLookAfter } from './contacts';
-import { isSameText, mobileOf, textOf, type Fields } from './fields';
+import { isSameText, mobileOf, type Fields } from './fields';
 import type { OpenInvitation } from './records';
-import { kindOfPerson, kindOfType, requirePatient, requireRight } from './rights';
+import { kindOfPerson, kindOfType, requireRight } from './rights';
 
 export function referralCodesOf(world: World, user: Person): ReferralCodesReply {
   const ownedBy = (id?: number) =>

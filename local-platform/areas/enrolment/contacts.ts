@@ -3,15 +3,16 @@ import type {
   NotificationEmailReply,
   VirtualUserReply,
 } from '../../../src/app/user-enrolment/enrolment.records';
-import { fieldsOf } from '../../server/incoming';
+import { fieldsOf, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { addContact, added } from '../../world/builders';
 import { contactsOf, hasAccount, type Contact, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
-import { hasName, isSameText, mobileOf, namesOf, optedOutOf, textOf, type Fields } from './fields';
-import { requirePatient, requireRight } from './rights';
+import { requirePatient } from '../rights';
+import { hasName, isSameText, mobileOf, namesOf, optedOutOf, type Fields } from './fields';
+import { requireRight } from './rights';
 
 const { statusSuccess, statusFailure } = AppConstants;
 

@@ -1,20 +1,12 @@
 // Reads the fields that several enrolment requests share.
+import { textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import type { Person } from '../../world/people';
 
 export type Fields = Record<string, unknown>;
 
-export function textOf(value: unknown): string {
-  return String(value ?? '').trim();
-}
-
 export function isSameText(one: unknown, other: unknown): boolean {
   return textOf(one).toLowerCase() === textOf(other).toLowerCase();
-}
-
-/** A list, or ids joined by commas. */
-export function idsOf(value: unknown): number[] {
-  return textOf(value).split(',').map(Number).filter(Boolean);
 }
 
 const months = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ');

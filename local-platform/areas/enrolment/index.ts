@@ -10,6 +10,7 @@ import { Refusal, type Route } from '../../server/route';
 import type { Person } from '../../world/people';
 import { grant } from '../../world/settings';
 import type { World } from '../../world/world';
+import { requireStaff } from '../rights';
 import {
   countInvitations,
   enroll,
@@ -20,7 +21,7 @@ import {
 import { sendNotification } from './contacts';
 import type { Fields } from './fields';
 import { seedEnrolment, type Role } from './records';
-import { kindOfType, requireAnyRight, requireRight, requireStaff } from './rights';
+import { kindOfType, requireAnyRight, requireRight } from './rights';
 import { checkBeforeAdding, checkStaff } from './user-checks';
 import { createUser, deleteUser, signUp } from './users';
 

@@ -2,12 +2,13 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import type { InviteTab } from '../../../src/app/user-enrolment/enrolment.records';
 import { tabPrivileges } from '../../../src/app/core/constants/invite-tabs';
+import { idsIn } from '../../server/incoming';
 import { Refusal } from '../../server/route';
-import { isInPatientGroup, readablePatient } from '../../world/patient-access';
-import { isPatient, type Person } from '../../world/people';
+import { isInPatientGroup } from '../../world/patient-access';
+import { type Person } from '../../world/people';
 import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { idsOf } from './fields';
+import { requirePrivilege } from '../rights';
 
 const kinds = new Map<unknown, InviteTab>([
   ['patient', 'patient'],
@@ -30,26 +31,14 @@ export function kindOfPerson(person: Person): InviteTab {
   return person.group === AppConstants.partnerGroupId ? 'partner' : 'staff';
 }
 
-export function requireStaff(user: Person): void {
-  if (isInPatientGroup(user)) throw new Refusal(403, 'Only staff can do this.');
-}
-
 export function requireRight(user: Person, action: 'add' | 'invite', kind: InviteTab): void {
-  if (!user.privileges.includes(tabPrivileges[action][kind])) {
-    throw new Refusal(403, `You may not ${action} this kind of user.`);
-  }
+  requirePrivilege(user, tabPrivileges[action][kind], `You may not ${action} this kind of user.`);
 }
 
 export function requireAnyRight(user: Person, action: 'add' | 'invite'): void {
   if (!Object.values(tabPrivileges[action]).some((one) => user.privileges.includes(one))) {
     throw new Refusal(403, `You may not ${action} users.`);
   }
-}
-
-export function requirePatient(world: World, user: Person, id: unknown): Person {
-  const patient = readablePatient(world, user, id);
-  if (!patient || !isPatient(patient)) throw new Refusal(404, 'There is no such patient.');
-  return patient;
 }
 
 /** Users give out their own sites only; a person keeps the others that they are sent with. */
@@ -61,7 +50,7 @@ export function allowedSites(
 ): number[] {
   // A clinic without sites sends none, or its own id.
   if (!isOn(world, ConfigKeys.enableMultiSite)) return had.length > 0 ? had : [...user.siteIds];
-  const ids = idsOf(sent);
+  const ids = idsIn(sent);
   if (ids.length === 0) throw new Refusal(422, 'Name a site.');
   if (!ids.every((id) => user.siteIds.includes(id) || had.includes(id))) {
     throw new Refusal(403, 'You may not add people to this site.');

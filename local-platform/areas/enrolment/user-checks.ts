@@ -4,11 +4,12 @@ import type {
   StaffExistsReply,
   UserExistsReply,
 } from '../../../src/app/user-enrolment/enrolment.records';
+import { textOf } from '../../server/incoming';
 import { isInPatientGroup } from '../../world/patient-access';
 import { caregiversOf, hasAccount, phoneOf, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { birthDateOf, hasName, textOf, type Fields } from './fields';
+import { birthDateOf, hasName, type Fields } from './fields';
 
 export function holderOfId(world: World, id: unknown): Person | undefined {
   const wanted = textOf(id);

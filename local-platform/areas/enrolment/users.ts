@@ -5,7 +5,7 @@ import type {
   SignUpReply,
   VirtualUserReply,
 } from '../../../src/app/user-enrolment/enrolment.records';
-import { fieldsOf } from '../../server/incoming';
+import { fieldsOf, idsIn, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
@@ -20,25 +20,10 @@ import {
   type Person,
 } from '../../world/people';
 import type { World } from '../../world/world';
+import { requirePatient, requireStaff } from '../rights';
 import { bringContact } from './contacts';
-import {
-  birthDateOf,
-  hasName,
-  idsOf,
-  mobileOf,
-  namesOf,
-  optedOutOf,
-  textOf,
-  type Fields,
-} from './fields';
-import {
-  allowedSites,
-  kindOfPerson,
-  kindOfType,
-  requirePatient,
-  requireRight,
-  requireStaff,
-} from './rights';
+import { birthDateOf, hasName, mobileOf, namesOf, optedOutOf, type Fields } from './fields';
+import { allowedSites, kindOfPerson, kindOfType, requireRight } from './rights';
 import { branchOf, holderOfId, namesakes } from './user-checks';
 
 const { statusSuccess, statusFailure, duplicateUserRegType } = AppConstants;
@@ -135,7 +120,7 @@ function changesOf(world: World, user: Person, person: Person, fields: Fields): 
     }),
     ...(has('zipcode') && { zip: optional('zipcode') }),
     ...(has('mrn') && { [isPatient(person) ? 'mrn' : 'staffId']: optional('mrn') }),
-    ...(has('tags') && { userTagIds: idsOf(fields['tags']).filter((id) => tagIds.includes(id)) }),
+    ...(has('tags') && { userTagIds: idsIn(fields['tags']).filter((id) => tagIds.includes(id)) }),
     ...(has('homeSiteId') && {
       homeSiteId: siteIds.find((id) => id === Number(fields['homeSiteId'])),
     }),

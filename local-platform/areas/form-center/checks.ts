@@ -5,7 +5,8 @@ import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { requireDefinition } from '../forms/definitions';
 import { worklistOf, type FormEntry } from '../forms/entries';
-import { requireFormSender, requirePatient } from './rights';
+import { requirePatient } from '../rights';
+import { requireFormSender } from './rights';
 
 export const checkRoutes: Route[] = [
   {

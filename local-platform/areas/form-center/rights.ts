@@ -1,20 +1,13 @@
 import { Privileges } from '../../../src/app/core/constants/privileges';
 import { Refusal } from '../../server/route';
-import { isInPatientGroup, mayReadPatient, readablePatient } from '../../world/patient-access';
-import { isPatient, type Person } from '../../world/people';
-import type { World } from '../../world/world';
+import { isInPatientGroup, mayReadPatient } from '../../world/patient-access';
+import { type Person } from '../../world/people';
 import type { FormDefinition } from '../forms/definitions';
 
 export function requireFormSender(user: Person): void {
   if (isInPatientGroup(user) || !user.privileges.includes(Privileges.fillStructuredForms)) {
     throw new Refusal(403, "You can't send forms.");
   }
-}
-
-export function requirePatient(world: World, user: Person, id: unknown): Person {
-  const patient = readablePatient(world, user, id);
-  if (!patient || !isPatient(patient)) throw new Refusal(404, 'We have no such patient.');
-  return patient;
 }
 
 /** Patient forms go to the user's patients and their people, practitioner forms to anybody else. */

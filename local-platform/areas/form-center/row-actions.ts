@@ -10,6 +10,7 @@ import { isInPatientGroup } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import { announceForm } from '../forms/announcements';
 import { nameOfForm, requireForm, worklistOf, type FormEntry } from '../forms/entries';
+import { requirePrivilege } from '../rights';
 
 const { statusFailure, successStatus } = AppConstants;
 
@@ -51,9 +52,7 @@ function setArchived(
   { user, body }: SignedInCall,
   isWanted: boolean,
 ) {
-  if (!user.privileges.includes(Privileges.allowArchiveForms)) {
-    throw new Refusal(403, "You can't archive forms.");
-  }
+  requirePrivilege(user, Privileges.allowArchiveForms, "You can't archive forms.");
   const form = requireForm(world, fieldsOf(body)['sent_id'], user);
   if (form.cancellation) {
     return { status: statusFailure, error: 'This form was canceled, and stays in the archive.' };

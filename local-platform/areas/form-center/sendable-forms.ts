@@ -4,7 +4,8 @@ import { fieldsOf } from '../../server/incoming';
 import type { Route } from '../../server/route';
 import type { World } from '../../world/world';
 import { requireDefinition, type FormDefinition } from '../forms/definitions';
-import { requireFormSender, requirePatient } from './rights';
+import { requirePatient } from '../rights';
+import { requireFormSender } from './rights';
 
 const facingTexts = { staff: 'true', patient: 'false', practitioner: AppConstants.practitioner };
 

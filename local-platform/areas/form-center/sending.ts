@@ -13,7 +13,8 @@ import type { World } from '../../world/world';
 import { announceForm, mailFormLink } from '../forms/announcements';
 import { requireDefinition, type FormDefinition } from '../forms/definitions';
 import { addForm, fillersOf, requireForm, worklistOf, type FormEntry } from '../forms/entries';
-import { mayReceive, requireFormSender, requirePatient } from './rights';
+import { requirePatient } from '../rights';
+import { mayReceive, requireFormSender } from './rights';
 
 /** A pending form that was sent again. It stays one form, so that its earlier links still work. */
 export interface FormReminder {

@@ -1,5 +1,6 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { idsIn } from '../../server/incoming';
 import { Refusal, type Route, type SignedInCall } from '../../server/route';
 import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
@@ -66,7 +67,7 @@ function orderingTime(form: FormEntry, user: Person, orderData?: string): number
 }
 
 function isAtSites({ siteId }: FormEntry, { siteIds = '' }: Query): boolean {
-  const sites = siteIds.split(',').map(Number).filter(Boolean);
+  const sites = idsIn(siteIds);
   return !sites.length || sites.includes(siteId);
 }
 

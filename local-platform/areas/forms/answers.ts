@@ -1,3 +1,4 @@
+import { textOf } from '../../server/incoming';
 import type { FieldType, FormDefinition, FormField } from './definitions';
 import type { Answers } from './entries';
 
@@ -17,7 +18,7 @@ export function readAnswers({ fields }: FormDefinition, sent: Record<string, unk
   return Object.fromEntries(
     fields
       .filter((field) => takesAnswer(field) && field.type !== 'file')
-      .map(({ id }) => [id, String(sent[id] ?? '').trim()]),
+      .map(({ id }) => [id, textOf(sent[id])]),
   );
 }
 

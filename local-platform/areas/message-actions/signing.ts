@@ -6,6 +6,7 @@ import { fieldsOf } from '../../server/incoming';
 import { Refusal, type Route, type SignedInCall } from '../../server/route';
 import type { SocketAnswers } from '../../server/sockets';
 import { witnessesOf } from '../messaging/announcements';
+import { requirePrivilege } from '../rights';
 import { requireOwnMessage } from './find-message';
 
 const pngPrefix = 'data:image/png;base64,';
@@ -13,9 +14,7 @@ const pngPrefix = 'data:image/png;base64,';
 export function uploadSignature({ user, body }: SignedInCall, { world }: Platform) {
   const { id, sign } = fieldsOf(body);
   const [, message] = requireOwnMessage(world, id, user);
-  if (!user.privileges.includes(Privileges.signMessage)) {
-    throw new Refusal(403, 'You may not sign messages.');
-  }
+  requirePrivilege(user, Privileges.signMessage, 'You may not sign messages.');
   if (typeof sign !== 'string' || !sign.startsWith(pngPrefix)) {
     throw new Refusal(422, 'A signature must be a PNG picture.');
   }

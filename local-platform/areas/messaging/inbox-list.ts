@@ -1,7 +1,7 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { Privileges } from '../../../src/app/core/constants/privileges';
-import { fieldsOf, numbersOf } from '../../server/incoming';
+import { fieldsOf, numbersOf, textOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
@@ -148,7 +148,7 @@ function passes(world: World, thread: Thread, filter: Record<string, unknown>): 
   const tagIds = numbersOf(filter['tagIds']);
   const flag = Number(filter['flagId']);
   const priority = Number(filter['priority']);
-  const keyword = String(filter['searchKeyword'] ?? '').trim();
+  const keyword = textOf(filter['searchKeyword']);
   const isTagged = (one: { tagIds: number[] }) => one.tagIds.some((id) => tagIds.includes(id));
   const searchable = () => {
     const { chatHeading, chatSubject } = threadRow(world, ...thread);

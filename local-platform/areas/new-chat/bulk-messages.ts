@@ -7,7 +7,7 @@ import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import type { BulkSendReply } from '../../../src/app/message-center/bulk/bulk.records';
 import type { Area } from '../../area';
 import { escapeMarkup } from '../../server/choice-page';
-import { fieldsOf, numbersOf } from '../../server/incoming';
+import { fieldsOf, idsIn, numbersOf, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { isCaregiver, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
@@ -15,7 +15,8 @@ import type { World } from '../../world/world';
 import { announceMessage } from '../messaging/announcements';
 import { addMessage, type Message } from '../messaging/messages';
 import { createRoom, findRoom, type RoomFields } from '../messaging/rooms';
-import { requirePrivilege, sharesSite } from './chat-rights';
+import { requirePrivilege } from '../rights';
+import { sharesSite } from './chat-rights';
 
 /** The clinic's own roles for people who share the product's patient role. */
 export const companionRoleIds = { caregiver: 301, alternateContact: 302 };
@@ -101,7 +102,7 @@ export const bulkMessages: Area = {
         if (!memberIds.every((id) => allowed.includes(id))) {
           throw new Refusal(403, "Some of these people can't get a masked message from you.");
         }
-        const subject = String(fields['messageSubject'] ?? '').trim();
+        const subject = textOf(fields['messageSubject']);
         if (!subject) throw new Refusal(422, 'A masked message needs a subject.');
         const room = { kind: ChatThreadType.MASKED, createdBy: user.id, memberIds, subject };
         return send(world, room, { ...fields, language });
@@ -126,7 +127,7 @@ function send(
   fields: Record<string, unknown>,
 ): BulkSendReply {
   const { memberIds = [], createdBy: fromId } = roomFields;
-  const typed = String(fields['message'] ?? '').trim();
+  const typed = textOf(fields['message']);
   if (!typed) throw new Refusal(422, 'The message is empty.');
   if (memberIds.length === 0)
     throw new Refusal(422, 'Nobody at the chosen sites would get this message.');
@@ -164,7 +165,7 @@ function reachable(world: World, sender: Person, siteIds: number[]): Person[] {
 
 /** None, or "0", stands for all of the user's own. */
 function ownSites(user: Person, joined: unknown): number[] {
-  const chosen = numbersOf(String(joined ?? '').split(',')).filter(Boolean);
+  const chosen = idsIn(joined);
   return user.siteIds.filter((id) => chosen.length === 0 || chosen.includes(id));
 }
 

@@ -1,6 +1,5 @@
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
-import type { Privileges } from '../../../src/app/core/constants/privileges';
 import { Refusal } from '../../server/route';
 import { readablePatient } from '../../world/patient-access';
 import { isPatient, type Person } from '../../world/people';
@@ -12,12 +11,6 @@ export interface AboutPatient {
   patientId: number;
   admissionId?: string;
   siteIds: number[];
-}
-
-export function requirePrivilege(user: Person, privilege: Privileges): void {
-  if (!user.privileges.includes(privilege)) {
-    throw new Refusal(403, 'You are not allowed to do this.');
-  }
 }
 
 export function requirePatient(world: World, user: Person, id: unknown): Person {

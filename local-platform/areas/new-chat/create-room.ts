@@ -7,7 +7,8 @@ import { isInPatientGroup } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import type { Room } from '../messaging/rooms';
-import { aboutPatient, requirePrivilege, succeeded } from './chat-rights';
+import { requirePrivilege } from '../rights';
+import { aboutPatient, succeeded } from './chat-rights';
 import { requireMessageGroup, requirePdg, topicRoom } from './groups';
 import { onBehalfOf, roomOf, staffAt } from './patient-side';
 

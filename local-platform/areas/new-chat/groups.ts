@@ -4,7 +4,7 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ChatThreadType } from '../../../src/app/core/constants/chat-enumerations';
 import { Privileges } from '../../../src/app/core/constants/privileges';
 import type { GroupRoom } from '../../../src/app/message-center/new-chat/new-chat.records';
-import { fieldsOf, numbersOf } from '../../server/incoming';
+import { fieldsOf, numbersOf, textOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
@@ -18,14 +18,8 @@ import {
   type Room,
   type RoomFields,
 } from '../messaging/rooms';
-import {
-  aboutPatient,
-  admissionOf,
-  requirePrivilege,
-  sharesSite,
-  succeeded,
-  type AboutPatient,
-} from './chat-rights';
+import { requirePrivilege } from '../rights';
+import { aboutPatient, admissionOf, sharesSite, succeeded, type AboutPatient } from './chat-rights';
 
 /** Either kind of group, as one user meets it. */
 interface Group {
@@ -117,7 +111,7 @@ export function requirePdg(
 
 /** Two people who start the same topic at once meet in one room. */
 export function topicRoom(world: World, user: Person, group: Group, topic: unknown): Room {
-  const subject = String(topic ?? '').trim();
+  const subject = textOf(topic);
   if (!subject) throw new Refusal(422, 'A topic needs a name.');
   const known = group.rooms.find(
     (room) => !group.hasTopics || room.subject.toLowerCase() === subject.toLowerCase(),

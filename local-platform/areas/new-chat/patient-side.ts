@@ -8,8 +8,9 @@ import { isInPatientGroup } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { activeMembers, createRoom, type Room, type RoomFields } from '../messaging/rooms';
+import { requirePrivilege } from '../rights';
 import { userRow } from '../user-search';
-import { aboutPatient, requirePrivilege, sharesSite, type AboutPatient } from './chat-rights';
+import { aboutPatient, sharesSite, type AboutPatient } from './chat-rights';
 
 declare module '../../world/world' {
   interface World {

@@ -2,7 +2,7 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { Area } from '../../area';
 import { gridArguments, gridPage, type GridRequest } from '../../server/grid';
-import { fieldsOf } from '../../server/incoming';
+import { fieldsOf, textOf } from '../../server/incoming';
 import { Refusal, type SignedInCall } from '../../server/route';
 import { added } from '../../world/builders';
 import { isInPatientGroup, readablePatient } from '../../world/patient-access';
@@ -87,11 +87,11 @@ function change({ body, user }: SignedInCall, world: World) {
     return refuse(409, 'This address belongs to another patient.');
   }
   const category = categories.get(fields['category']);
-  if (fields['action'] !== 'update' || !category || !String(fields['line1'] ?? '').trim()) {
+  if (fields['action'] !== 'update' || !category || !textOf(fields['line1'])) {
     return refuse(400, 'An address needs a type and a first line.');
   }
   address.category = category;
-  for (const name of [...lines, 'type'] as const) address[name] = String(fields[name] ?? '').trim();
+  for (const name of [...lines, 'type'] as const) address[name] = textOf(fields[name]);
   return confirm('The address was updated.');
 }
 

@@ -6,7 +6,7 @@ import type { Platform } from '../../platform';
 import { fieldsOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { instantText } from '../../world/clock';
-import { isInPatientGroup, readablePatient } from '../../world/patient-access';
+import { readablePatient } from '../../world/patient-access';
 import {
   contactsOf,
   hasAccount,
@@ -18,6 +18,7 @@ import {
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { insertRelation, saveContact } from '../enrolment/contacts';
+import { requireStaff } from '../rights';
 
 type ContactStatus = ContactDetails['status'];
 
@@ -50,7 +51,7 @@ export const alternateContacts: Area = {
       method: 'POST',
       endpoint: ApiEndpoints.createAlternateContact,
       answer: ({ user, body }, platform) => {
-        if (isInPatientGroup(user)) throw new Refusal(403, 'Only staff can change contacts.');
+        requireStaff(user, 'Only staff can change contacts.');
         const fields = fieldsOf(body);
         switch (fields['action']) {
           case undefined:

@@ -2,10 +2,10 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { PatientRecord } from '../../../src/app/patients/search/patient-search.records';
 import type { Area } from '../../area';
-import { fieldsOf } from '../../server/incoming';
+import { fieldsOf, idsIn } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { instantText } from '../../world/clock';
-import { isInPatientGroup, mayReadPatient } from '../../world/patient-access';
+import { mayReadPatient } from '../../world/patient-access';
 import {
   caregiversOf,
   contactsOf,
@@ -19,6 +19,7 @@ import {
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { checkBeforeInviting } from '../enrolment/user-checks';
+import { requireStaff } from '../rights';
 import { contactStatusCodes } from './alternate-contacts';
 
 type Operation = (world: World, user: Person, fields: Record<string, unknown>) => unknown;
@@ -37,7 +38,7 @@ export const patientSearch: Area = {
       method: 'POST',
       endpoint: ApiEndpoints.checkPatientForCaregiverDocument,
       answer: ({ user, body }, { world }) => {
-        if (isInPatientGroup(user)) throw new Refusal(403, 'Only staff can search for patients.');
+        requireStaff(user, 'Only staff can search for patients.');
         const fields = fieldsOf(body);
         const operation = operations.get(fields['operation']);
         if (!operation) throw new Refusal(422, 'There is no such operation.');
@@ -51,10 +52,7 @@ function search(world: World, user: Person, fields: Record<string, unknown>) {
   const words = String(fields['searchText'] ?? '')
     .toLowerCase()
     .split(/[\s,]+/);
-  const siteIds = String(fields['siteIds'] ?? '')
-    .split(',')
-    .map(Number)
-    .filter(Boolean);
+  const siteIds = idsIn(fields['siteIds']);
   // Linked branches are searched so that nobody is added twice; the clinic's sites say nothing there.
   const isInReach = (person: Person) =>
     person.branchId

@@ -7,6 +7,7 @@ import { Refusal, type SignedInCall } from '../../server/route';
 import { added } from '../../world/builders';
 import type { World } from '../../world/world';
 import { isOneWay, requireRoom } from '../messaging/rooms';
+import { requirePrivilege } from '../rights';
 import { sendLinks } from './links';
 import { expireLinks, type VideoRoom } from './records';
 
@@ -28,9 +29,7 @@ function createVidyoRoom(
   { world }: Platform,
 ) {
   const [chat] = requireRoom(world, chatroomId, user);
-  if (!user.privileges.includes(Privileges.activateVideoChat)) {
-    throw new Refusal(403, 'You may not start video calls.');
-  }
+  requirePrivilege(user, Privileges.activateVideoChat, 'You may not start video calls.');
   if (isOneWay(chat) && chat.createdBy !== user.id) {
     throw new Refusal(403, 'Only the sender calls in this chat.');
   }

@@ -5,9 +5,9 @@ import type { Area } from '../../area';
 import type { Platform } from '../../platform';
 import { fieldsOf } from '../../server/incoming';
 import { Refusal, type SignedInCall } from '../../server/route';
-import { isInPatientGroup } from '../../world/patient-access';
 import { grant } from '../../world/settings';
 import type { World } from '../../world/world';
+import { requireStaff } from '../rights';
 import { visitRoute } from '../visits';
 import { byId } from '../visits/catalogue';
 import { startOrStopVisit } from '../visits/changes';
@@ -57,7 +57,7 @@ function linkSeries({ body, user }: SignedInCall, world: World) {
 
 function readHistory({ query, user }: SignedInCall, world: World) {
   const visit = requireVisit(world, query['visitKey'], user);
-  if (isInPatientGroup(user)) throw new Refusal(403, 'Only staff may read the history of a visit.');
+  requireStaff(user, 'Only staff may read the history of a visit.');
   const entries = historyOf(world, visit).map((text) => ({ activity_description: text }));
   return { data: entries.reverse() };
 }

@@ -1,8 +1,8 @@
 import { VisitScheduleConstants } from '../../../src/app/core/constants/visit-schedule-constants';
-import { fieldsOf } from '../../server/incoming';
-import { Refusal, type SignedInCall } from '../../server/route';
-import { isInPatientGroup } from '../../world/patient-access';
+import { fieldsOf, idsIn } from '../../server/incoming';
+import { type SignedInCall } from '../../server/route';
 import type { World } from '../../world/world';
+import { requireStaff } from '../rights';
 import { byId } from '../visits/catalogue';
 import {
   instantOf,
@@ -11,7 +11,6 @@ import {
   type Series,
   type Span,
 } from '../visits/series';
-import { idsIn } from '../visits/user-list';
 import { readVisitInfo } from '../visits/visit-info';
 import { isCanceled, refuse, requireVisit, visitAnswer, zoneOfSite } from '../visits/visits';
 
@@ -34,7 +33,7 @@ function overlapTest(planned: Series): (other: Series) => boolean {
 }
 
 function findOverlap({ body, user }: SignedInCall, world: World) {
-  if (isInPatientGroup(user)) throw new Refusal(403, 'Only staff may look for overlaps.');
+  requireStaff(user, 'Only staff may look for overlaps.');
   const { visitKey, staffId, patientId, ...times } = fieldsOf(body);
   const edited = visitKey ? requireVisit(world, visitKey, user) : undefined;
   const { start, end, repeat } = readVisitInfo(world, times);

@@ -5,6 +5,7 @@ import {
   VisitScheduleConstants,
 } from '../../../src/app/core/constants/visit-schedule-constants';
 import type { Platform } from '../../platform';
+import { textOf } from '../../server/incoming';
 import type { Person } from '../../world/people';
 import { note, noteChange, shownWall } from '../visit-editing/history';
 import { announceDeletion, announceVisit } from '../visit-editing/pushes';
@@ -56,7 +57,7 @@ function reply(change: VisitChange, isDecline: boolean): Visit {
     throw new VisitRefused('This visit can no longer be confirmed or declined.');
   }
   const given = info[isStaff ? 'staffReasonForCancel' : 'patientReasonForCancel'];
-  const reason = isDecline ? String(given ?? '').trim() : '';
+  const reason = isDecline ? textOf(given) : '';
   if (isDecline && !reason) throw new VisitRefused('A reason is needed to decline a visit.');
   const outcome = isDecline ? 'declined' : 'confirmed';
   return apply(

@@ -8,12 +8,12 @@ import {
   statusWords,
 } from '../../../src/app/core/constants/visit-schedule-constants';
 import type { VisitListItem } from '../../../src/app/schedule-center/visit.records';
+import { idsIn } from '../../server/incoming';
 import { Refusal, type SignedInCall } from '../../server/route';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { byId, visitTypes } from './catalogue';
 import { occurrencesWithin } from './series';
-import { idsIn } from './user-list';
 import { wireTime } from './visit-record';
 import { holds, isCanceled, isDeclined, isOwnVisit, type Visit } from './visits';
 

@@ -2,19 +2,13 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { VisitScheduleConstants } from '../../../src/app/core/constants/visit-schedule-constants';
 import type { VisitUserRow } from '../../../src/app/schedule-center/visit.records';
-import { Refusal, type Route, type SignedInCall } from '../../server/route';
+import { idsIn } from '../../server/incoming';
+import { type Route, type SignedInCall } from '../../server/route';
 import { isInPatientGroup, mayReadPatient } from '../../world/patient-access';
 import { caregiversOf, hasAccount, isPatient, phoneOf, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
-
-/** The ids in texts such as "7, 9", or in a list of such. */
-export function idsIn(value: unknown): number[] {
-  return String(value ?? '')
-    .split(',')
-    .map(Number)
-    .filter(Boolean);
-}
+import { requireStaff } from '../rights';
 
 function shippingAddress(world: World, patient: Person): string {
   const own = world.patientAddresses.filter(({ patientId }) => patientId === patient.id);
@@ -75,7 +69,7 @@ function isOfType(person: Person, type: string | undefined, user: Person): boole
 }
 
 function findUsers({ query, queryLists, user }: SignedInCall, world: World): VisitUserRow[] {
-  if (isInPatientGroup(user)) throw new Refusal(403, 'Only staff may search for people.');
+  requireStaff(user, 'Only staff may search for people.');
   const siteIds = idsIn(queryLists['siteId'] ?? query['siteId']);
   const keyword = (query['searchKeyword'] ?? '').trim().toLowerCase();
   const offset = Number(query['offset']) || 0;

@@ -16,11 +16,12 @@ import {
   sign as signDocument,
   withoutSavedSignatures,
 } from '../document-signing/document-page';
-import { formFrame, openWorklist, readMessage, sign } from '../form-center/form-page';
+import { formFrame, openWorklist, sign } from '../form-center/form-page';
 import { formRows } from '../form-center/lists';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
-import { button, codesSent, expect, linkTo, passCheck, test } from './link-steps';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
+import { codesSent, expect, linkTo, passCheck, test } from './link-steps';
 
 const card = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
 
@@ -122,7 +123,7 @@ test('the home lists all, live, and leads on to the next item', async ({ page, p
   await confirm(page);
   await expect(page.getByText('The document has been submitted.')).toBeVisible({ timeout: 20_000 });
   await expect(page).toHaveURL(/appless\/home/);
-  await readMessage(page, 'The document has been submitted.');
+  await closeMessage(page, 'The document has been submitted.');
 
   await button(page, 'Refresh: Downloads').click();
   const download = page.waitForEvent('download');

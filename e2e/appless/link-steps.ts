@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { sendDemoLinks } from '../../local-platform/areas/links/demo-links';
 import type { RunningPlatform } from '../../local-platform/start';
 import { linksIn } from '../../local-platform/world/mailbox';
+import { button } from '../support/controls';
 import { expect, test as base } from '../support/test';
 
 export { expect };
@@ -19,7 +20,6 @@ export const test = base.extend({
 });
 
 export const born = '07231953';
-export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 export const dateField = (page: Page) => page.getByLabel('Patient Date of birth');
 
 /** The newest link in the mailbox that leads to this path. */

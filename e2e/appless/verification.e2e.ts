@@ -6,14 +6,13 @@ import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
-import { readMessage } from '../form-center/form-page';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { pickDaysOfMonth } from '../support/date-picker';
 import { openSignedIn } from '../support/session';
 import {
   born,
-  button,
   codesSent,
   dateField,
   expect,
@@ -35,11 +34,11 @@ test('a link opens nothing before the check, and the check survives slips', asyn
   expect(await page.evaluate(() => sessionStorage.getItem('authToken'))).toBeNull();
 
   await passCheck(page, platform, '01011950');
-  await readMessage(page, "These details don't match");
+  await closeMessage(page, "These details don't match");
   await dateField(page).fill(born);
   await typeCode(page, () => (codesSent(platform).at(-1) === '000000' ? '111111' : '000000'));
   await button(page, 'Verify').click();
-  await readMessage(page, 'This code is wrong');
+  await closeMessage(page, 'This code is wrong');
   await expect(dateField(page)).toHaveValue('07/23/1953');
   await passCheck(page, platform, '');
 

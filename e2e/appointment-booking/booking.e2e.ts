@@ -3,11 +3,11 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
+import { button } from '../support/controls';
 import { expect, test } from '../support/test';
 
 const start = '/appointment-booking';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const dayCard = (page: Page, place: number) => page.locator('.days button').nth(place);
 const robotBox = (page: Page) => page.getByLabel("I'm not a robot");
 const lastCode = ({ world }: RunningPlatform) => /\d{6}/.exec(world.mailbox.sent.at(-1)!.text)![0];

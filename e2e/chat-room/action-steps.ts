@@ -32,11 +32,3 @@ export async function chooseFromMenu(row: Locator, name: string): Promise<void> 
   await row.getByRole('button', { name: 'Message actions' }).click();
   await choose(row.page(), name);
 }
-
-/** Reads the message in the middle of the screen, and taps it away. */
-export async function expectMessage(page: Page, text: string): Promise<void> {
-  const message = page.locator('app-common-message');
-  await expect(message).toContainText(text);
-  await message.click();
-  await expect(message).toHaveCount(0);
-}

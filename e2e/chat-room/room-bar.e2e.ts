@@ -5,9 +5,9 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { expect, test } from '../support/test';
-import { choose, enterInOtherBrowser, expectMessage } from './action-steps';
+import { choose, enterInOtherBrowser } from './action-steps';
 import { enterRoom } from './room-page';
 
 const { nurse, patient } = demoAccounts;
@@ -81,12 +81,12 @@ test('a new subject shows at once, and reaches the others as plain text', async 
 
   const refusal = platform.faults.fail(ApiEndpoints.updateChatSubject, 200, { status: 0 });
   await rename();
-  await expectMessage(page, "We couldn't update the subject.");
+  await closeMessage(page, "We couldn't update the subject.");
   await expect(page.locator('app-subject-line')).toHaveText('Pump');
   refusal.end();
 
   await rename();
-  await expectMessage(page, 'The subject was updated.');
+  await closeMessage(page, 'The subject was updated.');
   await expect(page.locator('app-subject-line')).toHaveText(subject);
   await expect(other.getByText(`Ann Lee changed the subject to “${subject}”.`)).toBeVisible();
   expect(room.subject).toBe(subject);

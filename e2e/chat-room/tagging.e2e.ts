@@ -5,9 +5,9 @@ import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { expect, test } from '../support/test';
-import { chooseFromMenu, enterInOtherBrowser, expectMessage, rowOf } from './action-steps';
+import { chooseFromMenu, enterInOtherBrowser, rowOf } from './action-steps';
 import { enterRoom } from './room-page';
 
 const { nurse, patient, scheduler } = demoAccounts;
@@ -36,7 +36,7 @@ test('a tag ties a message to a patient and an admission, after a warning', asyn
   await chooseFromMenu(rowOf(page, message), 'Tag message');
   await pickTag(page, 'Progress note');
   await save.click();
-  await expectMessage(page, 'search for a patient');
+  await closeMessage(page, 'search for a patient');
 
   await page.locator('#select-user').click();
   await page.getByRole('searchbox', { name: 'Search patients' }).fill('Santos');
@@ -46,7 +46,7 @@ test('a tag ties a message to a patient and an admission, after a warning', asyn
   await expectAccessible(page);
   await found.click();
   await save.click();
-  await expectMessage(page, 'choose an admission');
+  await closeMessage(page, 'choose an admission');
 
   const admission = world.admissions.find(({ patientId }) => patientId === patient)!;
   await page.locator('#select-patient-admission').click();
@@ -56,7 +56,7 @@ test('a tag ties a message to a patient and an admission, after a warning', asyn
   await save.click();
   await expect(page.locator('ion-alert')).toContainText('Maria Santos has no record number.');
   await answerAlert(page, 'Continue anyway');
-  await expectMessage(page, 'Your tags were added.');
+  await closeMessage(page, 'Your tags were added.');
   await expect(rowOf(page, message)).toContainText('Progress note');
   expect(message).toMatchObject({
     tagIds: [progressNote],
@@ -71,7 +71,7 @@ test('a tag ties a message to a patient and an admission, after a warning', asyn
   await expect(page.locator('#select-patient-admission')).toHaveText(admission.name);
   await expect(page.locator('#select-patient-admission')).toBeDisabled();
   await save.click();
-  await expectMessage(page, 'sent for approval');
+  await closeMessage(page, 'sent for approval');
   expect(message.tagIds).toEqual([progressNote, orderChange]);
   expect(platform.received(ApiEndpoints.checkMessageTagIntegration)).toHaveLength(1);
   await expect
@@ -109,18 +109,18 @@ test('several messages are tagged at once, and the other side sees tags come and
 
   await tick(first).uncheck();
   await tagTicked();
-  await expectMessage(page, 'Please select the messages');
+  await closeMessage(page, 'Please select the messages');
   await tick(first).check();
   await tick(tagged).check();
   await expectAccessible(page);
   await tagTicked();
-  await expectMessage(page, 'Already tagged with: Pump');
+  await closeMessage(page, 'Already tagged with: Pump');
   expect(platform.received(ApiEndpoints.chatSignatureAction)).toEqual([]);
 
   await tick(tagged).uncheck();
   await tick(second).check();
   await tagTicked();
-  await expectMessage(page, 'Your tags were added.');
+  await closeMessage(page, 'Your tags were added.');
   await expect(page.getByRole('checkbox')).toHaveCount(0);
   await expect(draft).toHaveText('Half a thought');
   await expect(other.locator('app-message-row app-tags')).toHaveText(['Pump', 'Pump', 'Pump']);

@@ -4,8 +4,8 @@ import { demoAccounts } from '../../local-platform/world/people';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { closeMessage } from '../support/alerts';
 import { expect, test } from '../support/test';
-import { expectMessage } from './action-steps';
 import { enterRoom } from './room-page';
 
 const { nurse, patient } = demoAccounts;
@@ -57,6 +57,6 @@ test('a clinic can have it run by itself, and a failure leaves the texts as writ
 
   platform.faults.fail(ApiEndpoints.messageTranslate, 503);
   postMessage(platform, room, inSpanish('Tengo fiebre'));
-  await expectMessage(page, "Vorabel can't translate");
+  await closeMessage(page, "Vorabel can't translate");
   await expect(texts).toHaveText(['Thanks', 'Tengo fiebre']);
 });

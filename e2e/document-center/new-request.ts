@@ -24,13 +24,6 @@ export async function pickFiles(page: Page, names: string[], chooseFirst?: () =>
   await expect(page.locator('ion-action-sheet, ion-modal')).toHaveCount(0);
 }
 
-/** Reads the message that lies over the page, and taps it away. */
-export async function expectMessage(page: Page, text: string): Promise<void> {
-  const message = page.locator('ion-popover');
-  await message.getByText(text).click();
-  await expect(message).toHaveCount(0);
-}
-
 export function topModal(page: Page): Locator {
   return page.locator('ion-modal').last();
 }

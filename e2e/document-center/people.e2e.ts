@@ -3,13 +3,14 @@ import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
-import { button, pageImage } from '../document-signing/document-page';
+import { pageImage } from '../document-signing/document-page';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { chooseSite, fillPatient, named } from '../user-enrolment/forms';
-import { designedRequest, expectMessage, pickFiles, startRequest, topModal } from './new-request';
+import { designedRequest, pickFiles, startRequest, topModal } from './new-request';
 
 async function choose(page: Page, field: string, row: string, search?: string): Promise<void> {
   await page.locator(`#select-${field}`).click();
@@ -28,7 +29,7 @@ test("a document without signature is filed at the patient's site", async ({ pag
   await startRequest(page, platform, 'Insurance card');
   await pickFiles(page, ['front.pdf']);
   await page.getByRole('button', { name: 'Submit' }).click();
-  await expectMessage(page, 'Please choose the associated patient.');
+  await closeMessage(page, 'Please choose the associated patient.');
 
   await choose(page, 'patient', 'Tessa Whiting', 'Whiting');
   await page.locator('#next').click();
@@ -38,7 +39,7 @@ test("a document without signature is filed at the patient's site", async ({ pag
 
   await choose(page, 'patient', 'Maria Santos', 'Santos');
   await page.locator('#next').click();
-  await expectMessage(page, 'The document was submitted.');
+  await closeMessage(page, 'The document was submitted.');
   await expect(page).toHaveURL('/document-center/pending-documents');
   const request = world.signatureRequests.at(-1);
   expect(request).toMatchObject({ name: 'Insurance card - front', status: 'SIGNED', siteId: 7 });
@@ -63,7 +64,7 @@ test('a document that is sent in spite of an objection is not filed', async ({
   await choose(page, 'patient', 'Tessa Whiting', 'Whiting');
   await page.locator('#next').click();
   await answerAlert(page, 'Continue anyway');
-  await expectMessage(page, 'The document was submitted.');
+  await closeMessage(page, 'The document was submitted.');
   await expect.poll(() => platform.reported('Copy To Filing Center Failure')).toHaveLength(1);
   expect(platform.received('copyToFilingCenterAfterSignature')).toEqual([]);
 });

@@ -5,19 +5,12 @@ import { switchOff } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { Phone } from '../support/phone';
 import { pickedFile, takenPhoto } from '../support/phone-media';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-import {
-  designedRequest,
-  expectMessage,
-  pdfNamed,
-  pickFiles,
-  startRequest,
-  topModal,
-} from './new-request';
+import { designedRequest, pdfNamed, pickFiles, startRequest, topModal } from './new-request';
 
 const uploads = ApiEndpoints.proofOfDeliveryMultipleUpload;
 
@@ -73,9 +66,9 @@ test('picked files are listed, named, kept through a failure and sent once', asy
   await page.getByRole('button', { name: 'Remove the document' }).click();
   await page.getByRole('button', { name: 'Choose a document' }).click();
   await pickFiles(page, ['virus.exe']);
-  await expectMessage(page, "This kind of file can't be sent.");
+  await closeMessage(page, "This kind of file can't be sent.");
   await page.locator('#next').click();
-  await expectMessage(page, 'Please choose a document');
+  await closeMessage(page, 'Please choose a document');
 
   await page.getByRole('button', { name: 'Choose a document' }).click();
   await pickFiles(page, ['a.pdf', 'b.pdf']);
@@ -89,14 +82,14 @@ test('picked files are listed, named, kept through a failure and sent once', asy
 
   await name.fill('<b>Memo</b>');
   await name.blur();
-  await expectMessage(page, "can't contain tags");
+  await closeMessage(page, "can't contain tags");
   await expect(name).toHaveValue('');
   await name.fill('Night shift');
   await page.getByText('Sign it myself').click();
 
   const outage = platform.faults.fail(uploads, 200, { gqlError: 'No room for <i>it</i>' });
   await page.locator('#next').click();
-  await expectMessage(page, 'No room for <i>it</i>');
+  await closeMessage(page, 'No room for <i>it</i>');
   await expect(name).toHaveValue('Night shift');
   outage.end();
 
@@ -139,7 +132,7 @@ test('an iPhone gathers scans, photos and a picked file into one document', asyn
   await expect(rows.nth(3)).toContainText(/03\.jpeg\s*Type: Image/);
   await expectAccessible(page);
   await modal.getByRole('button', { name: 'Finish' }).click();
-  await expectMessage(page, 'Please remove 2.');
+  await closeMessage(page, 'Please remove 2.');
   for (let left = 12; left > 7; left--) {
     await rows.last().getByRole('button').click();
     await answerAlert(page, 'OK');

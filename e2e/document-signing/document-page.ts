@@ -11,10 +11,10 @@ import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
 import { switchOff } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { drawSignature } from '../support/signature';
 
-export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 export const boxes = (page: Page) => page.locator('app-field-box:visible');
 export const pageImage = (page: Page, number = 1) =>
   page.getByAltText(`Page ${number} of the document`);
@@ -106,9 +106,4 @@ export async function confirm(page: Page): Promise<void> {
   await button(page, 'Finish').click();
   await button(page, 'Confirm signature').click();
   await expect(page.locator('ion-action-sheet')).toHaveCount(0);
-}
-
-export async function readMessage(page: Page, text: string): Promise<void> {
-  await page.locator('ion-popover').getByText(text).click({ timeout: 20_000 });
-  await expect(page.locator('ion-popover')).toHaveCount(0);
 }

@@ -1,11 +1,11 @@
 import { addRequestType } from '../../local-platform/areas/documents/request-types';
 import { demoAccounts } from '../../local-platform/world/people';
 import { answerAlert } from '../support/alerts';
+import { button } from '../support/controls';
 import { Phone } from '../support/phone';
 import { expect, test } from '../support/test';
 import {
   boxes,
-  button,
   openDesign,
   openRequest,
   requestWith,

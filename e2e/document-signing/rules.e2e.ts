@@ -1,15 +1,15 @@
 import type { Locator } from '@playwright/test';
 import { addRequestType, savedField } from '../../local-platform/areas/documents/request-types';
 import { demoAccounts } from '../../local-platform/world/people';
+import { closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { expect, test } from '../support/test';
 import {
   boxes,
-  button,
   confirm,
   openDesign,
   openRequest,
   pageImage,
-  readMessage,
   requestWith,
   sign,
   startDesign,
@@ -56,7 +56,7 @@ for (const { rule, name, presses, values } of groupRules) {
     await expect(button(page, 'Finish')).toHaveCount(0);
     await press(presses[presses.length - 1]);
     await confirm(page);
-    await readMessage(page, submitted);
+    await closeMessage(page, submitted);
     expect(request.fields.map(({ value }) => value)).toEqual(values);
   });
 }
@@ -84,11 +84,11 @@ test("staff sign on the sender's device with their name and the date, and the se
   await sign(page);
   await expect(page.getByAltText('Your signature')).toHaveJSProperty('naturalHeight', 300);
   await confirm(page);
-  await readMessage(page, 'Please hand the device back to the representative.');
+  await closeMessage(page, 'Please hand the device back to the representative.');
   await expect(button(page, 'Submit signed document')).toHaveCount(0);
   await sign(page);
   await button(page, 'Submit signed document').click();
-  await readMessage(page, submitted);
+  await closeMessage(page, submitted);
   expect(request.status).toBe('SIGNED');
 });
 

@@ -7,16 +7,10 @@ import { switchOn } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
+import { closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { expect, test } from '../support/test';
-import {
-  boxes,
-  button,
-  confirm,
-  openDesign,
-  openRequest,
-  pageImage,
-  readMessage,
-} from './document-page';
+import { boxes, confirm, openDesign, openRequest, pageImage } from './document-page';
 
 const desk = { width: 1280, height: 800 };
 const phone = { width: 390, height: 844 };
@@ -124,7 +118,7 @@ for (const [designed, signed] of [
     }
     await expectAccessible(signer);
     await confirm(signer);
-    await readMessage(signer, 'The signed document has been submitted.');
+    await closeMessage(signer, 'The signed document has been submitted.');
     await signer.context().close();
 
     await openRequest(page, platform, 'nurse', request);

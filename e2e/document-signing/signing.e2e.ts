@@ -6,17 +6,16 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { storageKeys } from '../../src/app/core/constants/storage-keys';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
   boxes,
-  button,
   confirm,
   openDesign,
   openRequest,
   pageImage,
-  readMessage,
   requestWith,
   sign,
   signingPath,
@@ -52,14 +51,14 @@ test('the sender signs a prefilled template first, then the recipient; a copy is
   await button(page, 'Start signing').click();
   await expect(boxes(page)).toHaveCount(4);
   await button(page, 'Send').click();
-  await readMessage(page, 'Please fill in your own fields before sending.');
+  await closeMessage(page, 'Please fill in your own fields before sending.');
   await sign(page);
 
   const outage = platform.faults.fail('completeDocumentSignatureRequest', 200, {
     errors: [{ message: 'Try <later>.' }],
   });
   await button(page, 'Send').click();
-  await readMessage(page, 'Try <later>.');
+  await closeMessage(page, 'Try <later>.');
   outage.end();
   await button(page, 'Send').click();
   await expect(page).toHaveURL(/pending-documents/, { timeout: 20_000 });
@@ -70,7 +69,7 @@ test('the sender signs a prefilled template first, then the recipient; a copy is
   await expect(signer.getByRole('textbox', { name: 'Patient' })).toBeDisabled();
   await sign(signer);
   await confirm(signer);
-  await readMessage(signer, submitted);
+  await closeMessage(signer, submitted);
   expect(request.fields.slice(0, 3).map(({ value }) => value)).toEqual([
     'Maria Lopez',
     '03/07/1950',
@@ -104,10 +103,10 @@ test("a patient confirms on the sender's device, signs anew, and is submitted af
 
   const outage = platform.faults.fail('signDocument', 200, { data: { signDocument: null } });
   await confirm(page);
-  await readMessage(page, 'Something went wrong');
+  await closeMessage(page, 'Something went wrong');
   outage.end();
   await confirm(page);
-  await readMessage(page, thanks);
+  await closeMessage(page, thanks);
   expect(request.status).toBe('SANP_SIGN_APPROVAL');
   await expect(page.getByAltText('Your signature')).toBeVisible();
   await expect(text).toBeDisabled();
@@ -116,13 +115,13 @@ test("a patient confirms on the sender's device, signs anew, and is submitted af
   const long = 'Seven bags, fourteen flushes and two dressing kits';
   await text.fill(long);
   await confirm(page);
-  await readMessage(page, thanks);
+  await closeMessage(page, thanks);
 
   await page.reload();
   await expect(page.getByAltText('Filled field').last()).toHaveJSProperty('naturalWidth', 420);
   await expect(button(page, 'Re-sign')).toHaveCount(0);
   await button(page, 'Submit signed document').click();
-  await readMessage(page, submitted);
+  await closeMessage(page, submitted);
   expect(request.status).toBe('SIGNED');
   expect(request.fields[1].value?.split('<br/>').length).toBeGreaterThan(1);
   expect(request.fields[1].value?.replaceAll('<br/>', '')).toBe(long);
@@ -154,7 +153,7 @@ test('delegated staff sign, then the recipient, and the sender approves last', a
     await expect(boxes(page)).toHaveCount(1);
     await sign(page);
     await confirm(page);
-    await readMessage(page, message);
+    await closeMessage(page, message);
     expect(request.status).toBe(status);
   }
 });
@@ -176,7 +175,7 @@ test('a group is made, sized and moved by keyboard, and takes exactly one tick',
   await expect(boxes(page)).toHaveCount(2);
   for (let step = 0; step < 15; step++) await boxes(page).last().press('ArrowDown');
   await button(page, 'Send').click();
-  await readMessage(page, 'A checkbox has no label yet.');
+  await closeMessage(page, 'A checkbox has no label yet.');
   await page.getByPlaceholder('Label').fill('Yes');
 
   const drawn = (await boxes(page).first().boundingBox())!;
@@ -203,7 +202,7 @@ test('a group is made, sized and moved by keyboard, and takes exactly one tick',
   await yes.check();
   await expect(no).not.toBeChecked();
   await confirm(signer);
-  await readMessage(signer, submitted);
+  await closeMessage(signer, submitted);
   expect(request.fields.map(({ value }) => value)).toEqual(['true', 'false']);
   await signer.context().close();
 });

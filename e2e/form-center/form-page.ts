@@ -1,16 +1,12 @@
 import type { FrameLocator, Page } from '@playwright/test';
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
+import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
-import { expect } from '../support/test';
 import { formRows } from './lists';
 
 export function formFrame(page: Page): FrameLocator {
   return page.frameLocator('#form-view-frame');
-}
-
-export function button(within: Page | FrameLocator, name: string) {
-  return within.getByRole('button', { name, exact: true });
 }
 
 export function tapRow(page: Page, name: string): Promise<void> {
@@ -34,13 +30,6 @@ export async function sign(page: Page, form: FrameLocator): Promise<void> {
   await pad.hover({ position: { x: 120, y: 20 } });
   await pad.hover({ position: { x: 200, y: 80 } });
   await page.mouse.up();
-}
-
-/** Waits for the app's message, and taps it away. */
-export async function readMessage(page: Page, text: string): Promise<void> {
-  const message = page.locator('ion-popover').getByText(text);
-  await message.click();
-  await expect(message).toHaveCount(0);
 }
 
 /** The app may close the in-app browser before the click has returned. */

@@ -2,13 +2,14 @@ import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { loseNetwork } from '../support/network';
 import { Phone } from '../support/phone';
 import { realInAppBrowser } from '../support/phone-browser';
 import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
-import { button, openWorklist, readMessage, sign, submitInApp, tapRow } from './form-page';
+import { openWorklist, sign, submitInApp, tapRow } from './form-page';
 import { chooserButton, formRows, rowAction, tapForm } from './lists';
 
 test('a form is downloaded, filled after a start without a network, synced and finished', async ({
@@ -32,13 +33,13 @@ test('a form is downloaded, filled after a start without a network, synced and f
     .click();
   await chooserButton(page, 'Download').click();
   await answerAlert(page, 'OK');
-  await readMessage(page, 'Downloaded.');
+  await closeMessage(page, 'Downloaded.');
   await expect(page).toHaveURL('/form-center/offline-forms');
 
   const regainNetwork = await loseNetwork(page);
   await page.goto('/');
   await expect(page).toHaveURL('/form-center/offline-forms');
-  await readMessage(page, "You're offline.");
+  await closeMessage(page, "You're offline.");
   await tapRow(page, 'Home visit note');
   const form = page.frameLocator('#view-form');
   await form.getByLabel('Blood pressure').fill('120/80');
@@ -47,7 +48,7 @@ test('a form is downloaded, filled after a start without a network, synced and f
   await form.getByLabel('AM or PM').selectOption('PM');
   await sign(page, form);
   await button(form, 'Save').click();
-  await readMessage(page, 'Saved on your phone.');
+  await closeMessage(page, 'Saved on your phone.');
   expect(await form.locator('body').evaluate(() => origin)).toBe('null');
   await expectAccessible(page);
   // Another window's values must not reach the store.
@@ -81,7 +82,7 @@ test('a form is downloaded, filled after a start without a network, synced and f
   const photo = { name: 'site.txt', mimeType: 'text/plain', buffer: Buffer.from('No redness') };
   await online.getByLabel('Photo of the site').setInputFiles(photo);
   await submitInApp(online);
-  await readMessage(page, 'Your form has been submitted.');
+  await closeMessage(page, 'Your form has been submitted.');
   const { state, answers } = platform.world.forms.at(-1)!;
   expect([state, answers['element_3']]).toEqual(['completed', '12:30']);
 
@@ -121,7 +122,7 @@ test("a download is kept under its admission's site until it is deleted", async 
   outage.end();
   await chooserButton(page, 'Download').click();
   await answerAlert(page, 'OK');
-  await readMessage(page, 'Downloaded.');
+  await closeMessage(page, 'Downloaded.');
   await expect(formRows(page)).toContainText([elsewhere.name]);
   const written = phone.asked<{ values: unknown[] }>('CapacitorSQLite', 'run');
   expect(written.map(({ values }) => values.map(String))).toEqual([

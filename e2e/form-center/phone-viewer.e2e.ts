@@ -1,10 +1,12 @@
 import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { Phone } from '../support/phone';
 import { realInAppBrowser } from '../support/phone-browser';
 import { expect, test } from '../support/test';
-import { button, openWorklist, readMessage, submitInApp, tapRow } from './form-page';
+import { openWorklist, submitInApp, tapRow } from './form-page';
 
 async function openDraft(page: Page, platform: RunningPlatform) {
   const { InAppBrowser, openedBy } = realInAppBrowser(page);
@@ -33,7 +35,7 @@ test('a form in the in-app browser is cleared, left, and submitted', async ({ pa
   await expect(again.locator('#popup-div')).toContainText('has been saved as a draft');
   await expect(again.locator('#popup-div')).toBeHidden();
   await submitInApp(again);
-  await readMessage(page, 'Your form has been submitted.');
+  await closeMessage(page, 'Your form has been submitted.');
   await expect(page).toHaveURL('/form-center/draft-forms');
   expect(again.isClosed()).toBe(true);
 });

@@ -6,9 +6,8 @@ import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
-import { expectMessage } from '../document-center/new-request';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
@@ -53,7 +52,7 @@ test('the nurse sends a form, the patient signs it, and both see it move', async
   await chooserButton(page, 'Send').dblclick();
   await answerAlert(page, 'In the app');
   await answerAlert(page, 'OK');
-  await expectMessage(page, 'Weekly symptom check has been sent.');
+  await closeMessage(page, 'Weekly symptom check has been sent.');
   await expect(page).toHaveURL('/form-center/pending-forms');
   await expect(formRows(page).first()).toContainText(/Maria Santos.*Weekly symptom check/s);
   expect(sentPayloads(platform)).toMatchObject([{ recipients: ['61'], staffFacing: 'false' }]);
@@ -65,7 +64,7 @@ test('the nurse sends a form, the patient signs it, and both see it move', async
   await formRows(page).last().getByRole('button', { name: 'Cancel' }).click();
   await page.locator('#reason-confirm').click();
   await expect(formRows(patient)).toHaveCount(1);
-  await expectMessage(page, 'has been canceled');
+  await closeMessage(page, 'has been canceled');
 
   await formRows(patient).getByText('Weekly symptom check').click();
   const form = patient.frameLocator('app-form-frame iframe');
@@ -110,11 +109,11 @@ test('a group, a contact and a caregiver stay chosen over searches and a failed 
   const outage = platform.faults.fail(ApiEndpoints.sendForm, 500);
   await chooserButton(page, 'Send').click();
   await answerAlert(page, 'OK');
-  await expectMessage(page, "We couldn't send Weekly symptom check.");
+  await closeMessage(page, "We couldn't send Weekly symptom check.");
   outage.end();
   await chooserButton(page, 'Send').click();
   await answerAlert(page, 'OK');
-  await expectMessage(page, 'has been sent');
+  await closeMessage(page, 'has been sent');
 
   expect(sentPayloads(platform)[1]).toMatchObject({
     recipients: ['62', '151--61'],
@@ -138,7 +137,7 @@ test('a patient without a record number gets the form only on insisting', async 
   await chooserButton(page, 'Send').click();
   await answerAlert(page, 'Continue anyway');
   await answerAlert(page, 'OK');
-  await expectMessage(page, 'has been sent');
+  await closeMessage(page, 'has been sent');
 });
 
 test('staff fill asks for the copies; going back there empties the selection', async ({
@@ -187,7 +186,7 @@ test('with admissions, choosing one starts the send, and choosing none unticks',
   await admissions.locator('ion-content').getByRole('button').first().click();
   await answerAlert(page, 'In the app');
   await answerAlert(page, 'OK');
-  await expectMessage(page, 'has been sent');
+  await closeMessage(page, 'has been sent');
   expect(platform.received(ApiEndpoints.getIntegrationStatus)[0].body).toMatchObject({
     patient_id: '61',
     admissionId: expect.stringMatching(/^adm-61-/),
@@ -254,7 +253,7 @@ test('a practitioner form is about a patient whose draft is pointed out first', 
   await tickRecipient(page, 'Omar Haddad');
   await chooserButton(page, 'Send').click();
   await answerAlert(page, 'OK');
-  await expectMessage(page, 'has been sent');
+  await closeMessage(page, 'has been sent');
   await expect(formRows(page).first()).toContainText(/Helen Strand.*Patient: Maria Santos/s);
   expect(sentPayloads(platform)).toMatchObject([
     { recipients: ['41', '42'], practitioner: 1, practitionerAssociatePatient: ['61'] },

@@ -3,9 +3,10 @@ import { addForm } from '../../local-platform/areas/forms/entries';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { expect, test } from '../support/test';
-import { button, formFrame, openWorklist, readMessage, sign, tapRow } from './form-page';
+import { formFrame, openWorklist, sign, tapRow } from './form-page';
 import { formRows, pickForm } from './lists';
 
 test('the patient fills, signs and submits; the nurse reads the answers', async ({
@@ -22,7 +23,7 @@ test('the patient fills, signs and submits; the nurse reads the answers', async 
   await form.getByLabel('No', { exact: true }).check();
   await sign(page, form);
   await button(form, 'Submit').click();
-  await readMessage(page, 'Your form has been submitted.');
+  await closeMessage(page, 'Your form has been submitted.');
   await expect(page).toHaveURL('/form-center/pending-forms');
   await expect(formRows(page)).toHaveCount(0);
   const [{ query }] = platform.received(ApiEndpoints.embed);
@@ -44,7 +45,7 @@ test('a draft is reopened and submitted, and the submission edited', async ({ pa
   await expect(form.getByLabel('Notes')).toHaveValue(/Slight redness/);
   await form.getByLabel('Skin').selectOption('Red');
   await button(form, 'Submit').click();
-  await readMessage(page, 'Your form has been submitted.');
+  await closeMessage(page, 'Your form has been submitted.');
 
   await page.goto('/form-center/pending-forms');
   await tapRow(page, 'Catheter site assessment');
@@ -72,7 +73,7 @@ test('a new fill survives outages, is cleared, and makes one draft', async ({ pa
   for (const miles of ['12', '14']) {
     await form.getByLabel('Miles driven').fill(miles);
     await button(form, 'Save As Draft').click();
-    await readMessage(page, 'Mileage log has been saved as a draft.');
+    await closeMessage(page, 'Mileage log has been saved as a draft.');
   }
   const drafts = platform.world.forms.filter(({ formId }) => formId === demoForms.mileage);
   expect(drafts).toMatchObject([{ state: 'draft', answers: { element_1: '14' } }]);
@@ -122,7 +123,7 @@ for (const [mode, message, reminders] of [
     await tapRow(page, 'Consent to therapy');
     await formFrame(page).getByLabel('Therapy *').first().fill('Antibiotics');
     await button(formFrame(page), 'Send').click();
-    await readMessage(page, message);
+    await closeMessage(page, message);
     await expect(page).toHaveURL('/form-center/pending-forms');
     expect(sending).toMatchObject({ state: 'pending', answers: { element_1: 'Antibiotics' } });
     for (const endpoint of [ApiEndpoints.initiateFormReminder, ApiEndpoints.pushNotification]) {

@@ -5,9 +5,8 @@ import { linksIn } from '../../local-platform/world/mailbox';
 import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
-import { expectMessage } from '../document-center/new-request';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { formRows, rowAction } from './lists';
@@ -84,13 +83,13 @@ test('a reminder goes out by link and push, and a refused one by neither', async
   const refusal = platform.faults.fail(ApiEndpoints.resendFormToRecipients, 200, { status: 0 });
   await rowAction(formRows(page), 'Remind').click();
   await answerAlert(page, 'OK');
-  await expectMessage(page, "We couldn't send Weekly symptom check.");
+  await closeMessage(page, "We couldn't send Weekly symptom check.");
   expect(platform.received(ApiEndpoints.pushNotification)).toEqual([]);
 
   refusal.end();
   await rowAction(formRows(page), 'Remind').click();
   await answerAlert(page, 'OK');
-  await expectMessage(page, 'The link went to maria.santos@mail.test and +1 2125550161');
+  await closeMessage(page, 'The link went to maria.santos@mail.test and +1 2125550161');
   const [mail] = platform.world.mailbox.of(platform.account('patient'));
   expect(linksIn(mail).map((link) => new URL(link).pathname)).toEqual([
     '/form-appless-signview',
@@ -111,14 +110,14 @@ test('forms are archived, restored and cancelled', async ({ page, platform }) =>
   await openSignedIn(page, platform, 'nurse', '/form-center/completed-forms');
   await rowAction(rows, 'Archive').click();
   await answerAlert(page, 'OK');
-  await expectMessage(page, 'Archived - Home safety checklist');
+  await closeMessage(page, 'Archived - Home safety checklist');
   await expect(page.locator('app-show-message')).toBeVisible();
 
   await page.goto('/form-center/pending-forms');
   await rowAction(rows, 'Cancel').click();
   await page.locator('ion-alert input').fill('Sent twice');
   await page.locator('#reason-confirm').click();
-  await expectMessage(page, 'Weekly symptom check has been canceled.');
+  await closeMessage(page, 'Weekly symptom check has been canceled.');
   await expect(rows).toHaveCount(0);
   expect(platform.world.forms[0].cancellation).toMatchObject({ reason: 'Sent twice' });
 

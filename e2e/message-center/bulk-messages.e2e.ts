@@ -2,17 +2,12 @@ import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
 const file = (name: string) => ({ name, mimeType: '', buffer: Buffer.from('%PDF-1.4') });
 const send = (page: Page) => page.getByRole('button', { name: 'Send', exact: true });
-
-async function dismissMessage(page: Page, text: string): Promise<void> {
-  await page.locator('app-common-message', { hasText: text }).click();
-  await expect(page.locator('ion-popover')).toHaveCount(0);
-}
 
 async function leaveOutSite(page: Page, name: string): Promise<void> {
   const sites = page.locator('app-sites');
@@ -31,7 +26,7 @@ test('a broadcast reaches the chosen roles and tags at the chosen site, and surv
   platform.account('patient').userTagIds = [602];
   await openSignedIn(page, platform, 'nurse', '/message-center/send-bulk-messages');
   await send(page).click();
-  await dismissMessage(page, 'at least one recipient');
+  await closeMessage(page, 'at least one recipient');
 
   await leaveOutSite(page, 'Eastgate');
   await page.locator('#choose-recipient').click();
@@ -43,7 +38,7 @@ test('a broadcast reaches the chosen roles and tags at the chosen site, and surv
   await page
     .locator('#attach-file')
     .setInputFiles(['plan.pdf', 'tool.exe', 'stock.xlsx', 'old.pdf'].map(file));
-  await dismissMessage(page, 'tool.exe files types are not supported');
+  await closeMessage(page, 'tool.exe files types are not supported');
   await page.getByRole('button', { name: 'Remove old.pdf' }).click();
   await page.getByRole('button', { name: 'Priority' }).click();
   await page.getByRole('button', { name: 'High', exact: true }).click();
@@ -55,7 +50,7 @@ test('a broadcast reaches the chosen roles and tags at the chosen site, and surv
     { success: false, msg: 'It is damaged.' },
   ]);
   await send(page).click();
-  await dismissMessage(page, 'stock.xlsx');
+  await closeMessage(page, 'stock.xlsx');
   refusedFile.end();
   const refusedSend = platform.faults.fail(ApiEndpoints.broadcastMessage, 200, { success: false });
   await send(page).click();
@@ -64,7 +59,7 @@ test('a broadcast reaches the chosen roles and tags at the chosen site, and surv
 
   await platform.sockets.untilJoined(platform.account('patient'));
   await send(page).evaluate((button: HTMLElement) => [button.click(), button.click()]);
-  await dismissMessage(page, 'Your broadcast was sent.');
+  await closeMessage(page, 'Your broadcast was sent.');
   expect(platform.received(ApiEndpoints.broadcastMessage)).toHaveLength(2);
   const { members, messages } = platform.world.rooms.at(-1)!;
   expect(members.map(({ userId }) => userId).sort()).toEqual([103, 34, 38, 61]);
@@ -112,7 +107,7 @@ test('a masked message goes to the people who were ticked, after a confirmation'
   await answerAlert(page, 'Cancel');
   await send(page).click();
   await answerAlert(page, 'OK');
-  await dismissMessage(page, 'Your masked message was sent.');
+  await closeMessage(page, 'Your masked message was sent.');
   expect(platform.received(ApiEndpoints.maskedMessage)).toHaveLength(1);
   expect(platform.world.rooms.at(-1)).toMatchObject({
     kind: 'masked',

@@ -61,9 +61,3 @@ export async function moreOption(page: Page, room: Room, name: string): Promise<
   await swipeOption(page, room, 'More');
   await page.locator('ion-action-sheet').getByRole('button', { name, exact: true }).click();
 }
-
-/** Waits for a message that stays until it is tapped, and taps it. */
-export async function acknowledge(page: Page, text: string): Promise<void> {
-  await page.locator('ion-popover').getByText(text).click();
-  await expect(page.locator('ion-popover')).toHaveCount(0);
-}

@@ -4,10 +4,9 @@ import { ChatThreadType } from '../../src/app/core/constants/chat-enumerations';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { expect, test } from '../support/test';
 import {
-  acknowledge,
   addThread,
   archivePath,
   entryOf,
@@ -42,19 +41,19 @@ test('a pin and a flag are one’s own, a tag is everybody’s', async ({
   await expect(sheet.getByRole('button')).toHaveText(['Pin', 'Flag', 'Forward', 'Tags', 'Cancel']);
   await expectAccessible(page);
   await sheet.getByRole('button', { name: 'Pin' }).click();
-  await acknowledge(page, 'Pinned to the top');
+  await closeMessage(page, 'Pinned to the top');
   await expect(headings(page)).toHaveText(['Ruth Varga', 'Maria Santos']);
 
   await moreOption(page, room, 'Flag');
   await sheet.getByRole('button', { name: 'High' }).click();
-  await acknowledge(page, 'flagged');
+  await closeMessage(page, 'flagged');
   await expect(entry.getByRole('img', { name: 'Chat flag: High' })).toBeVisible();
 
   await moreOption(page, room, 'Tags');
   await page.getByRole('checkbox', { name: 'Delivery' }).check();
   await page.getByRole('checkbox', { name: 'Pump' }).check();
   await page.getByRole('button', { name: 'Done' }).click();
-  await acknowledge(page, 'The chat was tagged');
+  await closeMessage(page, 'The chat was tagged');
   await expect(entryOf(colleague, room).locator('app-tags')).toHaveText(/Delivery\s*\+1/);
   await expect(entryOf(colleague, room).getByRole('img')).toHaveCount(0);
 
@@ -70,7 +69,7 @@ test('a pin and a flag are one’s own, a tag is everybody’s', async ({
   await moreOption(page, room, 'Tags');
   await page.getByRole('checkbox', { name: 'Delivery' }).check();
   await page.getByRole('button', { name: 'Done' }).click();
-  await acknowledge(page, 'Delivery');
+  await closeMessage(page, 'Delivery');
   expect(platform.received(ApiEndpoints.chatSignatureAction)).toHaveLength(1);
   await colleague.close();
 });
@@ -158,7 +157,7 @@ test('several threads are read, pinned and archived at once', async ({ page, pla
   await button('Read').press('Enter');
   await expect(page.getByText('There is nothing unread')).toBeVisible();
   await button('Pin').press('Enter');
-  await acknowledge(page, 'Pinned to the top');
+  await closeMessage(page, 'Pinned to the top');
   await expect(headings(page)).toHaveText(['Maria Santos', 'George Whitlock', 'Ruth Varga']);
 
   await button('Select').press('Enter');

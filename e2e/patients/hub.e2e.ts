@@ -6,20 +6,15 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { button, openTab } from '../support/controls';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const fact = (page: Page, label: string) =>
   page
     .locator('dl > div:visible', { has: page.getByText(new RegExp(`^${label}:?$`)) })
     .locator('dd');
-
-/** The kit lays the tab's own element over the one that has the role. */
-async function openTab(page: Page, name: string): Promise<void> {
-  await page.locator('ion-segment-button:visible', { hasText: name }).click();
-}
 
 async function search(page: Page, text: string): Promise<void> {
   await button(page, 'Search').click();

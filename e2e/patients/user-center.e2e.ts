@@ -3,11 +3,10 @@ import { changeSettings } from '../../local-platform/areas/configuration';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-import { closeMessage } from '../user-enrolment/forms';
 
 const search = ApiEndpoints.checkPatientForCaregiverDocument;
 

@@ -1,17 +1,15 @@
-import type { Page } from '@playwright/test';
 import { addVisit } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
 import { addStaff } from '../../local-platform/world/builders';
 import { VisitType } from '../../src/app/core/constants/visit-schedule-constants';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { button } from '../support/controls';
 import { expect, test } from '../support/test';
 import { entries, openCalendar } from './calendar-page';
 
 const lists = (platform: RunningPlatform) =>
   platform.requests.filter(({ method, path }) => method === 'GET' && path === '/api/v1/visits');
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 test.beforeEach(({ platform }) => {
   platform.world.visits = [];

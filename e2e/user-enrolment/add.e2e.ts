@@ -5,23 +5,21 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { Privileges } from '../../src/app/core/constants/privileges';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import {
-  button,
   chooseRole,
   chooseSite,
   chooseSites,
   chooseTag,
-  closeMessage,
   field,
   fill,
   fillPatient,
   lastBody,
   named,
-  openTab,
   submit,
   toggle,
 } from './forms';

@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import { answerAlert } from '../support/alerts';
+import { button } from '../support/controls';
 import { expect } from '../support/test';
 
-export const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
 export const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 export const toggle = (page: Page, name: string | RegExp) => page.getByRole('switch', { name });
 
@@ -20,10 +19,6 @@ export function fillPatient(page: Page, name: string, born: string, more = {}): 
     "Patient's date of birth": born,
     ...more,
   });
-}
-
-export async function openTab(page: Page, name: string): Promise<void> {
-  await page.locator('ion-segment-button:visible', { hasText: name }).click();
 }
 
 export async function chooseRole(page: Page, label: string): Promise<void> {
@@ -47,12 +42,6 @@ export async function chooseTag(page: Page, name: string): Promise<void> {
   await page.getByRole('checkbox', { name }).check();
   await button(page, 'Done').click();
   await expect(page.locator('ion-modal')).toHaveCount(0);
-}
-
-export async function closeMessage(page: Page, text: string | RegExp): Promise<void> {
-  await expect(page.locator('app-common-message')).toContainText(text);
-  await page.locator('app-common-message').click();
-  await expect(page.locator('ion-popover')).toHaveCount(0);
 }
 
 /** Presses the button, and agrees to the question that follows. */

@@ -2,18 +2,17 @@ import { addStaff } from '../../local-platform/world/builders';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
+import { closeMessage } from '../support/alerts';
+import { button, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
-  button,
   chooseRole,
   chooseSites,
-  closeMessage,
   field,
   fill,
   lastBody,
   named,
-  openTab,
   pickDuplicate,
   submit,
   toggle,

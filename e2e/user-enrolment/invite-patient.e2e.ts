@@ -3,20 +3,18 @@ import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
-  button,
   chooseSite,
   chooseTag,
-  closeMessage,
   field,
   fill,
   fillPatient,
   lastBody,
   named,
-  openTab,
   pickDuplicate,
   submit,
   toggle,

@@ -1,7 +1,8 @@
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { emitted, expect, openPiece, test } from '../support/gallery';
-import { button, chooseSite, closeMessage, fill, fillPatient, named, submit } from './forms';
+import { chooseSite, fill, fillPatient, named, submit } from './forms';
 
 test('the quick form closes with a new patient, or with the one who was there', async ({
   page,

@@ -1,9 +1,10 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { VideoConstants } from '../../src/app/core/constants/video-constants';
-import { button, openWorklist, tapRow } from '../form-center/form-page';
+import { openWorklist, tapRow } from '../form-center/form-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { button } from '../support/controls';
 import { Phone } from '../support/phone';
 import { realInAppBrowser } from '../support/phone-browser';
 import { conferenceEvent } from '../support/phone-calls';

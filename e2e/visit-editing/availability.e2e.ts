@@ -2,7 +2,8 @@ import type { Page } from '@playwright/test';
 import { addAvailability } from '../../local-platform/areas/availability/blocks';
 import type { RunningPlatform } from '../../local-platform/start';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
@@ -10,14 +11,7 @@ import { expect, test } from '../support/test';
 
 const manage = '/schedule-center/manage';
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
 const entries = (page: Page, text: string) => page.locator('app-calendar').getByText(text);
-
-async function closeMessage(page: Page, text: string): Promise<void> {
-  await page.locator('ion-popover').getByText(text).click();
-  await expect(page.locator('ion-popover')).toHaveCount(0);
-}
 
 /** Four Tuesdays at nine in Chicago, which the site in New York sees at ten. */
 const addTuesdays = ({ world }: RunningPlatform, staffId = 34) =>

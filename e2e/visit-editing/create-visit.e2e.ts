@@ -5,12 +5,11 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { Privileges } from '../../src/app/core/constants/privileges';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { setDeviceTime } from '../support/device-time';
 import { expect, test } from '../support/test';
 import {
-  button,
-  closeMessage,
   edit,
   entries,
   field,

@@ -3,20 +3,12 @@ import { occurrences } from '../../local-platform/areas/visits/series';
 import { addVisit } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { expect, test } from '../support/test';
-import {
-  button,
-  closeMessage,
-  edit,
-  entries,
-  field,
-  openCalendar,
-  pickDays,
-  pickStaff,
-} from './visit-page';
+import { edit, entries, field, openCalendar, pickDays, pickStaff } from './visit-page';
 
 const [one, all] = ['Edit this visit', 'Edit the series'];
 

@@ -1,14 +1,12 @@
 import type { Page } from '@playwright/test';
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
+import { button } from '../support/controls';
 import { pickDaysOfMonth } from '../support/date-picker';
 import { openSignedIn } from '../support/session';
 import { expect } from '../support/test';
 
 export const calendarPath = '/schedule-center/visits';
-
-export const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
 
 /** A field that opens a picker; its name goes on with what was picked. */
 export const field = (page: Page, label: string) => button(page, new RegExp(`^${label} `));
@@ -33,11 +31,6 @@ export async function pickStaff(page: Page, ...toggled: string[]): Promise<void>
 /** Days of the month on which the picker opens. */
 export const pickDays = (page: Page, label: string, ...days: number[]) =>
   pickDaysOfMonth(field(page, label), ...days);
-
-export async function closeMessage(page: Page, text: string | RegExp): Promise<void> {
-  await page.locator('ion-popover').getByText(text).click();
-  await expect(page.locator('ion-popover')).toHaveCount(0);
-}
 
 export async function openCalendar(page: Page, platform: RunningPlatform, account: AccountName) {
   // The tab still holds the session of whoever used it before.

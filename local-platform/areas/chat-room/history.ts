@@ -15,14 +15,14 @@ import { avatarOf } from '../../world/pictures';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { deleteUndoHistory } from '../message-actions/deleting';
-import { deletedTime, isNotice, shownText, type Message } from '../messaging/messages';
+import { deletedTime, isSystemMessage, shownText, type Message } from '../messaging/messages';
 import { messageTypeOf, requireRoom, type Member, type Room } from '../messaging/rooms';
 import { seesTags, tagRecords, threadRow } from '../messaging/thread-rows';
 import { userRow } from '../user-search';
 import { deliveryList } from './delivery';
 
 const { messageFilterOptions, messageLoadLimit } = AppConstants;
-const [, membersOnly, noticesOnly] = messageFilterOptions.map(({ value }) => value);
+const [, membersOnly, systemOnly] = messageFilterOptions.map(({ value }) => value);
 
 /** A page of a room's messages, newest first, or the one message that `id` names. */
 export const historyRoute: Route = {
@@ -54,8 +54,8 @@ function filterOf({ query, queryLists, user }: SignedInCall): (message: Message)
   const isAnyOf = (wanted: number[], ids: number[]) =>
     !wanted.length || wanted.some((id) => ids.includes(id));
   return (message) =>
-    query['messageFilter'] !== (isNotice(message) ? membersOnly : noticesOnly) &&
-    (!priority || (message.priority === priority && !isNotice(message))) &&
+    query['messageFilter'] !== (isSystemMessage(message) ? membersOnly : systemOnly) &&
+    (!priority || (message.priority === priority && !isSystemMessage(message))) &&
     (!flag || message.flags.get(user.id) === flag) &&
     isAnyOf(tagIds, tagsFor(user, message)) &&
     isAnyOf(mentioned, message.mentionedIds);
@@ -81,7 +81,7 @@ function messageRecord(
 ): ChatMessageRecord {
   const tagIds = tagsFor(reader, message);
   const patient = tagIds.length ? tiedPatient(world, room, message, reader) : undefined;
-  const author = isNotice(message) ? undefined : world.person(message.fromId);
+  const author = isSystemMessage(message) ? undefined : world.person(message.fromId);
   return {
     id: String(message.id),
     uniqueId: message.uniqueId,

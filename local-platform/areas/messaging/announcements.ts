@@ -17,7 +17,13 @@ import { avatarOf } from '../../world/pictures';
 import { displayName, isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
-import { addMessage, isNotice, markRead, type Message, type MessageFields } from './messages';
+import {
+  addMessage,
+  isSystemMessage,
+  markRead,
+  type Message,
+  type MessageFields,
+} from './messages';
 import { activeMembers, isOneWay, memberOf, parentFor, type Member, type Room } from './rooms';
 import { seesTags } from './thread-rows';
 
@@ -44,7 +50,7 @@ export function postMessage(servers: Servers, room: Room, fields: MessageFields)
 }
 
 /** A line from the system in the room's history. It is markup, and counts as unread for nobody. */
-export function postNotice(servers: Servers, room: Room, text: string): Message {
+export function postSystemMessage(servers: Servers, room: Room, text: string): Message {
   return postMessage(servers, room, { fromId: AppConstants.administratorId, text });
 }
 
@@ -57,7 +63,7 @@ export function announceMessage(
 ): void {
   const { world } = servers;
   const present = clientsIn(servers, room);
-  const senderName = isNotice(message) ? '' : displayName(world.person(message.fromId));
+  const senderName = isSystemMessage(message) ? '' : displayName(world.person(message.fromId));
   for (const client of present) {
     client.send(
       SocketEvents.userMessage,
@@ -65,7 +71,7 @@ export function announceMessage(
       senderName,
     );
   }
-  if (isNotice(message)) return;
+  if (isSystemMessage(message)) return;
   for (const member of activeMembers(room)) {
     unarchive(world, room, member);
     if (member.userId === message.fromId) continue;
@@ -120,7 +126,9 @@ export function tellTagChange(servers: Servers, room: Room, change: TagChange, b
 
 /** Puts the room into the inbox of somebody who has just been brought in. */
 export function tellNewMember(servers: Servers, room: Room, userId: number): void {
-  const latest = room.messages.findLast((message) => !isNotice(message) && !message.deletedAt);
+  const latest = room.messages.findLast(
+    (message) => !isSystemMessage(message) && !message.deletedAt,
+  );
   tellInbox(servers, room, userId, latest && pollingOf(latest));
 }
 
@@ -190,7 +198,7 @@ function liveRecord(world: World, room: Room, message: Message): IncomingMessage
     userId: message.fromId,
     data: message.text,
     message: message.text,
-    avatar: isNotice(message) ? '' : avatarOf(world, world.person(message.fromId)),
+    avatar: isSystemMessage(message) ? '' : avatarOf(world, world.person(message.fromId)),
     time: message.sent,
     priorityId: message.priority,
     mentionedUsers: message.mentionedIds,

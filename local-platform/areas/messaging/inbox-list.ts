@@ -6,7 +6,7 @@ import { Refusal, type Route } from '../../server/route';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { readRoom } from './announcements';
-import { isNotice, markDelivered, unreadMessages } from './messages';
+import { isSystemMessage, markDelivered, unreadMessages } from './messages';
 import {
   findRoom,
   isAtSites,
@@ -142,7 +142,7 @@ function passes(world: World, thread: Thread, filter: Record<string, unknown>): 
   const threads = withReplies(world, thread);
   const messages = threads
     .flatMap(([one]) => one.messages)
-    .filter((message) => !isNotice(message) && !message.deletedAt);
+    .filter((message) => !isSystemMessage(message) && !message.deletedAt);
   const siteIds = numbersOf(filter['siteIds']).filter(Boolean);
   const types = numbersOf(filter['chatThreadTypes']);
   const tagIds = numbersOf(filter['tagIds']);

@@ -3,7 +3,7 @@ import { MessagePriority } from '../../../src/app/core/constants/chat-enumeratio
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import type {
   ChatMessagePayload,
-  RoomNotice,
+  SystemMessagePayload,
 } from '../../../src/app/message-center/sending/message.records';
 import type { Platform } from '../../platform';
 import { numbersOf } from '../../server/incoming';
@@ -18,7 +18,7 @@ import { activeMembers, findRoom, isOneWay, memberOf, requireRoom, type Room } f
 const { administratorId, duplicate, falseAsString, trueAsString } = AppConstants;
 
 /** Who forwards a chat and leaves it says so only afterwards. */
-const farewellSeconds = 60;
+const graceSeconds = 60;
 
 /** Joining rooms, and writing in them. */
 export const liveRooms: SocketAnswers = {
@@ -47,7 +47,7 @@ export const liveRooms: SocketAnswers = {
       throw new Refusal(422, 'A message needs a text.');
     }
     if ('uniqueId' in record) takeMessage(client, record, platform);
-    else takeNotice(client, record, platform);
+    else takeSystemMessage(client, record, platform);
     return [{}];
   },
   [SocketEvents.messagePollingAck]: ({ user }, [ack], { world }) => {
@@ -115,27 +115,31 @@ function pushToAbsent(
   }
 }
 
-/** The inbox sends notices too, so their sender need not be in the room. */
-function takeNotice(client: SocketClient, notice: RoomNotice, platform: Platform): void {
+/** The inbox sends system messages too, so their sender need not be in the room. */
+function takeSystemMessage(
+  client: SocketClient,
+  payload: SystemMessagePayload,
+  platform: Platform,
+): void {
   const { world, sockets } = platform;
-  const room = findRoom(world, notice.chatRoomId ?? sockets.rooms.lastOf(client));
+  const room = findRoom(world, payload.chatRoomId ?? sockets.rooms.lastOf(client));
   const sender = room?.members.find(({ userId }) => userId === client.user.id);
-  if (!room || !sender || nowInSeconds() - (sender.removedAt ?? Infinity) > farewellSeconds) {
+  if (!room || !sender || nowInSeconds() - (sender.removedAt ?? Infinity) > graceSeconds) {
     throw new Refusal(403, 'You are not part of this chat.');
   }
-  if (notice.insert && !sender.removedAt && !isOneWay(room)) {
-    const stored = addMessage(world, room, { fromId: administratorId, text: notice.data });
-    announceMessage(platform, room, stored, { topic: notice.topic });
+  if (payload.insert && !sender.removedAt && !isOneWay(room)) {
+    const stored = addMessage(world, room, { fromId: administratorId, text: payload.data });
+    announceMessage(platform, room, stored, { topic: payload.topic });
   } else {
     const id = world.nextId();
-    const { data } = notice;
+    const { data } = payload;
     const line = { chatroomId: room.id, id, uniqueId: String(id), data, message: data };
     for (const other of witnessesOf(platform, room, sender.userId)) {
       const record = { ...line, userId: administratorId, time: nowInSeconds() };
       other.send(SocketEvents.userMessage, record, '');
     }
   }
-  [notice.notificationToId ?? []]
+  [payload.notificationToId ?? []]
     .flat()
     .map((one) => Number(typeof one === 'object' ? one.userid : one))
     .filter((userId) => memberOf(room, userId))

@@ -14,7 +14,7 @@ export interface Message {
   id: number;
   /** The sender's own id for it, by which a repeat is known. */
   uniqueId: string;
-  /** 0 for a notice. */
+  /** 0 for a system message. */
   fromId: number;
   /** Markup, as people write it. Clients get it through `shownText`. */
   text: string;
@@ -61,7 +61,7 @@ export function addMessage(world: World, room: Room, fields: MessageFields): Mes
   });
 }
 
-export function isNotice({ fromId }: Message): boolean {
+export function isSystemMessage({ fromId }: Message): boolean {
   return fromId === AppConstants.administratorId;
 }
 
@@ -74,12 +74,12 @@ export function deletedTime({ deletedAt }: Message): string | null {
   return deletedAt ? new Date(deletedAt * 1000).toISOString() : null;
 }
 
-/** Nobody has to read a notice. */
+/** Nobody has to read a system message. */
 export function isUnread(message: Message, member: Member): boolean {
   return (
     message.id >= member.unreadFromId &&
     message.fromId !== member.userId &&
-    !isNotice(message) &&
+    !isSystemMessage(message) &&
     !message.receipts.get(member.userId)?.readAt
   );
 }

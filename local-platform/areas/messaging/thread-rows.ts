@@ -13,7 +13,7 @@ import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import {
   deletedTime,
-  isNotice,
+  isSystemMessage,
   isUnread,
   shownText,
   unreadMessages,
@@ -82,7 +82,7 @@ export function repliesOf(world: World, room: Room, { userId }: Member): [Room, 
 }
 
 export function lastMessage(room: Room): Message | undefined {
-  return room.messages.findLast((message) => !isNotice(message));
+  return room.messages.findLast((message) => !isSystemMessage(message));
 }
 
 export function lastActivity(world: World, room: Room, member: Member): number {
@@ -194,7 +194,7 @@ function tagsOf(world: World, room: Room): ThreadTag[] {
 }
 
 function marksOf(room: Room, member: Member) {
-  const live = room.messages.filter((one) => !isNotice(one) && !one.deletedAt);
+  const live = room.messages.filter((one) => !isSystemMessage(one) && !one.deletedAt);
   const unread = live.filter((one) => isUnread(one, member));
   const read = live.filter((one) => !isUnread(one, member));
   // The lower number is the more urgent one.

@@ -13,7 +13,7 @@ import { addMember, isAtSites, memberOf, requireRoom, type Room } from '../messa
 
 const { patientGroupId, messageForwardingBehaviourOptions: behaviours } = AppConstants;
 
-/** The recipient's inbox hears of it through the notice that the forwarder sends next. */
+/** The recipient's inbox hears of it through the system message that the forwarder sends next. */
 export const forwardRoute: Route = {
   method: 'POST',
   endpoint: ApiEndpoints.rerouteMessage,

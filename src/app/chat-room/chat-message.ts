@@ -37,7 +37,7 @@ export function isMessageSending(id: string | number | null | undefined): boolea
   return !id || String(id).includes('-');
 }
 
-export function isNotice({ userid }: Pick<ChatMessage, 'userid'>): boolean {
+export function isSystemMessage({ userid }: Pick<ChatMessage, 'userid'>): boolean {
   return userid === messageConstants.administratorId;
 }
 

@@ -61,7 +61,7 @@ export interface ChatMessage {
   readonly uniqueId: string;
   /** The markup as it is stored: not cleaned, and without the session token. */
   readonly message: string;
-  /** 0 for the room's own notices. */
+  /** 0 for the room's own system messages. */
   readonly userid: number;
   readonly displayName?: string;
   readonly avatar?: string;

@@ -6,6 +6,6 @@ export {
   type ExternalSystem,
 } from './upload/filing-center-copy';
 export { SignNotification, type SignNews } from './upload/sign-notification';
-export type { SignNotice } from './upload/sign-notification.events';
+export type { SignNotificationPayload } from './upload/sign-notification.events';
 export type * from './recipient-pickers/picker-records';
 export { RecipientPickers } from './recipient-pickers/recipient-pickers';

@@ -5,7 +5,7 @@ import type {
   JoinRecord,
   MessageReader,
   MessageReceipt,
-  RoomNotice,
+  SystemMessagePayload,
 } from './sending/message.records';
 import type { ThreadTag } from './store/inbox.records';
 
@@ -70,7 +70,7 @@ declare module '../core/socket/socket-protocol' {
     [SocketEvents.leaveChatRoom]: { args: [roomId: Id] };
     /** An answer with a `status` is a refusal. */
     [SocketEvents.userMessagetoServer]: {
-      args: [message: ChatMessagePayload | RoomNotice];
+      args: [message: ChatMessagePayload | SystemMessagePayload];
       ack: [answer?: { status?: unknown }];
     };
     [SocketEvents.typing]: { args: [text: string | false] };

@@ -29,7 +29,7 @@ export type Invitation = Pick<
 export class VideoCallService implements VideoCallArea, SessionFeature {
   private readonly common = inject(CommonService);
   private readonly current = inject(CurrentCall);
-  private readonly formNotice = inject(InAppVideoButton);
+  private readonly formCallButton = inject(InAppVideoButton);
   private readonly link = inject(VideoCallLink);
   private readonly listener = inject(CallListener);
   private readonly ring = inject(IncomingRing);
@@ -140,7 +140,7 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
     // It may have ended while the script loaded.
     const isRinging = this.ring.videoChatData === ring;
     if (isRinging && isReady) return this.acceptCall(ring);
-    if (!this.current.call()) this.formNotice.showForm();
+    if (!this.current.call()) this.formCallButton.showForm();
     if (!isRinging) return;
     this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
   }

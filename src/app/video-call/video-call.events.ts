@@ -30,7 +30,7 @@ export interface VideoRejectPayload {
   users?: readonly CallMember[];
 }
 
-export interface VideoRejectNotice extends Partial<Omit<VideoRejectPayload, 'action'>> {
+export interface VideoRejectEvent extends Partial<Omit<VideoRejectPayload, 'action'>> {
   action: VideoRejectPayload['action'] | 'endcall';
   initiatorName?: string;
 }
@@ -50,22 +50,22 @@ export interface VideoBusyPayload {
 }
 
 /** What the server says about a call that rings or runs. */
-export interface CallNotices {
+export interface CallEventPayloads {
   [SocketEvents.userBusy]: Pick<VideoBusyPayload, 'busyUserName'>;
   [SocketEvents.userAccpetYourCall]: { roomId?: Id };
   [SocketEvents.userJoinedToRoom]: VideoJoinPayload;
   [SocketEvents.userJoinedToVideoChat]: VideoJoinPayload;
-  [SocketEvents.videoChatRejectFromUser]: VideoRejectNotice;
+  [SocketEvents.videoChatRejectFromUser]: VideoRejectEvent;
   [SocketEvents.allUsersNotAccept]: { callStatus?: string; roomId?: Id };
   /** `participents` are those still in the call, beside the recipient. */
   [SocketEvents.userLeftRoom]: { userId: Id; userName: string; participents: Id; roomId?: Id };
   [SocketEvents.exitVideoChat]: { roomId?: Id };
 }
 
-type NoticeEvents = { [Name in keyof CallNotices]: [notice?: CallNotices[Name]] };
+type CallServerEvents = { [Name in keyof CallEventPayloads]: [event?: CallEventPayloads[Name]] };
 
 declare module '../core/socket/socket-protocol' {
-  interface ServerEvents extends NoticeEvents {
+  interface ServerEvents extends CallServerEvents {
     [SocketEvents.videoChatToUser]: [ring: VideoRingPayload];
     [SocketEvents.onGoingVideoCall]: [call: OnGoingVideoCall];
     [SocketEvents.applessLinkAlreadyInUse]: [];
@@ -73,8 +73,8 @@ declare module '../core/socket/socket-protocol' {
 
   interface ClientEvents {
     [SocketEvents.videoChatInitiate]: { args: [ring: VideoRingPayload] };
-    [SocketEvents.videoChatReject]: { args: [notice: VideoRejectPayload] };
-    [SocketEvents.videoChatJoin]: { args: [notice: VideoJoinPayload] };
-    [SocketEvents.busyUser]: { args: [notice: VideoBusyPayload] };
+    [SocketEvents.videoChatReject]: { args: [event: VideoRejectPayload] };
+    [SocketEvents.videoChatJoin]: { args: [event: VideoJoinPayload] };
+    [SocketEvents.busyUser]: { args: [event: VideoBusyPayload] };
   }
 }

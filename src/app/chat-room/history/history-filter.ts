@@ -8,7 +8,7 @@ export interface HistoryFilter {
   /** 0 is any. */
   flagFilterValue: number;
   showMentionMessages: boolean;
-  /** A value of `messageFilterOptions`: everything, members' messages, or notices. */
+  /** A value of `messageFilterOptions`: everything, members' messages, or system messages. */
   filterOptions: string;
 }
 

@@ -9,7 +9,7 @@ import {
   MessageCenterService,
 } from '../../message-center';
 import { ReadStatus, RoomChannel } from '../channel/room-channel';
-import { isMessageSending, isNotice, liveRow } from '../chat-message';
+import { isMessageSending, isSystemMessage, liveRow } from '../chat-message';
 import type { ChatMessage } from '../chat-records';
 import { Room } from '../page/room';
 import { DeliveryLists } from '../receipts/delivery-lists';
@@ -66,7 +66,7 @@ export class LiveRows {
 
   private noteArrival(row: ChatMessage): void {
     this.room.isChatUpdated = true;
-    if (!isNotice(row)) this.room.noteMessage(row.sent);
+    if (!isSystemMessage(row)) this.room.noteMessage(row.sent);
     this.history.arrived$.next(row);
   }
 

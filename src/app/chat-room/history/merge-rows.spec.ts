@@ -2,7 +2,7 @@ import { toChatMessage } from '../chat-message';
 import type { ChatMessageRecord } from '../chat-records';
 import { Rows, addReader, addRow, prependPage, takeNewestPage } from './merge-rows';
 
-/** "7": stored, "7=a": stored under the sender's id a, "a": unsent, "a^": uploading, "!": a local notice. */
+/** "7": stored, "7=a": stored under the sender's id a, "a": unsent, "a^": uploading, "!": a local system message. */
 function row(short: string, fields: ChatMessageRecord = {}) {
   const [, id, own, mark] = /^(\d*)=?([a-z]?)([!^]?)$/.exec(short)!;
   const uniqueId = own ? `002-${own}` : undefined;

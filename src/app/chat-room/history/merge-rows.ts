@@ -1,5 +1,5 @@
 import type { MessageReader } from '../../message-center';
-import { isMessageSending, isNotice } from '../chat-message';
+import { isMessageSending, isSystemMessage } from '../chat-message';
 import type { ChatMessage } from '../chat-records';
 
 // A message can reach the list by the history, the socket, an acknowledgement and the queue, in any
@@ -9,7 +9,7 @@ import type { ChatMessage } from '../chat-records';
 export type Rows = readonly ChatMessage[];
 
 const isStored = (row: ChatMessage) => !isMessageSending(row.id);
-const isUnsent = (row: ChatMessage) => !isStored(row) && !isNotice(row);
+const isUnsent = (row: ChatMessage) => !isStored(row) && !isSystemMessage(row);
 const isEqual = (a: ChatMessage, b: ChatMessage) => JSON.stringify(a) === JSON.stringify(b);
 const isSame = (a: ChatMessage, b: ChatMessage) => a.id === b.id || a.uniqueId === b.uniqueId;
 

@@ -6,7 +6,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { MessageCenterService } from '../../message-center';
-import { isMessageSending, isNotice, toChatMessage } from '../chat-message';
+import { isMessageSending, isSystemMessage, toChatMessage } from '../chat-message';
 import type { ChatMessage, ChatMessageRecord, ChatRoomHistory } from '../chat-records';
 import { Room } from '../page/room';
 import { HistoryFilter, filterQuery, noFilter } from './history-filter';
@@ -144,7 +144,7 @@ export class RoomHistory {
 
   /** The last row that a member wrote. */
   getLastMessage(): ChatMessage | undefined {
-    return this.rows()?.findLast((row) => !isNotice(row));
+    return this.rows()?.findLast((row) => !isSystemMessage(row));
   }
 
   /** Fetches one row again, after it was deleted or restored. */
@@ -197,7 +197,7 @@ export class RoomHistory {
     this.shownFilter = filter;
     this.completeUpTo = Number(page.at(-1)?.id ?? 0);
     room.takeRecord(record);
-    const newest = page.findLast((row) => !isNotice(row)) ?? page.at(-1);
+    const newest = page.findLast((row) => !isSystemMessage(row)) ?? page.at(-1);
     if (newest) room.noteMessage(newest.sent);
     if (!keepsEarlier) {
       this.dropEarlierRequest();

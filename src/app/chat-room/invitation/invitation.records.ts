@@ -8,7 +8,7 @@ export interface InvitationAnswer {
   inviteStatus?: number | string;
   invitedUsersInfo?: readonly { displayName: string }[];
   invitedRoles?: readonly { roleName: string }[];
-  /** The room's notice about it, as markup. */
+  /** The room's system message about it, as markup. */
   invitedMessage?: string;
   inviteFailedStatus?: number | string;
   failedUsersInfo?: readonly { displayName: string }[];

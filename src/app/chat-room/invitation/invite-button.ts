@@ -78,7 +78,7 @@ export class InviteButton {
     const { added = [] } = (await this.members.fetchRoomUsers('inviteSuccess')) ?? {};
     if (added.length === 0 || !response) return;
     const user = this.shared.userData();
-    this.sender.sendNotice({
+    this.sender.sendSystemMessage({
       data: response,
       insert: false,
       chatRoomId: roomId,

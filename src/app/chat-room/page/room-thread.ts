@@ -36,8 +36,9 @@ export class RoomThread {
 
     // A room comes into the inbox with its first message; replies to a masked one stay below that.
     const others = this.history.chatMessages()?.filter(({ id }) => id !== String(record.id));
-    const isNotice = Number(record.userId) === AppConstants.administratorId;
+    const isSystemMessage = Number(record.userId) === AppConstants.administratorId;
     const isFirst = !!others && this.messageCenterService.isFirstChat(others);
-    if (isFirst && !isNotice && !this.room.isMaskedChild()) this.store.addNewChatFromAPI(roomId);
+    if (isFirst && !isSystemMessage && !this.room.isMaskedChild())
+      this.store.addNewChatFromAPI(roomId);
   }
 }

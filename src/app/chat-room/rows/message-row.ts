@@ -12,7 +12,7 @@ import { getIonFlagClass } from '../../shared-ui/search-bar/message-marks';
 import { TagsComponent } from '../../shared-ui/tags/tags-component';
 import { MessageMenu } from '../actions/message-menu';
 import { RoomChannel } from '../channel/room-channel';
-import { isNotice } from '../chat-message';
+import { isSystemMessage } from '../chat-message';
 import type { ChatMessage } from '../chat-records';
 import { fullImageUrl, withToken } from '../markup/file-urls';
 import { MessageText } from '../markup/message-text';
@@ -32,7 +32,7 @@ const swipeOption = (action: RowAction, label: string): RowActionButton => ({
 const reply = swipeOption('reply', 'BUTTONS.REPLY');
 const flag = swipeOption('flag', 'BUTTONS.FLAG');
 
-/** One message, the user's own or another member's, or one of the room's notices. */
+/** One message, the user's own or another member's, or one of the room's system messages. */
 @Component({
   selector: 'app-message-row',
   imports: [
@@ -75,7 +75,7 @@ export class MessageRow {
   protected readonly messagePriorityData = priorityMarks;
 
   // Each is a computed of its own: a change in the room redraws only the rows whose value it changes.
-  protected readonly isNotice = computed(() => isNotice(this.row()));
+  protected readonly isSystemMessage = computed(() => isSystemMessage(this.row()));
   protected readonly view = computed(() =>
     rowView(this.row(), {
       currentUser: this.room.currentUser,

@@ -77,7 +77,7 @@ export class RoomSubject {
     const user = this.shared.userData();
     this.room.updateRecord({ subject });
     this.threads.updateThread(roomId, (thread) => ({ ...thread, chatSubject: subject }));
-    this.sender.sendNotice({
+    this.sender.sendSystemMessage({
       chatRoomId: String(roomId),
       data: this.common.getTranslateDataWithParam('MESSAGES.UPDATE_GROUP_MESSAGE', {
         displayName: escapeHtml(user?.displayName),

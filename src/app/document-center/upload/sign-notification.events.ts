@@ -2,7 +2,7 @@ import type { SocketEvents } from '../../core/constants/socket-events';
 import type { Id } from '../records';
 
 /** Tells the socket server that a request was sent, signed or filed. */
-export interface SignNotice {
+export interface SignNotificationPayload {
   /** The request, as the server has just answered with it. */
   notificationMessageData: { id: Id };
   /** Lists of ids, or a text of them joined by commas. */
@@ -26,6 +26,6 @@ export interface SignNotice {
 
 declare module '../../core/socket/socket-protocol' {
   interface ClientEvents {
-    [SocketEvents.obtainSignPollingToServer]: { args: [SignNotice] };
+    [SocketEvents.obtainSignPollingToServer]: { args: [SignNotificationPayload] };
   }
 }

@@ -5,12 +5,12 @@ import { SocketEvents } from '../../core/constants/socket-events';
 import { isPresent } from '../../core/helpers/blank';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
-import type { SignNotice } from './sign-notification.events';
+import type { SignNotificationPayload } from './sign-notification.events';
 
-type NotifyList = SignNotice['notifyOnSubmitSignatureUsers'] | null;
+type NotifyList = SignNotificationPayload['notifyOnSubmitSignatureUsers'] | null;
 
 export interface SignNews extends Pick<
-  SignNotice,
+  SignNotificationPayload,
   | 'user'
   | 'signed'
   | 'workflow'
@@ -19,7 +19,7 @@ export interface SignNews extends Pick<
   | 'previousSignatureStatus'
   | 'signedOn'
 > {
-  request: SignNotice['notificationMessageData'];
+  request: SignNotificationPayload['notificationMessageData'];
   /** Sent in the form in which they are given; the roles only when there are no users. */
   notify: { users?: NotifyList; roles?: NotifyList };
 }

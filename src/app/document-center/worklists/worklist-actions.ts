@@ -12,7 +12,7 @@ import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
-import { resendNotice } from './resend-notice';
+import { resendSystemMessage } from './resend-payload';
 import { Worklist } from './worklist';
 import type { WorklistRow } from './worklist-kinds';
 
@@ -43,7 +43,10 @@ export class WorklistActions {
     if (!reply || !listed) return;
     const resent = { ...listed, createdOn: reply.createdOn };
     this.list.replace(resent);
-    this.socket.emitEvent(SocketEvents.obtainSignResendPollingToServer, resendNotice(resent));
+    this.socket.emitEvent(
+      SocketEvents.obtainSignResendPollingToServer,
+      resendSystemMessage(resent),
+    );
   }
 
   readonly doCancel = oneAtATime(async ({ id, displayLabel, signatureStatus }: WorklistRow) => {

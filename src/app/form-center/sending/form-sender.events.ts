@@ -3,7 +3,7 @@ import type { SocketEvents } from '../../core/constants/socket-events';
 type Id = number | string;
 
 /** Somebody who is to hear of a form that was sent. */
-export interface FormNoticeRecipient {
+export interface NotifiedRecipient {
   userid: Id;
   senderId?: Id;
   organizationMasterId?: Id;
@@ -12,7 +12,7 @@ export interface FormNoticeRecipient {
   sentId?: Id;
 }
 
-export interface FormNoticeSender {
+export interface NotifyingSender {
   username?: string;
   displayname?: string;
   userid?: Id;
@@ -24,7 +24,7 @@ export interface FormNoticeSender {
 declare module '../../core/socket/socket-protocol' {
   interface ClientEvents {
     [SocketEvents.sendFormsToRecipients]: {
-      args: [entries: [...FormNoticeRecipient[], FormNoticeSender]];
+      args: [entries: [...NotifiedRecipient[], NotifyingSender]];
     };
   }
 }

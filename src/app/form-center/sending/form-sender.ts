@@ -5,7 +5,7 @@ import { SocketEvents } from '../../core/constants/socket-events';
 import { HttpService } from '../../core/http/http-service';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
-import type { FormNoticeRecipient } from './form-sender.events';
+import type { NotifiedRecipient } from './form-sender.events';
 
 type Id = number | string;
 
@@ -73,7 +73,7 @@ export class FormSender {
 
   /** Asks the server to remind those who leave the form unread. */
   reminderForForm(payload: {
-    recipients: readonly FormNoticeRecipient[];
+    recipients: readonly NotifiedRecipient[];
     otherData: object;
   }): Observable<unknown> {
     return this.http.doPost({
@@ -86,7 +86,7 @@ export class FormSender {
   formPolling(info: SentFormInfo): void {
     const user = this.shared.userData();
     this.socket.emitEvent(SocketEvents.sendFormsToRecipients, [
-      ...this.noticeRecipients(info),
+      ...this.notifiedRecipients(info),
       {
         username: user?.userName,
         displayname: user?.displayName,
@@ -99,7 +99,7 @@ export class FormSender {
   }
 
   /** The recipients as socket notices, pushes and reminders name them. */
-  noticeRecipients(info: SentFormInfo): FormNoticeRecipient[] {
+  notifiedRecipients(info: SentFormInfo): NotifiedRecipient[] {
     const user = this.shared.userData();
     return (info.send_to ?? []).map((userid) => ({
       userid,

@@ -61,7 +61,7 @@ export class SendCompletion {
   private notifyAndRemind(sent: SentFormInfo): void {
     const { tenantId, tenantName, displayName } = this.shared.userData() ?? {};
     const { formSendMode, applessMode, sentId } = sent;
-    const recipients = this.sender.noticeRecipients(sent);
+    const recipients = this.sender.notifiedRecipients(sent);
     const pushDeepLink = {
       state: AppConstants.deepLinkingStates.formsCenter,
       stateParams: {},

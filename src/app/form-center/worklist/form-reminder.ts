@@ -61,7 +61,7 @@ export class FormReminder {
     sending: { formSendMode: string; applessMode: string; sentId: number | string },
   ): void {
     const user = this.shared.userData();
-    const entries = this.sender.noticeRecipients({ ...sending, send_to: [row.recipient_id] });
+    const entries = this.sender.notifiedRecipients({ ...sending, send_to: [row.recipient_id] });
     this.push
       .sentPushNotification({
         chatRoomOrToId: entries.map((entry) => ({ ...entry, reminderforForm: 1 })),

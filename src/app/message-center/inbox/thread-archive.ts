@@ -102,7 +102,7 @@ export class ThreadArchive {
 
   private tellRoom(chatRoomId: number, text: string): void {
     const { displayName, tenantId, tenantName } = this.shared.userData() ?? {};
-    this.sender.sendNotice({
+    this.sender.sendSystemMessage({
       data: this.common.getTranslateDataWithParam(text, { displayName: escapeHtml(displayName) }),
       notification: true,
       chatRoomId,

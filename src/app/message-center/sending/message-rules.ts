@@ -19,7 +19,7 @@ export function getMessageChatIndex(rows: readonly RoomRow[] | undefined, localI
   return rows?.findIndex(({ id, uniqueId }) => id === localId && uniqueId === localId) ?? -1;
 }
 
-/** Notices don't count. */
+/** System messages don't count. */
 export function isFirstChat(rows: readonly RoomRow[] | undefined): boolean {
   return !rows?.some(({ id, userid }) => isPresent(id) && String(userid) !== `${administratorId}`);
 }
@@ -30,11 +30,11 @@ export function showIncomingMessage(
   filter: Id | undefined,
   userId: Id | undefined,
 ): boolean {
-  const [, messagesOnly, noticesOnly] = messageFilterOptions;
-  const isNotice = Number(message.userId) === administratorId;
+  const [, messagesOnly, systemOnly] = messageFilterOptions;
+  const isSystemMessage = Number(message.userId) === administratorId;
   const isOwn = Number(message.userId) === Number(userId) && isBlank(message.insertionStatus);
   return (
-    ((!isNotice || isOwn) && String(filter) !== noticesOnly.value) ||
-    (isNotice && String(filter) !== messagesOnly.value)
+    ((!isSystemMessage || isOwn) && String(filter) !== systemOnly.value) ||
+    (isSystemMessage && String(filter) !== messagesOnly.value)
   );
 }

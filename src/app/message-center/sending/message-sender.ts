@@ -15,7 +15,7 @@ import {
   ChatMessagePayload,
   MessageAcknowledgement,
   MessageReceipt,
-  RoomNotice,
+  SystemMessagePayload,
 } from './message.records';
 import { RoomConnection } from './room-connection';
 
@@ -99,9 +99,9 @@ export class MessageSender implements SessionFeature {
     void this.sendAll(connection);
   }
 
-  sendNotice(notice: RoomNotice): void {
-    if (notice.chatRoomId === undefined) this.joinOpenRoomLast();
-    this.socket.emitEvent(SocketEvents.userMessagetoServer, notice);
+  sendSystemMessage(payload: SystemMessagePayload): void {
+    if (payload.chatRoomId === undefined) this.joinOpenRoomLast();
+    this.socket.emitEvent(SocketEvents.userMessagetoServer, payload);
   }
 
   /** Dropped when it would come late, or be shown in a room that a resend passes through. */

@@ -32,12 +32,12 @@ export interface ChatMessagePayload {
 }
 
 /** A line from the system to the members of a room. It has no id, so it is sent once. */
-export interface RoomNotice {
+export interface SystemMessagePayload {
   /** Markup. */
   data: string;
   /** Whether the room's history keeps it. */
   insert: boolean;
-  /** Without it the notice is for the room that was joined last. */
+  /** Without it the system message is for the room that was joined last. */
   chatRoomId?: Id;
   tenantId?: Id;
   tenantName?: string;
@@ -72,12 +72,12 @@ export interface MessageAcknowledgement {
   isDuplicate: boolean;
 }
 
-/** A message or a notice as it reaches the connections in its room. */
+/** A message or a system message as it reaches the connections in its room. */
 export interface IncomingMessage {
   chatroomId: Id;
   id: Id;
   uniqueId?: string;
-  /** 0 for a notice. */
+  /** 0 for a system message. */
   userId: Id;
   data: string;
   message?: string;
@@ -88,7 +88,7 @@ export interface IncomingMessage {
   repliedTo?: readonly Id[];
   insertionStatus?: string;
   language?: string;
-  /** The room's new subject, on the notice that tells of it. */
+  /** The room's new subject, on the system message that tells of it. */
   topic?: string;
 }
 
@@ -109,7 +109,7 @@ export interface ChatMessage {
   uniqueId?: string;
   /** Markup. */
   message: string;
-  /** 0 for a notice. */
+  /** 0 for a system message. */
   userid: Id;
   displayName?: string;
   avatar?: string;

@@ -78,7 +78,7 @@ export class ThreadForwarder {
   }
 
   private announce({ chatroomId, toId }: ForwardData, user: UserData, toName: string): void {
-    this.sender.sendNotice({
+    this.sender.sendSystemMessage({
       tenantId: user.tenantId,
       tenantName: user.tenantName,
       data: this.common.getTranslateDataWithParam('MESSAGES.CHAT_FORWARD_SOCKET_MSG', {

@@ -157,10 +157,10 @@ export class VisitChat {
   private takeMessage(record: IncomingMessage, senderName: string): void {
     const { messages, roomId, store } = this;
     const thread = store.find(roomId);
-    const isNotice = Number(record.userId) === AppConstants.administratorId;
+    const isSystemMessage = Number(record.userId) === AppConstants.administratorId;
     const others = this.rows().filter(({ uniqueId }) => uniqueId !== record.uniqueId);
     if (thread) messages.updateChatMessageListDetails(thread, record);
-    else if (!isNotice && messages.isFirstChat(others)) store.addNewChatFromAPI(roomId);
+    else if (!isSystemMessage && messages.isFirstChat(others)) store.addNewChatFromAPI(roomId);
     if (messages.showIncomingMessage(record, this.messageFilter)) {
       this.add(liveRow(record, senderName));
     }

@@ -3,7 +3,7 @@ import { isPresent } from '../../core/helpers/blank';
 import { formatDate } from '../../core/helpers/dates';
 import { isSameId } from '../../core/helpers/ids';
 import type { DuplicateUser, InviteTab, WireId } from '../enrolment.records';
-import { Notice, kindOf } from '../flows/invitation';
+import { UserMessage, kindOf } from '../flows/invitation';
 
 const { realUser, virtualUser, associateUserCount, duplicateUserRegType: types } = AppConstants;
 
@@ -12,7 +12,7 @@ export function chooserRefusal(
   row: DuplicateUser,
   tab: InviteTab,
   tenantId: WireId | undefined,
-): Notice | undefined {
+): UserMessage | undefined {
   const isAny = (count: unknown) => isPresent(count) && Number(count) !== associateUserCount;
   if (isAny(row.associateCaregiverCount)) {
     return { key: 'MESSAGES.NOT_ALLOWED_TO_INVITE_PATIENT_ASSOCIATED_WITH_CAREGIVER' };

@@ -1,6 +1,6 @@
 import type { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
-import type { Notice } from '../flows/invitation';
+import type { UserMessage } from '../flows/invitation';
 import type { PersonDraft, Placement } from './person-draft';
 
 type RequiredField = keyof typeof AppConstants.inviteUserValidationFields | 'passwordRule';
@@ -25,7 +25,7 @@ const validationMessages: Readonly<Record<RequiredField, string>> = {
 /** Whether each field is missing, in the order in which a form asks for them. */
 export type Missing = Partial<Record<RequiredField, boolean>>;
 
-export function firstMissing(missing: Missing): Notice | undefined {
+export function firstMissing(missing: Missing): UserMessage | undefined {
   const field = (Object.keys(missing) as RequiredField[]).find((name) => missing[name]);
   return field && { key: validationMessages[field] };
 }

@@ -10,7 +10,13 @@ import type {
 import { InviteUserService } from '../invite-user-service';
 import { displayDuplicateUserMessage } from './duplicate-rules';
 import { EnrolmentDialogs } from './enrolment-dialogs';
-import { Notice, emailLabel, existedAlready, isSuccess, somethingWentWrong } from './invitation';
+import {
+  UserMessage,
+  emailLabel,
+  existedAlready,
+  isSuccess,
+  somethingWentWrong,
+} from './invitation';
 
 /** What is asked of the server and of the user before somebody is added. */
 export interface AddChecks {
@@ -19,7 +25,7 @@ export interface AddChecks {
   personCheck: UserCheckRequest;
   /** The message when `personCheck` finds somebody. */
   found?: string;
-  question?: Notice;
+  question?: UserMessage;
 }
 
 const addedMessages: Readonly<Record<InviteTab, string>> = {
@@ -31,7 +37,7 @@ const addedMessages: Readonly<Record<InviteTab, string>> = {
 export function addReport(
   request: VirtualUserRequest,
   reply: VirtualUserReply,
-): { message: Notice; activity: Activity } {
+): { message: UserMessage; activity: Activity } {
   const data = { user: request.userType, email: emailLabel(request.email) };
   const report = (key: string, name: string, desConstant: string) => ({
     message: { key, params: { user: request.userType } },

@@ -1,15 +1,15 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { isSameId } from '../../core/helpers/ids';
 import type { DuplicateUser, WireId } from '../enrolment.records';
-import { Invitation, Notice, kindOf } from './invitation';
+import { Invitation, UserMessage, kindOf } from './invitation';
 
 export interface ConfirmationResult {
-  question: Notice;
+  question: UserMessage;
   /** Has to be deleted before the invitation is sent. The question names them. */
   toDelete?: DuplicateUser;
 }
 
-export function goingToInvite(userType: string, site: string): Notice {
+export function goingToInvite(userType: string, site: string): UserMessage {
   return { key: 'MESSAGES.GOING_TO_INVITE_USER_WITH_SITE', params: { userType, site } };
 }
 

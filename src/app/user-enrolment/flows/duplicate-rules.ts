@@ -9,12 +9,17 @@ import type {
   UserExistsReply,
   WireId,
 } from '../enrolment.records';
-import { Invitation, Notice } from './invitation';
+import { Invitation, UserMessage } from './invitation';
 
 /** What follows from one reply of the duplicate check. */
 export type Verdict =
   | { next: 'openInvitations' | 'birthDate' }
-  | { next: 'stop'; message?: Notice; isUserNameTaken?: boolean; duplicates?: DuplicateUser[] };
+  | {
+      next: 'stop';
+      message?: UserMessage;
+      isUserNameTaken?: boolean;
+      duplicates?: DuplicateUser[];
+    };
 
 const idInUse: Readonly<Record<InviteTab, string>> = {
   staff: 'MESSAGES.STAFF_ID_ALREADY_IN_USE',
@@ -100,7 +105,7 @@ export function judgeBirthDateReply(invitation: Invitation, reply: UserExistsRep
 export function displayDuplicateUserMessage(
   { esiOperation, MRNumber, email }: UserCheckRequest,
   reply: UserExistsReply,
-): Notice | undefined {
+): UserMessage | undefined {
   if (esiOperation && reply.esiExist) {
     const params = { msgMrn: MRNumber, displayName: reply.displayname };
     return { key: 'MESSAGES.USER_MRN_ALREADY_EXISTS', params };

@@ -3,29 +3,29 @@ import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
 import type { ContactFields } from '../enrolment.records';
 import { Missing, firstMissing } from '../fields/required-fields';
-import type { Notice } from './invitation';
+import type { UserMessage } from './invitation';
 
-const areYouSure: Notice = { key: 'MESSAGES.ARE_YOU_SURE' };
+const areYouSure: UserMessage = { key: 'MESSAGES.ARE_YOU_SURE' };
 
 /** The messages and questions of the forms. They take markup, so every name is escaped here. */
 @Service()
 export class EnrolmentDialogs {
   private readonly common = inject(CommonService);
 
-  /** Several notices share one message: a second message would replace the first at once. */
-  tell(...notices: Notice[]): void {
-    this.common.showMessage(notices.map((notice) => this.markup(notice)).join('<br>'));
+  /** Several share one popover: a second message would replace the first at once. */
+  tell(...messages: UserMessage[]): void {
+    this.common.showMessage(messages.map((message) => this.markup(message)).join('<br>'));
   }
 
   /** Whether a form may be sent. Tells the first missing field; other errors show at their fields. */
   accepts(form: () => { markAsTouched(): void; valid(): boolean }, missing: Missing): boolean {
     form().markAsTouched();
-    const notice = firstMissing(missing);
-    if (notice) this.tell(notice);
-    return !notice && form().valid();
+    const message = firstMissing(missing);
+    if (message) this.tell(message);
+    return !message && form().valid();
   }
 
-  async ask(question: Notice, { key, params = {} } = areYouSure): Promise<boolean> {
+  async ask(question: UserMessage, { key, params = {} } = areYouSure): Promise<boolean> {
     // The header of a plain alert is text.
     const header = this.common.getTranslateDataWithParam(key, params);
     return (await this.common.showAlert({ header, message: this.markup(question) })) === true;
@@ -59,12 +59,12 @@ export class EnrolmentDialogs {
     });
   }
 
-  private warn(header: string, notice: Notice): Promise<true> {
-    return this.common.showWarningAlert({ header, message: this.markup(notice) });
+  private warn(header: string, message: UserMessage): Promise<true> {
+    return this.common.showWarningAlert({ header, message: this.markup(message) });
   }
 
   /** A server's own sentence may stand in the key's place, so the whole text is escaped. */
-  private markup({ key, params = {} }: Notice): string {
+  private markup({ key, params = {} }: UserMessage): string {
     const values = Object.entries(params).map(([name, value]) => [name, value ?? '']);
     return escapeHtml(this.common.getTranslateDataWithParam(key, Object.fromEntries(values)));
   }

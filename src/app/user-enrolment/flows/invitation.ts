@@ -10,12 +10,12 @@ import type {
 } from '../enrolment.records';
 
 /** A text for the user. The values are plain text: whoever shows it escapes them. */
-export interface Notice {
+export interface UserMessage {
   key: string;
   params?: Readonly<Record<string, WireId | null | undefined>>;
 }
 
-export const somethingWentWrong: Notice = { key: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG' };
+export const somethingWentWrong: UserMessage = { key: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG' };
 
 /** All about one invitation. It is made at Submit and passed along, so none outlives its person. */
 export interface Invitation {

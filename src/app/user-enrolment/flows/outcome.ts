@@ -4,11 +4,11 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
 import type { MiddlewareResult, UserInfo } from '../enrolment.records';
-import { Invitation, Notice, emailLabel, somethingWentWrong } from './invitation';
+import { Invitation, UserMessage, emailLabel, somethingWentWrong } from './invitation';
 
 export interface Outcome {
   kind: 'enrolled' | 'invited' | 'failed';
-  message: Notice;
+  message: UserMessage;
   /** The form has nothing left to correct, and is emptied. */
   isFinished: boolean;
   /** The clinic's other clients hear of it. */

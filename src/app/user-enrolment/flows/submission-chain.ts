@@ -21,14 +21,14 @@ import type { EnrolmentNews } from '../enrolment.events';
 import type { EnrollReply, InviteTab, MiddlewareReply } from '../enrolment.records';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
-import { Invitation, Notice } from './invitation';
+import { Invitation, UserMessage } from './invitation';
 import { Outcome, isFull, outcomeActivity, outcomeOf } from './outcome';
 
 /** What was done before the chain, where a user had to be deleted first. */
 export interface ChainStart {
   referralCode?: string;
   /** Is told together with the outcome. */
-  warning?: Notice;
+  warning?: UserMessage;
 }
 
 /** Referral code, enrolment, middleware, store: each step starts with the reply of the last. */
@@ -65,8 +65,8 @@ export class SubmissionChain {
   async sendData(invitation: Invitation, start: ChainStart = {}): Promise<boolean> {
     if (invitation.currentInviteTab !== 'partner') this.trackSubmission(invitation);
     const outcome = await this.submit(invitation, start.referralCode);
-    const notices = [start.warning, outcome?.message].filter((notice) => !!notice);
-    if (notices.length > 0) this.dialogs.tell(...notices);
+    const messages = [start.warning, outcome?.message].filter((message) => !!message);
+    if (messages.length > 0) this.dialogs.tell(...messages);
     if (outcome?.isAnnounced) {
       this.socket.emitEvent(SocketEvents.enrollmentUserLogin, {
         data: this.texts.translate('GENERAL.ENROLLMENT_USER_INVITE'),

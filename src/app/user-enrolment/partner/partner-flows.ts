@@ -10,7 +10,7 @@ import { AddFlow } from '../flows/add-flow';
 import { goingToInvite } from '../flows/confirmation';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
-import { Notice, somethingWentWrong } from '../flows/invitation';
+import { UserMessage, somethingWentWrong } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
 import { PartnerEntry } from './partner-entry';
 import {
@@ -29,7 +29,7 @@ const findings = new Map<number, string>([
   [differentTenantUser, 'MESSAGES.USER_EXIST_IN_ANOTHER_TENANT'],
 ]);
 
-function findingOf(reply: StaffExistsReply, person: PersonDraft): Notice | undefined {
+function findingOf(reply: StaffExistsReply, person: PersonDraft): UserMessage | undefined {
   const key = findings.get(Number(reply.status));
   const { firstName, lastName } = person;
   return key ? { key, params: { firstName, lastName } } : undefined;

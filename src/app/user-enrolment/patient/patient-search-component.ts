@@ -15,7 +15,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { PatientHandOver, PatientPaths, PatientSearchClient } from '../../patients';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
-import { Notice, somethingWentWrong } from '../flows/invitation';
+import { UserMessage, somethingWentWrong } from '../flows/invitation';
 import type { PatientSearchOptions } from './patient-entry';
 
 /** The form center and the document center host the search in a modal, and list the rows there. */
@@ -49,7 +49,7 @@ export class PatientSearchComponent {
   protected readonly siteLabel = this.tenant.getSiteLabelBasedOnMultiAdmission('SITES');
   protected readonly siteIds = signal<readonly number[]>([]);
   protected readonly searchPatient = signal('');
-  protected readonly noUserMessage = signal<Notice | undefined>(undefined);
+  protected readonly noUserMessage = signal<UserMessage | undefined>(undefined);
 
   protected readonly addPatientDetails = oneAtATime(async () => {
     if (this.tenant.isEnableConfig(ConfigKeys.enableProgressNoteIntegration)) {

@@ -13,10 +13,10 @@ import { CallSignals } from './call-signals';
 import { CallTones } from './call-tones';
 import { CurrentCall } from './current-call';
 import { IncomingRing } from './incoming-ring';
-import { type Notice, type Outcome, outcomeOf } from './notice-outcome';
+import { type CallEvent, type Outcome, outcomeOf } from './event-outcome';
 import { WaitingAlert } from './waiting-alert';
 
-const noticeNames: readonly Notice['name'][] = [
+const eventNames: readonly CallEvent['name'][] = [
   SocketEvents.userBusy,
   SocketEvents.userAccpetYourCall,
   SocketEvents.userJoinedToRoom,
@@ -55,10 +55,10 @@ export class CallListener {
     socket
       .subscribeEvent(SocketEvents.applessLinkAlreadyInUse, this)
       .subscribe(() => this.applessLinkAlreadyInUse.next());
-    for (const name of noticeNames) {
+    for (const name of eventNames) {
       socket
         .subscribeEvent(name, this)
-        .subscribe(([data]) => this.takeNotice({ name, data: data ?? {} } as Notice));
+        .subscribe(([data]) => this.takeEvent({ name, data: data ?? {} } as CallEvent));
     }
   }
 
@@ -68,9 +68,9 @@ export class CallListener {
     this.signals.busy(ring);
   }
 
-  private takeNotice(notice: Notice): void {
+  private takeEvent(event: CallEvent): void {
     const call = this.current.call();
-    const { toast, hasCompany, alone, ring, hangUp, endedRoomId } = outcomeOf(notice, {
+    const { toast, hasCompany, alone, ring, hangUp, endedRoomId } = outcomeOf(event, {
       ownId: this.shared.userData()?.userId,
       callRoomId: call?.roomId,
       ringRoomId: this.ring.videoChatData?.roomId,
@@ -88,11 +88,11 @@ export class CallListener {
     if (call && hangUp === 'endedByInitiator') {
       const { endvideoChat, endVideoChatDes } = ActivityNames;
       call.initiatorEnd = true;
-      this.activities.trackAs(endvideoChat, endVideoChatDes, call.roomId, notice.data);
+      this.activities.trackAs(endvideoChat, endVideoChatDes, call.roomId, event.data);
     }
     if (hangUp) this.current.disconnectVideo();
     if (endedRoomId) this.link.videoCallEndByInitiator.next({ chatroomId: endedRoomId });
-    if (notice.name === SocketEvents.exitVideoChat) this.link.exitVideoChat.next();
+    if (event.name === SocketEvents.exitVideoChat) this.link.exitVideoChat.next();
   }
 
   private showToast({ text, names, warns }: NonNullable<Outcome['toast']>): void {

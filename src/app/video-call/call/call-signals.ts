@@ -52,7 +52,7 @@ export class CallSignals {
     this.activities.track('videoAccept', roomId);
   }
 
-  /** The notice of leaving. */
+  /** The event of leaving. */
   videoCallReject(call: Call): void {
     this.socket.emitEvent(SocketEvents.videoChatReject, {
       initiator: call.request.userData.userId,

@@ -24,7 +24,7 @@ const callingToneDelayMs = 100;
 @Service()
 export class CurrentCall {
   private readonly activities = inject(CallActivities);
-  private readonly formNotice = inject(InAppVideoButton);
+  private readonly formCallButton = inject(InAppVideoButton);
   private readonly rooms = inject(VideoRooms);
   private readonly sessionTimeout = inject(SessionTimeout);
   private readonly signals = inject(CallSignals);
@@ -143,7 +143,7 @@ export class CurrentCall {
     this.media.close(call);
     this.waitingAlert.close();
     this.tones.stopAll();
-    this.formNotice.showForm();
+    this.formCallButton.showForm();
     this.sessionTimeout.resetSessionTimeout();
   }
 }

@@ -20,7 +20,7 @@ export class IncomingRing {
   private readonly activities = inject(CallActivities);
   private readonly common = inject(CommonService);
   /** On phones an open form lies over the app and its alert. */
-  private readonly formNotice = inject(InAppVideoButton);
+  private readonly formCallButton = inject(InAppVideoButton);
   private readonly sessionTimeout = inject(SessionTimeout);
   private readonly signals = inject(CallSignals);
   private readonly tones = inject(CallTones);
@@ -52,7 +52,7 @@ export class IncomingRing {
     const header = this.common.getTranslateDataWithParam('VIDEO_MESSAGES.INCOMING_CALL', {
       fromUserName: ring.from,
     });
-    this.formNotice.showNotice(escapeHtml(header));
+    this.formCallButton.showNotice(escapeHtml(header));
     const answer = await this.ask(header);
     if (this.ring === ring) this.onAnswer(ring, answer === 'accept');
   }
@@ -68,7 +68,7 @@ export class IncomingRing {
     this.ring = undefined;
     this.silence();
     this.common.closeAlert(conformNotify);
-    this.formNotice.hideNotice();
+    this.formCallButton.hideNotice();
   }
 
   private onAnswer(ring: VideoRingPayload, isAccepted: boolean): void {

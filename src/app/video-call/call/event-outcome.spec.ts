@@ -1,4 +1,4 @@
-import { type Notice, type Outcome, type Situation, outcomeOf } from './notice-outcome';
+import { type CallEvent, type Outcome, type Situation, outcomeOf } from './event-outcome';
 
 const idle = { ownId: 1 };
 const inCall = { ownId: 1, callRoomId: '7' };
@@ -49,6 +49,6 @@ it.each<[string, object, Situation, Outcome]>([
     { ring: 'silence' },
   ],
   ['the exit of guests', { name: 'exitVideoChat', data: {} }, inCall, { hangUp: 'closed' }],
-])('takes %s', (_what, notice, situation, outcome) => {
-  expect(outcomeOf(notice as Notice, situation)).toEqual(outcome);
+])('takes %s', (_what, event, situation, outcome) => {
+  expect(outcomeOf(event as CallEvent, situation)).toEqual(outcome);
 });

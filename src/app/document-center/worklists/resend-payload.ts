@@ -2,9 +2,9 @@ import { environment } from '../../../environments/environment';
 import { localConfig } from '../../core/config/local-config';
 import { AppConstants } from '../../core/constants/app-constants';
 import type { SignatureRequest } from '../records';
-import type { ResendNotice } from './resend-notice.events';
+import type { ResendSystemMessage } from './resend.events';
 
-export function resendNotice(request: SignatureRequest): ResendNotice {
+export function resendSystemMessage(request: SignatureRequest): ResendSystemMessage {
   const { signatureByUsers: signer, associateSignatureByUsers: associate } = request;
   const { notifyOnSubmitSignatureUsers: users, notifyOnSubmitSignatureRoles: roles } = request;
   const owner = { userId: request.ownerId, displayName: request.owner };

@@ -2,7 +2,7 @@ import type { SocketEvents } from '../../core/constants/socket-events';
 import type { Id } from '../records';
 
 /** Tells the socket server that a request was sent once more. */
-export interface ResendNotice {
+export interface ResendSystemMessage {
   notifyOnSubmitSignatureUsers?: string[];
   notifyOnSubmitSignatureRoles?: string[];
   environment: string;
@@ -17,6 +17,6 @@ export interface ResendNotice {
 
 declare module '../../core/socket/socket-protocol' {
   interface ClientEvents {
-    [SocketEvents.obtainSignResendPollingToServer]: { args: [ResendNotice] };
+    [SocketEvents.obtainSignResendPollingToServer]: { args: [ResendSystemMessage] };
   }
 }

@@ -1,13 +1,13 @@
 import { SocketEvents } from '../../core/constants/socket-events';
 import { VideoConstants } from '../../core/constants/video-constants';
 import { isBlank } from '../../core/helpers/blank';
-import type { CallNotices, VideoRejectNotice } from '../video-call.events';
+import type { CallEventPayloads, VideoRejectEvent } from '../video-call.events';
 
-export type Notice = {
-  [Name in keyof CallNotices]: { name: Name; data: Partial<CallNotices[Name]> };
-}[keyof CallNotices];
+export type CallEvent = {
+  [Name in keyof CallEventPayloads]: { name: Name; data: Partial<CallEventPayloads[Name]> };
+}[keyof CallEventPayloads];
 
-/** Where this device stands when a notice arrives. */
+/** Where this device stands when an event arrives. */
 export interface Situation {
   ownId?: number | string;
   callRoomId?: string;
@@ -26,38 +26,38 @@ export interface Outcome {
   endedRoomId?: string;
 }
 
-/** What a notice means for this device. One that names a room acts only on that room. */
-export function outcomeOf(notice: Notice, situation: Situation): Outcome {
-  const { roomId } = notice.data as { roomId?: unknown };
+/** What an event means for this device. One that names a room acts only on that room. */
+export function outcomeOf(event: CallEvent, situation: Situation): Outcome {
+  const { roomId } = event.data as { roomId?: unknown };
   const concerns = (own?: string) => own !== undefined && (isBlank(roomId) || same(roomId, own));
   const isInCall = concerns(situation.callRoomId);
   const isRung = concerns(situation.ringRoomId);
   const isOwn = (id: unknown) => same(id, situation.ownId);
 
-  if (notice.name === SocketEvents.userJoinedToVideoChat) {
-    return isRung && isOwn(notice.data.joineeId) ? { ring: 'silence' } : {};
+  if (event.name === SocketEvents.userJoinedToVideoChat) {
+    return isRung && isOwn(event.data.joineeId) ? { ring: 'silence' } : {};
   }
-  if (notice.name === SocketEvents.videoChatRejectFromUser) {
-    return outcomeOfReject(notice.data, { isInCall, isRung, isOwn: isOwn(notice.data.rejectUser) });
+  if (event.name === SocketEvents.videoChatRejectFromUser) {
+    return outcomeOfReject(event.data, { isInCall, isRung, isOwn: isOwn(event.data.rejectUser) });
   }
   if (!isInCall) return {};
 
-  switch (notice.name) {
+  switch (event.name) {
     case SocketEvents.userBusy:
-      return { toast: warning('VIDEO_MESSAGES.USER_BUSY', { userBusy: notice.data.busyUserName }) };
+      return { toast: warning('VIDEO_MESSAGES.USER_BUSY', { userBusy: event.data.busyUserName }) };
     case SocketEvents.userAccpetYourCall:
       return { hasCompany: true };
     case SocketEvents.userJoinedToRoom: {
-      const { joineeId, joineeName } = notice.data;
+      const { joineeId, joineeName } = event.data;
       const toast = { text: 'VIDEO_MESSAGES.USER_JOIN', names: { joinUserName: joineeName } };
       return isOwn(joineeId) ? {} : { toast, hasCompany: true };
     }
     case SocketEvents.allUsersNotAccept:
-      return isBlank(notice.data.callStatus)
+      return isBlank(event.data.callStatus)
         ? { alone: { title: 'VIDEO_MESSAGES.NO_ANSWER', tone: 'noAnswer' } }
         : { alone: { title: 'VIDEO_MESSAGES.NO_USER_ONLINE', tone: 'nobodyOnline' } };
     case SocketEvents.userLeftRoom: {
-      const { userId, userName, participents } = notice.data;
+      const { userId, userName, participents } = event.data;
       if (isOwn(userId)) return {};
       return {
         toast: warning('VIDEO_MESSAGES.USER_LEFT_CALL', { userLeftCall: userName }),
@@ -70,7 +70,7 @@ export function outcomeOf(notice: Notice, situation: Situation): Outcome {
 }
 
 function outcomeOfReject(
-  { action, roomId, initiatorName, RejectUserName }: Partial<VideoRejectNotice>,
+  { action, roomId, initiatorName, RejectUserName }: Partial<VideoRejectEvent>,
   { isInCall, isRung, isOwn }: Record<'isInCall' | 'isRung' | 'isOwn', boolean>,
 ): Outcome {
   const end: Outcome = { endedRoomId: roomId, ...(isRung && { ring: 'end' }) };

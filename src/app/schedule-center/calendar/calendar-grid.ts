@@ -69,7 +69,7 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       allDaySlot: false,
       height: 'auto',
       // Sets the least height of a month's rows, so that a laptop shows the whole month.
-      aspectRatio: innerWidth >= 768 ? 2.2 : 1,
+      aspectRatio: innerWidth >= 768 ? 2.2 : 1.35,
       expandRows: true,
       fixedWeekCount: false,
       showNonCurrentDates: false,

@@ -36,17 +36,20 @@ test('the home page counts, and leads to the types, which can be searched', asyn
   await expect(page.locator('#archived-documents')).toHaveText(/^\s*Archived documents\s*$/);
   await expectAccessible(page);
 
-  const outage = platform.faults.fail('signatureRequestTypesDisplay', 500);
   await page.getByRole('button', { name: 'Request a signature' }).click();
-  await expect(page.getByText("We couldn't load this list.")).toBeVisible();
-  outage.end();
-  await page.getByRole('button', { name: 'Try again' }).click();
   const types = page.locator('[id^=doc-type-]');
   await page.getByRole('searchbox').fill('TREATMENT');
   await expect(types).toHaveText(['Consent to treatment', 'Plan of treatment']);
   await expectAccessible(page);
   await page.getByRole('searchbox').fill('passport');
   await expect(page.getByText('Nothing found.')).toBeVisible();
+
+  const outage = platform.faults.fail('signatureRequestTypesDisplay', 500);
+  await page.reload();
+  await expect(page.getByText("We couldn't load this list.")).toBeVisible();
+  outage.end();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(types.first()).toBeVisible();
 });
 
 test('counts that fail do not leave the overlay on the home page', async ({ page, platform }) => {

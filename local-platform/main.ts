@@ -1,4 +1,4 @@
-import { sendDemoLinks } from './areas/links/demo-links';
+import { fillDemo } from './demo';
 import { startPlatform, type RunningPlatform } from './start';
 import { demoAccounts } from './world/people';
 
@@ -17,7 +17,7 @@ startPlatform({ port: Number(process.env['PORT'] ?? usualPort) }).then(
 );
 
 function greet(platform: RunningPlatform): void {
-  sendDemoLinks(platform);
+  fillDemo(platform);
   const accounts = Object.entries(demoAccounts).map(([name, id]) => {
     const { username, password } = platform.world.person(id);
     return `  ${name.padEnd(10)} ${username.padEnd(30)} ${password}`;

@@ -39,7 +39,7 @@ test("a patient pages to a delivery to track and sign, and can't open another's"
   await page.getByRole('link', { name: 'Pending deliveries' }).click();
   await page.getByText('LF-4121').scrollIntoViewIfNeeded();
   await page.getByText('LF-4120').click();
-  await expect(page.getByRole('cell', { name: 'Packed', exact: true })).toBeVisible();
+  await expect(page.getByRole('cell', { name: 'Scheduled', exact: true })).toBeVisible();
   await expect(page.locator('#sign-delivery')).toBeVisible();
   const opened = page.context().waitForEvent('page');
   await page.locator('#tracking-number-link').click();

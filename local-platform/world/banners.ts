@@ -1,5 +1,6 @@
 import type { AppConstants } from '../../src/app/core/constants/app-constants';
 import { dayText, daysAgo } from './clock';
+import { dateIn } from './demo-time';
 
 export interface Banner {
   id: number;
@@ -19,7 +20,7 @@ export function demoBanners(): Banner[] {
       id: 401,
       subject: 'Late deliveries in Eastgate',
       text:
-        '<p>Snow is slowing our couriers down. Deliveries to <b>Eastgate</b> may arrive up to ' +
+        '<p>A closed bridge is slowing our couriers down. Deliveries to <b>Eastgate</b> may arrive up to ' +
         'three hours late today.</p>',
       kind: 'warning',
       startsOn: dayText(daysAgo(0)),
@@ -28,8 +29,8 @@ export function demoBanners(): Banner[] {
     },
     {
       id: 402,
-      subject: 'New holiday hours',
-      text: '<p>We close at 3 pm on 24 December.</p>',
+      subject: 'Early closing',
+      text: `<p>We close at 3 pm on ${dateIn(10)} for staff training. A nurse stays on call.</p>`,
       kind: 'info',
       startsOn: dayText(daysAgo(3)),
       tenantIds: [5],
@@ -38,7 +39,7 @@ export function demoBanners(): Banner[] {
     {
       // Meant for others: the server lists every banner, and each app picks its own.
       id: 403,
-      subject: 'Water works in Millbrook',
+      subject: 'Water main repair in Millbrook',
       text: '<p>The Millbrook office has no water until noon.</p>',
       kind: 'info',
       startsOn: dayText(daysAgo(1)),

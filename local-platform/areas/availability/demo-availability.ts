@@ -1,14 +1,13 @@
 import { demoAccounts } from '../../world/people';
 import type { World } from '../../world/world';
-import { addMinutes, dateOf, wallAt } from '../visits/series';
+import { addMinutes, dateOf, fromToday } from '../visits/series';
 import { addAvailability, type Availability } from './blocks';
 
 const workdays = ['MO', 'TU', 'WE', 'TH', 'FR'];
 
 /** It lies around today, and somebody can be found on every day of the week. */
 export function seedDemoAvailability(world: World): void {
-  const today = dateOf(wallAt(Date.now(), world.tenant.timeZone));
-  const at = (days: number, time: string) => addMinutes(`${today}T${time}`, days * 1440);
+  const at = (days: number, time?: string) => fromToday(world.tenant.timeZone, days, time);
   const weekly = (days: string[], from: string, minutes: number) => ({
     start: at(-28, from),
     end: addMinutes(at(-28, from), minutes),

@@ -1,12 +1,14 @@
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { SavedField } from '../../../src/app/document-center/records';
 import { daysAgo } from '../../world/clock';
+import { workdaysAgo } from '../../world/demo-time';
 import { textPdf, type PdfLine } from '../../world/pdf';
-import { demoAccounts } from '../../world/people';
+import { demoAccounts, type Person } from '../../world/people';
+import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { addFolderFile } from './folders';
 import { addRequestType, savedField } from './request-types';
-import { addSignatureRequest } from './requests';
+import { addSignatureRequest, type SignatureRequest } from './requests';
 
 /** The demo clinic's request types, by who signs. */
 export const demoTypes = {
@@ -131,11 +133,11 @@ const wording: Record<number, string[]> = {
     'I may withdraw this consent at any time by telling my nurse.',
   ],
   [demoTypes.patientOnDevice]: [
-    'I received 7 bags of cefazolin 2 g, 14 saline flushes and 2 dressing kits.',
+    'I received 14 bags of vancomycin 1 g, 28 saline flushes and 2 dressing kits.',
     'The packages were sealed and the cold pack was still cold.',
   ],
   [demoTypes.senderAndRecipient]: [
-    'Therapy: cefazolin 2 g by vein every 8 hours, for six weeks.',
+    'Therapy: vancomycin 1 g by vein every 12 hours, for six weeks.',
     'A nurse visits once a week to change the dressing and draw blood.',
     'Call us at once about a fever, a rash, or redness where the line enters the skin.',
   ],
@@ -162,14 +164,20 @@ const wording: Record<number, string[]> = {
     'This release ends one year after the day on which it is signed.',
   ],
   [demoTypes.partner]: [
-    'Begin home infusion of cefazolin 2 g every 8 hours through the PICC line.',
+    'Begin home infusion of vancomycin 1 g every 12 hours through the PICC line.',
     'Weekly blood count and creatinine, with the results sent to the ordering physician.',
   ],
 };
 
-/** Stores the clinic's blank form of a type, and gives its stored name. */
-function storeForm(world: World, typeId: number, title: string): string {
+/** Stores the clinic's form of a type, blank or filled in, and gives its stored name. */
+function storeForm(
+  world: World,
+  typeId: number,
+  title: string,
+  { patient, signer }: { patient?: Person; signer?: Person } = {},
+): string {
   const rule = '_'.repeat(32);
+  const facts = patient ? [displayName(patient), patient.dateOfBirth, patient.mrn] : [];
   const lines: PdfLine[] = [
     { text: world.tenant.name, top: 64 },
     { text: title, top: 104, size: 22 },
@@ -177,6 +185,8 @@ function storeForm(world: World, typeId: number, title: string): string {
       text,
       top: 160 + line * 26,
     })),
+    ...facts.map((text = '', line) => ({ text, top: 160 + line * 26, left: 176 })),
+    ...(signer ? [{ text: `Signed electronically by ${displayName(signer)}`, top: 640 }] : []),
     ...wording[typeId].map((text, line) => ({ text, top: 280 + line * 40 })),
     { text: rule, top: 646 },
     { text: rule, top: 646, left: 330 },
@@ -223,36 +233,70 @@ function folderName(name: string): string {
   return name.toLowerCase().replaceAll(' ', '-');
 }
 
-function seedRequests(world: World): void {
-  const { nurse, patient, caregiver } = demoAccounts;
-  const form = (id: number, typeId: number, name: string, age: number) => ({
-    id,
-    typeId,
+export interface DemoRequest {
+  name: string;
+  typeId: number;
+  from: number;
+  to: number;
+  /** The patient, where that is not the recipient. */
+  about?: number;
+  /** In days. */
+  age: number;
+  state?: 'signed' | 'archived';
+}
+
+/** One of the clinic's forms, made out for a patient, with one signature of its recipient. */
+export function addDemoRequest(
+  world: World,
+  { name, typeId, from, to, about, age, state }: DemoRequest,
+  fields: Partial<SignatureRequest> = {},
+): SignatureRequest {
+  const [recipient, patient] = [world.person(to), world.person(about ?? to)];
+  const isRelative = recipient.patientIds?.includes(patient.id);
+  const signedOn = workdaysAgo(age - 0.2);
+  return addSignatureRequest(world, {
     name,
-    originalFile: storeForm(world, typeId, name),
-    createdOn: daysAgo(age),
+    typeId,
+    siteId: patient.siteIds[0],
+    ownerId: from,
+    recipientId: to,
+    originalFile: storeForm(world, typeId, name, { patient, signer: state && recipient }),
+    createdOn: workdaysAgo(age),
+    ...(about && (isRelative ? { actsForPatientId: about } : { patientId: about })),
+    ...(state
+      ? { status: 'SIGNED', signedOn, readBy: [from, to] }
+      : { fields: [{ ...savedField({ id: world.nextId() }), fieldForUser: to }] }),
+    ...(state === 'archived' && { archivedBy: [from, to], archivedOn: signedOn }),
+    ...fields,
   });
-  addSignatureRequest(world, {
-    ...form(3001, demoTypes.recipient, 'Consent to home infusion', 1),
-    fields: [{ ...savedField({ id: 3101 }), fieldForUser: patient }],
-  });
-  addSignatureRequest(world, {
-    ...form(3002, demoTypes.senderAndRecipient, 'Plan of treatment', 4),
-    status: 'SIGNED',
-    signedOn: daysAgo(3),
-    recipientId: caregiver,
-    actsForPatientId: 62,
-    completedDocumentRecipients: [62],
-    readBy: [nurse, caregiver],
-  });
-  addSignatureRequest(world, {
-    ...form(3003, demoTypes.recipient, 'Delivery receipt', 20),
-    status: 'SIGNED',
-    signedOn: daysAgo(20),
-    readBy: [nurse, patient],
-    archivedBy: [nurse, patient],
-    archivedOn: daysAgo(12),
-  });
+}
+
+function seedRequests(world: World): void {
+  const { nurse: from, patient, caregiver } = demoAccounts;
+  const { recipient: consent, senderAndRecipient: plan, patientOnDevice: receipt } = demoTypes;
+  addDemoRequest(
+    world,
+    { name: 'Consent to home infusion', typeId: consent, from, to: patient, age: 1 },
+    { id: 3001, fields: [{ ...savedField({ id: 3101 }), fieldForUser: patient }] },
+  );
+  addDemoRequest(
+    world,
+    {
+      name: 'Plan of treatment',
+      typeId: plan,
+      from,
+      to: caregiver,
+      about: 62,
+      age: 4,
+      state: 'signed',
+    },
+    { id: 3002, siteId: 7, completedDocumentRecipients: [62] },
+  );
+  addDemoRequest(
+    world,
+    { name: 'Delivery receipt', typeId: receipt, from, to: patient, age: 13, state: 'archived' },
+    { id: 3003 },
+  );
 }
 
 export function seedDocuments(world: World): void {

@@ -150,7 +150,11 @@ const definitions: Partial<FormDefinition>[] = [
 
 export function addDemoForms(world: World): void {
   definitions.forEach((definition) => addFormDefinition(world, structuredClone(definition)));
-  addForm(world, { id: 2001, sentAt: daysAgo(1), message: 'Please fill this in before Friday.' });
+  addForm(world, {
+    id: 2001,
+    sentAt: daysAgo(1),
+    message: 'Please fill this in before my next visit.',
+  });
   addForm(world, {
     id: 2002,
     formId: demoForms.catheterSite,
@@ -176,6 +180,6 @@ export function addDemoForms(world: World): void {
     isRead: true,
     submissionId: 2104,
     submittedAt: daysAgo(8),
-    answers: { element_1: '1', element_2: '1', element_3: 'The hallway light is mended.' },
+    answers: { element_1: '1', element_2: '1', element_3: 'The hallway light is fixed.' },
   });
 }

@@ -4,9 +4,8 @@ import { addContact } from '../../world/builders';
 import { daysAgo } from '../../world/clock';
 import { demoAccounts } from '../../world/people';
 import { switchOn } from '../../world/settings';
+import { addDemoRequest, demoTypes } from '../documents/demo-documents';
 import { mailRequestLink } from '../documents/request-links';
-import { savedField } from '../documents/request-types';
-import { addSignatureRequest } from '../documents/requests';
 import { askToLookAfter } from '../enrolment/contacts';
 import { mailCompletedCopies, mailFormLink } from '../forms/announcements';
 import { demoForms } from '../forms/demo-forms';
@@ -14,6 +13,7 @@ import { addForm } from '../forms/entries';
 import { postMessage } from '../messaging/announcements';
 import { addRoom } from '../messaging/builders';
 import { shownWall } from '../visit-editing/history';
+import { fromToday } from '../visits/series';
 import { mailVisitLink } from '../visits/visit-link';
 import { addVisit } from '../visits/visits';
 import { homeLink } from './mail-link';
@@ -50,23 +50,21 @@ export function sendDemoLinks(platform: Platform): void {
       copyRecipientIds: [patient.id],
     }),
   );
-  const visit = addVisit(world, { patientId: patient.id });
+  const visit = addVisit(world, {
+    patientId: patient.id,
+    start: fromToday(world.tenant.timeZone, 1, '13:00'),
+    address: '9 Chestnut Street, Larkfield, NY',
+  });
   mailVisitLink(world, patient, visit.key, `Your visit on ${shownWall(visit.start)} is scheduled.`);
   switchOn(world, ConfigKeys.enableApplessMessaging);
   postMessage(platform, addRoom(world, { createdBy: nurse.id, memberIds: [patient.id] }), {
     fromId: nurse.id,
     text: 'Good morning. How did you sleep after the infusion?',
   });
-  const fields = [{ ...savedField({ id: world.nextId() }), fieldForUser: patient.id }];
+  const consent = { name: 'Consent to treatment', typeId: demoTypes.recipient, age: 1 };
   mailRequestLink(
     world,
-    addSignatureRequest(world, {
-      name: 'Consent to treatment',
-      recipientId: patient.id,
-      isSentAsLink: true,
-      createdOn: daysAgo(1),
-      fields,
-    }),
+    addDemoRequest(world, { ...consent, from: nurse.id, to: patient.id }, { isSentAsLink: true }),
   );
   mailFormLink(world, addForm(world, toPatient));
   world.mailbox.notify(

@@ -1,5 +1,6 @@
 // What people have written at the demo clinic in the last weeks.
 import { MessagePriority } from '../../../src/app/core/constants/chat-enumerations';
+import { dateIn, weekdayIn } from '../../world/demo-time';
 import type { Message } from './messages';
 import type { RoomFields } from './rooms';
 
@@ -40,25 +41,25 @@ export const directChats: DemoChat[] = [
     [maria, 'It says <b>AIR IN LINE</b>.', urgent],
   ], { subject: 'Pump alarm', memberIds: [ann], unreadBy: [ann, ruth], pinnedBy: [ann], tagIds: [pump] }),
   chat(0.4, [
-    [tom, 'Can you take the 2 pm visit in Eastgate on Thursday?'],
+    [tom, `Can you take the 2 pm visit in Eastgate on ${weekdayIn(2)}?`],
     [ann, 'Yes, if the 11 am one stays where it is.'],
     [tom, 'It does. Thank you!'],
-  ], { subject: 'Thursday route', siteIds: [9], unreadBy: [ann] }),
+  ], { subject: `${weekdayIn(2)} route`, siteIds: [9], unreadBy: [ann] }),
   chat(1.8, [
-    [ruth, 'Your supplies arrive on Friday between 9 and 12.'],
-    [joan, 'We will be home. Please ring twice, George hears badly.'],
-  ], { subject: 'Delivery on Friday', memberIds: [george], unreadBy: [ruth, george] }),
+    [ruth, `Your supplies arrive on ${weekdayIn(1)} between 9 and 12.`],
+    [joan, 'We will be home. Please ring twice, George is hard of hearing.'],
+  ], { subject: `Delivery on ${weekdayIn(1)}`, memberIds: [george], unreadBy: [ruth, george] }),
   chat(6, [
-    [nadia, 'We can send a nurse for the nights of the 23rd and 24th.'],
-  ], { subject: 'Night cover in December', siteIds: [7], memberIds: [ann, tom], archivedBy: [ann] }),
+    [nadia, `We can send a nurse for the nights of ${dateIn(5)} and ${dateIn(6)}.`],
+  ], { subject: 'Night coverage', siteIds: [7], memberIds: [ann, tom], archivedBy: [ann] }),
   chat(0.6, [
     [101, 'The dressing is lifting at one corner after my shower.'],
     [ann, 'Is the site itself dry, and is there any redness?'],
-    [101, 'Dry, and it looks the same as on Monday.'],
-    [ann, 'Good. Tape the corner down for now. I will change it at 10 tomorrow.', { tagIds: [lineCare] }],
+    [101, 'Dry, and it looks the same as at your last visit.'],
+    [ann, `Good. Tape the corner down for now. I will change it on ${weekdayIn(1)} at 11.`, { tagIds: [lineCare] }],
   ]),
   chat(0.9, [
-    [helen, 'Mr Whitman\'s trough came back at 22. Hold tonight\'s dose, please.', urgent],
+    [helen, 'Mr. Whitman\'s trough came back at 22. Hold tonight\'s dose, please.', urgent],
     [ann, 'Held. I have called him and will draw again at 8.'],
     [omar, 'I will recalculate once the morning level is in.'],
   ], { flags: { [ann]: 3 }, tagIds: [waiting] }),
@@ -68,15 +69,15 @@ export const directChats: DemoChat[] = [
     [wei, 'None, and she has had breakfast.'],
   ]),
   chat(1.5, [
-    [ann, 'Good morning Nora. May I come at 9:30 instead of 9 on Wednesday?'],
+    [ann, `Good morning Nora. May I come at 9:30 instead of 9 on ${weekdayIn(3)}?`],
     [103, 'That suits us even better. Mark will let you in.'],
   ]),
   chat(2.2, [
     [joan, 'We are down to four saline flushes.'],
-    [ann, 'Thank you for telling us early. Thirty more come with Friday\'s delivery.'],
+    [ann, `Thank you for telling us early. Thirty more come with ${weekdayIn(1)}'s delivery.`],
   ], { tagIds: [refill, delivery], unreadBy: [joan] }),
   chat(2.6, [
-    [tina, 'Our nurse could not get a blood return from Mrs White\'s port today. It flushes well.'],
+    [tina, 'Our nurse could not get a blood return from Mrs. White\'s port today. It flushes well.'],
     [ann, 'Please have her try again lying down. If there is still none, I will ask for an order.'],
     [tina, 'That worked, thank you. The labs are on their way.'],
   ], { siteIds: [9] }),
@@ -92,23 +93,23 @@ export const directChats: DemoChat[] = [
     [110, 'I feel a little queasy about an hour after each dose.'],
     [ann, 'Are you keeping food and water down?'],
     [110, 'Yes, it passes by lunch.'],
-    [ann, 'I have told Dr Strand. Write at once if you vomit or get a rash.'],
+    [ann, 'I have told Dr. Strand. Write at once if you vomit or get a rash.'],
   ], { flags: { [ann]: 2 } }),
   chat(5, [
     [elena, 'Buenos días. Necesito ayuda, por favor.', { language: 'es-US' }],
     [elena, 'I am staying with my mother next week. Could you show me how to flush the line?'],
-    [ann, 'Gladly. Plan for half an hour at Tuesday\'s visit.'],
+    [ann, `Gladly. Plan for half an hour at ${weekdayIn(1)}'s visit.`],
   ]),
   chat(5.5, [
-    [leo, 'The immune globulin for Ms Whitby ships on Monday, signature required.'],
+    [leo, `The immune globulin for Ms. Whitby ships on ${weekdayIn(2)}, signature required.`],
     [ann, 'Thank you. She is home after 3 pm.'],
   ], { siteIds: [9], tagIds: [delivery] }),
   chat(7.2, [
-    [ann, 'Your labs from Monday look good, Kenji. We stay on the same dose.'],
+    [ann, `Your labs from ${weekdayIn(-9)} look good, Kenji. We stay on the same dose.`],
     [114, 'What a relief. Thank you for letting me know.'],
   ]),
   chat(8.4, [
-    [116, 'I go back to work on the 5th. Are evening visits possible?'],
+    [116, `I go back to work on ${dateIn(4)}. Are evening visits possible?`],
     [tom, 'They are, until 7 pm. I have moved yours to Tuesdays at 6.'],
   ], { memberIds: [ann] }),
   chat(9.6, [
@@ -124,8 +125,8 @@ export const directChats: DemoChat[] = [
     [ann, 'Well done. Leave it plugged in tonight so that it charges fully.'],
   ], { tagIds: [pump] }),
   chat(14, [
-    [daniel, 'I am covering your Eastgate patients on the 14th. Anything I should know?'],
-    [ann, 'Mr Petrov has a large, friendly dog. Mrs White likes a call when you set out.'],
+    [daniel, `I am covering your Eastgate patients on ${dateIn(10)}. Anything I should know?`],
+    [ann, 'Mr. Petrov has a large, friendly dog. Mrs. White likes a call when you set out.'],
   ]),
   chat(16, [
     [112, 'My insurance changes on the first. What do you need from me?'],
@@ -141,7 +142,7 @@ export const directChats: DemoChat[] = [
     [ann, 'Not until it is out, I am afraid. Showers with the sleeve on are fine.'],
   ]),
   chat(24, [
-    [ann, 'Maria, your next dressing change is on Tuesday at 10.'],
+    [ann, `Maria, your first visit at home is on ${dateIn(-14)} at 10.`],
     [maria, 'Thank you, I have put it on the calendar.'],
   ]),
   chat(13, [
@@ -158,7 +159,7 @@ export const directChats: DemoChat[] = [
     [grace, 'It is, Rosa. I am held up on the bridge and will be there in twenty minutes.'],
   ], { memberIds: [tom], unreadBy: [tom] }),
   chat(2.9, [
-    [tom, 'Can Aldermoor take a start of care in Harbour Street on Saturday?'],
+    [tom, `Can Aldermoor take a start of care in Harbour Street on ${weekdayIn(3)}?`],
   ], { siteIds: [7], memberIds: [nadia], unreadBy: [nadia] }),
 ];
 
@@ -181,14 +182,14 @@ export const groupChats: DemoChat[] = [
   chat(1.1, [
     [ann, 'Week three of six. The site is clean and she manages the pump by herself.'],
     [ruth, 'Creatinine is steady at 0.9. No change from pharmacy.'],
-    [helen, 'Continue as ordered. I will see her on the 12th.'],
+    [helen, `Continue as ordered. I will see her on ${dateIn(12)}.`],
   ], { kind: 'pdg', patientId: maria, admissionId: 'adm-61-1', siteIds: [7], subject: 'Care plan' }),
   chat(9, [
     [priya, 'Joan is doing all of George\'s flushes now, and doing them well.'],
     [ann, 'Then we can go down to one visit a week.'],
   ], { kind: 'pdg', patientId: george, admissionId: 'adm-62-1', siteIds: [9], subject: 'Visit frequency' }),
   chat(2.4, [
-    [tom, 'Snow is expected on Thursday. Deliveries go out a day early, and we will call you about visits.', urgent],
+    [tom, `A storm is expected on ${weekdayIn(3)}. Deliveries go out a day early, and we will call you about visits.`, urgent],
   ], { kind: 'broadcast', memberIds: [ann, priya, ruth, maria, george, joan, 101, 103], unreadBy: [maria, 101] }),
 ];
 
@@ -202,7 +203,7 @@ export const maskedQuestion: DemoChat = chat(
 export const maskedReplies: DemoChat[] = [
   chat(3.9, [
     [101, 'Yes please.'],
-    [ann, 'I will bring it on Tuesday.'],
+    [ann, `I will bring it on ${weekdayIn(1)}.`],
   ]),
   chat(3.5, [[103, 'I had mine at the pharmacy last week, thank you.']]),
 ];

@@ -1,4 +1,4 @@
-import { daysAgo } from '../../world/clock';
+import { workdaysAgo } from '../../world/demo-time';
 import type { World } from '../../world/world';
 import { addMaskedReply, addMessageGroup, addRoom } from './builders';
 import { attachPdf } from './demo-attachment';
@@ -16,9 +16,9 @@ const secondsBetweenLines = 23 * 60;
 
 export function addDemoRooms(world: World): void {
   addDemoGroups(world);
-  directChats.forEach((chat, index) => addChat(world, 1001 + index, chat));
-  groupChats.forEach((chat, index) => addChat(world, 1101 + index, chat));
-  const masked = addChat(world, 1201, maskedQuestion);
+  directChats.forEach((chat, index) => addDemoChat(world, 1001 + index, chat));
+  groupChats.forEach((chat, index) => addDemoChat(world, 1101 + index, chat));
+  const masked = addDemoChat(world, 1201, maskedQuestion);
   maskedReplies.forEach((chat, index) => {
     const id = 1202 + index;
     const reply = addMaskedReply(world, masked, chat.lines[0][0], messagesOf(id, chat));
@@ -56,7 +56,7 @@ function addDemoGroups(world: World): void {
   });
 }
 
-function addChat(world: World, id: number, chat: DemoChat): Room {
+export function addDemoChat(world: World, id: number, chat: DemoChat): Room {
   const { kind, subject, siteIds, groupId, patientId, admissionId, tagIds } = chat;
   const group = world.messageGroups.find((one) => one.id === groupId);
   const [createdBy, ...writers] = chat.lines.map(([fromId]) => fromId);
@@ -91,13 +91,13 @@ function messagesOf(roomId: number, chat: DemoChat): MessageFields[] {
     id: roomId * 10 + index,
     fromId,
     text,
-    sent: daysAgo(chat.daysAgo) - (chat.lines.length - 1 - index) * secondsBetweenLines,
+    sent: workdaysAgo(chat.daysAgo) - (chat.lines.length - 1 - index) * secondsBetweenLines,
     ...structuredClone(fields),
   }));
 }
 
 function setMemberStates(room: Room, chat: DemoChat): void {
-  const seenAt = daysAgo(chat.daysAgo) + 5 * 60;
+  const seenAt = workdaysAgo(chat.daysAgo) + 5 * 60;
   for (const member of room.members) {
     const { userId } = member;
     const hasSeenAll = !chat.unreadBy?.includes(userId);

@@ -4,7 +4,7 @@ import type { Area } from '../../area';
 import type { Platform } from '../../platform';
 import { choicePage } from '../../server/choice-page';
 import type { Route, SignedInCall } from '../../server/route';
-import { daysAgo } from '../../world/clock';
+import { workdaysAgo } from '../../world/demo-time';
 import { demoAccounts, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 
@@ -31,17 +31,25 @@ declare module '../../world/world' {
 
 const delivered = 'DELIVERED';
 const stages = [
-  ['PACKED', 'The pharmacy has packed your medication and supplies.'],
+  ['SCHEDULED', 'The pharmacy has planned a box of {contents}.'],
+  ['PACKED', 'Your {contents} are packed and checked by a pharmacist.'],
   ['IN TRANSIT', 'The courier has picked up your box.'],
   [delivered, 'Your box was handed over at the door.'],
+];
+/** Medication, which has the even numbers, must be signed for. */
+const contents = [
+  'antibiotic bags',
+  'saline and heparin flushes',
+  'antibiotic bags',
+  'dressing kits',
 ];
 
 function demoDelivery(number: number, patientId: number, stageCount: number, age: number) {
   const events = stages.slice(0, stageCount).map(([status, text], index) => ({
     id: number * 10 + index,
     status,
-    text,
-    at: daysAgo(age + (stageCount - index) / 8),
+    text: text.replace('{contents}', contents[number % contents.length]),
+    at: workdaysAgo(age + (stageCount - index) / 8),
   }));
   const needsSignature = number % 2 === 0;
   return { ticket: `LF-${number}`, patientId, needsSignature, events: events.reverse() };
@@ -120,10 +128,12 @@ export const deliveries: Area = {
     const [lookedAfter] = world.person(caregiver).patientIds ?? [];
     const dozen = [...Array(12).keys()];
     world.deliveries = [
-      ...dozen.map((index) => demoDelivery(4130 - index, patient, index < 4 ? 2 : 1, index / 4)),
-      ...dozen.map((index) => demoDelivery(4080 - index, patient, 3, 4 + 7 * index)),
+      ...dozen.map((index) =>
+        demoDelivery(4130 - index, patient, Math.max(3 - index, 1), index / 4),
+      ),
+      ...dozen.map((index) => demoDelivery(4080 - index, patient, 4, 2 + index)),
       demoDelivery(4140, lookedAfter, 2, 0.1),
-      demoDelivery(4090, lookedAfter, 3, 6),
+      demoDelivery(4090, lookedAfter, 4, 6),
     ];
   },
   routes: [

@@ -6,7 +6,8 @@ import type { Area } from '../../area';
 import type { Platform } from '../../platform';
 import { fileAnswer } from '../../server/file-answer';
 import { Refusal, type Call, type SignedInCall } from '../../server/route';
-import { daysAgo, instantText } from '../../world/clock';
+import { instantText } from '../../world/clock';
+import { workdaysAgo } from '../../world/demo-time';
 import { textPdf } from '../../world/pdf';
 import { demoAccounts } from '../../world/people';
 import { displayName } from '../../world/user-record';
@@ -58,6 +59,14 @@ const leaflets = [
   ['Your rights as a patient', 'What you may expect of us.'],
 ];
 
+/** Every leaflet ends with these. */
+const reasonsToCall = [
+  'You have a fever of 100.4 °F or more, or chills.',
+  'The skin around your line is red, swollen, painful or wet.',
+  'Your line is hard to flush, leaks, or has slipped out.',
+  'The pump keeps alarming, or you have missed a dose.',
+];
+
 function list({ user, query }: SignedInCall, { world }: Platform) {
   const keyword = (query['searchKeyword'] ?? '').trim().toLowerCase();
   const start = (Number(query['pageCount']) || 0) * pageSize;
@@ -83,6 +92,9 @@ function pdf({ params }: Call, { world }: Platform) {
     { text: world.tenant.name, top: 72 },
     { text: material.name, top: 112, size: 24 },
     { text: material.description, top: 144, size: 14 },
+    { text: 'Call us, day or night, at (212) 555-0100 when', top: 200, size: 14 },
+    ...reasonsToCall.map((text, line) => ({ text: `·  ${text}`, top: 228 + line * 22 })),
+    { text: 'If you have chest pain or trouble breathing, call 911.', top: 332, size: 14 },
   ];
   const fileName = `${material.name}.pdf`;
   return fileAnswer({ fileName, contentType: 'application/pdf', content: textPdf([lines]) });
@@ -99,7 +111,7 @@ export const education: Area = {
         description,
         fromId,
         toId,
-        sharedAt: daysAgo(index + 1),
+        sharedAt: workdaysAgo(0.5 + index * 0.6),
       }));
     world.materials = [
       ...share(patient, nurse, leaflets.length),

@@ -182,7 +182,7 @@ describe('deliveries', () => {
   it('stay hidden from staff of other sites', async () => {
     const events = () =>
       tickets('nurse', ApiEndpoints.getDeliveryDetails, 'selectedDeliveryTicket=LF-4090');
-    expect(await events()).toHaveLength(3);
+    expect(await events()).toHaveLength(4);
     platform.account('nurse').siteIds = [7];
     expect(await events()).toEqual([]);
   });

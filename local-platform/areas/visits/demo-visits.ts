@@ -7,7 +7,7 @@ import {
 import { pdfFile } from '../../world/pdf';
 import { demoAccounts } from '../../world/people';
 import type { World } from '../../world/world';
-import { addMinutes, dateOf, wallAt } from './series';
+import { dateOf, fromToday } from './series';
 import { addVisit, type Visit } from './visits';
 
 const alderLane = '18 Alder Lane, Larkfield, NY';
@@ -16,8 +16,7 @@ const completed = { staffStatus: StaffStatus.completed, patientStatus: PatientSt
 
 /** They lie around today, so that the calendar is never empty. */
 export function seedDemoVisits(world: World): void {
-  const today = dateOf(wallAt(Date.now(), world.tenant.timeZone));
-  const at = (days: number, time = '00:00') => addMinutes(`${today}T${time}`, days * 1440);
+  const at = (days: number, time?: string) => fromToday(world.tenant.timeZone, days, time);
   const until = (days: number) => dateOf(at(days));
   const file = (title: string) =>
     world.files.put({ ...pdfFile(title), ownerId: demoAccounts.scheduler }).name;
@@ -36,7 +35,7 @@ export function seedDemoVisits(world: World): void {
     {
       title: 'Antibiotic infusion',
       start: at(1, '09:00'),
-      details: 'Second dose. Check the line and draw a trough level first.',
+      details: 'Week three of six. Check the line and draw a trough level first.',
       therapyTypeId: 651,
       therapyId: 662,
       files: [file('Infusion order'), file('Line care sheet')],
@@ -59,6 +58,8 @@ export function seedDemoVisits(world: World): void {
     },
     {
       title: 'IVIG infusion',
+      patientId: 113,
+      address: '12 Prospect Place, Larkfield, NY',
       start: at(4, '10:00'),
       end: at(4, '14:00'),
       repeat: {
@@ -82,8 +83,8 @@ export function seedDemoVisits(world: World): void {
     {
       title: 'Pump teaching',
       start: at(1, '13:00'),
-      patientId: 64,
-      address: '64 Orchard Street, Millbrook, IL',
+      patientId: 111,
+      address: '27 Station Road, Millbrook, IL',
       staffIds: [40],
     },
     {
@@ -97,21 +98,21 @@ export function seedDemoVisits(world: World): void {
       address: '12 Harbour Street, Larkfield, NY',
     },
     {
-      title: 'Weekend line check',
+      title: 'Line check',
       start: at(6, '15:00'),
       staffIds: [demoAccounts.partner],
       isSubcontracted: true,
       organization: world.partners[0].name,
     },
     { ...ofGeorge, title: 'Discharge assessment', start: at(7, '11:00'), state: 'draft' },
-    { ...done(-2), title: 'First dose' },
-    { ...done(-6), title: 'Start of care', state: 'reviewed' },
+    { ...done(-2), title: 'Pump check and teaching' },
+    { ...done(-14), title: 'Start of care', state: 'reviewed' },
     {
       ...ofInes,
       title: 'Lab draw',
       start: at(-1, '08:30'),
       staffStatus: StaffStatus.canceled,
-      staffReason: 'The patient is in hospital.',
+      staffReason: 'The patient is in the hospital.',
     },
     {
       ...ofGeorge,

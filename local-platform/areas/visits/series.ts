@@ -112,3 +112,8 @@ function ruleOf(start: Wall, { type, interval, days, monthType }: Repeat, last: 
     ...(type === 'monthly' && !byWeekday && { byMonthDay: [dtstart.day] }),
   });
 }
+
+/** A time of day on a zone's clocks, so many days after its today. */
+export function fromToday(timeZone: string, days: number, time = '00:00'): Wall {
+  return addMinutes(`${dateOf(wallAt(Date.now(), timeZone))}T${time}`, days * dayMinutes);
+}

@@ -9,6 +9,8 @@ interface FilePlace {
 export function phoneFiles(): PhonePlugins {
   const files = new Map<string, string>();
   const addressOf = ({ path, directory }: FilePlace) => `file:///${directory}/${encodeURI(path)}`;
+  const within = (place: FilePlace) =>
+    [...files.keys()].filter((uri) => uri.startsWith(addressOf(place)));
   const find = (uri: string) => {
     if (!files.has(uri)) throw new Error('File does not exist.');
     return { uri };
@@ -17,6 +19,11 @@ export function phoneFiles(): PhonePlugins {
     Filesystem: {
       requestPermissions: () => ({ publicStorage: 'granted' }),
       stat: (place: FilePlace) => find(addressOf(place)),
+      readdir: (place: FilePlace) => ({ files: within(place) }),
+      rmdir: (place: FilePlace) => {
+        if (!within(place).length) throw new Error('Directory does not exist.');
+        within(place).forEach((uri) => files.delete(uri));
+      },
       writeFile: ({ data, ...place }: FilePlace & { data: string }) => {
         files.set(addressOf(place), data);
         return { uri: addressOf(place) };

@@ -104,6 +104,7 @@ export class AppComponent {
 
     this.launchUrls.follow();
     this.backButton.follow();
+    void this.dropViewedFilesWithSession();
     void this.device.showScreen(AppIdentity.statusBarColor);
     // The user may keep the place to themselves.
     this.location.getLatLong().catch(() => undefined);
@@ -112,5 +113,13 @@ export class AppComponent {
     // Only phones have the database, so browsers load nothing for it.
     const { PersistentService } = await import('../core/storage/persistent-service');
     await this.injector.get(PersistentService).init();
+  }
+
+  /** Also at a start without a user: the last session may have expired while the app was closed. */
+  private async dropViewedFilesWithSession(): Promise<void> {
+    const { PhoneFiles } = await import('../core/device/phone-files');
+    const clear = () => void this.injector.get(PhoneFiles).clearCache();
+    this.shared.onSessionEnd(clear);
+    if (!this.shared.userData()) clear();
   }
 }

@@ -1,3 +1,4 @@
+import { LocationStrategy } from '@angular/common';
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import {
   ApplicationConfig,
@@ -12,6 +13,7 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { environment } from '../../environments/environment';
 import { appHttpInterceptor } from '../core/interceptors/app-http-interceptor';
 import { endedSessionInterceptor } from '../core/interceptors/ended-session-interceptor';
+import { SessionHistory } from '../core/session/session-history';
 import { appRoutes } from './app-routes';
 import { areaProviders } from './area-providers';
 import { pageTransition } from './page-transition';
@@ -33,6 +35,7 @@ export const appConfig: ApplicationConfig = {
       scrollAssist: true,
       scrollPadding: false,
     }),
+    { provide: LocationStrategy, useClass: SessionHistory },
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     provideRouter(appRoutes.map(waitForTexts), withPreloading(PreloadWhenIdle)),
     areaProviders,

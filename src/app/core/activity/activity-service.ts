@@ -149,6 +149,7 @@ export class ActivityService {
     this.routeHistory.set([]);
     this.currentPage.set('');
     this.activityHierarchy = '';
+    this.reportedSession = undefined;
   }
 
   /** Called by page headers; the title also names modal pages, which have no address. */

@@ -30,6 +30,16 @@ export class PhoneFiles {
     return uri;
   }
 
+  /** Removes what was written only to be looked at. Never fails: there may be nothing. */
+  async clearCache(): Promise<void> {
+    try {
+      const { Directory, Filesystem } = await import('@capacitor/filesystem');
+      await Filesystem.rmdir({ path: folder, directory: Directory.Cache, recursive: true });
+    } catch {
+      // The folder is made with its first file.
+    }
+  }
+
   /** Hands a written file to the app that the phone has for its type. Throws when it has none. */
   async open(address: string, type: string): Promise<void> {
     const { FileOpener } = await import('@capacitor-community/file-opener');

@@ -71,6 +71,10 @@ export class FileActions {
   /** Of the last document in the viewer. The browser keeps its bytes until the address is revoked. */
   private shownUrl = '';
 
+  constructor() {
+    this.shared.onSessionEnd(() => URL.revokeObjectURL(this.shownUrl));
+  }
+
   /**
    * The whole way from a tap on a document to its end, under the busy overlay.
    * @param show opens the viewer
@@ -104,6 +108,7 @@ export class FileActions {
   /** Never fails. `presentDocument` also does what the result asks for. */
   async presentPdfFromLink(request: FileRequest): Promise<FileResult> {
     const { url, source, isDownloadDoc } = request;
+    const { endedSessions } = this.shared;
     let answer: HttpResponse<ArrayBuffer | Blob>;
     try {
       answer = await firstValueFrom(this.download(url));
@@ -112,6 +117,8 @@ export class FileActions {
       if (!navigator.onLine) return done;
       return this.platform.isNative || !webAddress(url) ? { status: false } : { status: true, url };
     }
+    // Other servers are asked without the token, so their late answers get through.
+    if (endedSessions !== this.shared.endedSessions) return done;
     const refusal = readRefusal(answer.body);
     if (refusal) {
       const message = refusal.message || 'ERROR_MESSAGES.FILE_NOT_AVAILABLE';

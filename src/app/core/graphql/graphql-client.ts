@@ -43,20 +43,21 @@ export class GraphqlError extends Error {
  * first load, for a normalised cache that no page needs.
  */
 export class GraphqlClient {
-  private cache = { session: 0, answers: new Map<string, unknown>() };
-  private readonly fetched = new Subject<{ key: string; data: unknown }>();
+  /** Keys hold no user, so it is emptied with every session. */
+  private readonly kept = new Map<string, unknown>();
+  private fetched = new Subject<{ key: string; data: unknown }>();
 
   constructor(
     private readonly http: HttpClient,
     private readonly endpoint: string,
-    private readonly sessions: Pick<SharedService, 'endedSessions' | 'userData'>,
-  ) {}
-
-  /** Keys hold no user, so every session has a cache of its own. */
-  private get kept(): Map<string, unknown> {
-    const session = this.sessions.endedSessions;
-    if (this.cache.session !== session) this.cache = { session, answers: new Map() };
-    return this.cache.answers;
+    private readonly sessions: Pick<SharedService, 'endedSessions' | 'onSessionEnd' | 'userData'>,
+  ) {
+    sessions.onSessionEnd(() => {
+      this.kept.clear();
+      // Watchers hold their variables, the token among them, and would hear the next user's answers.
+      this.fetched.complete();
+      this.fetched = new Subject();
+    });
   }
 
   query<T>(operation: GraphqlOperation, policy: FetchPolicy): Observable<GraphqlAnswer<T>> {

@@ -1,7 +1,11 @@
 import { Service } from '@angular/core';
+import { EmptyError } from 'rxjs';
 
 /** The texts that the interceptor composes for callers speak of status codes, not to users. */
 const technicalText = /^Error( Code)?: /;
+
+/** A request ends without an answer when its user has signed out; it is nothing to the next one. */
+const isOfEndedSession = (error: unknown) => error instanceof EmptyError;
 
 /** The last stop of failed calls. It never throws: callers go on with what they have. */
 @Service()
@@ -12,11 +16,12 @@ export class ErrorReporter {
    * that carries errors.
    */
   errorHandler(error: unknown): void {
-    if (error instanceof Error) console.error(error);
+    if (error instanceof Error && !isOfEndedSession(error)) console.error(error);
   }
 
   /** Has `showToast` show the server's own words, or a general text where it has none for users. */
   handleErrorWithToast(error: unknown, showToast: (text: string) => void): void {
+    if (isOfEndedSession(error)) return;
     showToast(textForUsers(error) || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG');
   }
 }

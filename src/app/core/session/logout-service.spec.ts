@@ -9,6 +9,7 @@ import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { getStorageItem, setStorageItem } from '../storage/web-storage';
 import { LogoutService } from './logout-service';
+import { SessionService } from './session-service';
 
 describe('LogoutService', () => {
   let service: LogoutService;
@@ -43,6 +44,30 @@ describe('LogoutService', () => {
   afterEach(() => {
     localStorage.clear();
     sessionStorage.clear();
+  });
+
+  it("leaves nothing of a link's session, and the device owner's store as it was", () => {
+    const session = TestBed.inject(SessionService);
+    sessionStorage.setItem('isVirtual', 'true');
+    localStorage.setItem('selectedSites', '[7]');
+    shared.userData.set({ appLessSession: true, authenticationToken: 'T1' } as UserData);
+    shared.disableSideMenu.set(true);
+    session.applessMessagingFlow.set(true);
+    session.tokenData.set({ userId: 131 });
+
+    service.logout();
+
+    expect({ ...localStorage }).toEqual({ selectedSites: '[7]' });
+    expect(shared.disableSideMenu() || session.applessMessagingFlow()).toBe(false);
+    expect(session.tokenData()).toBeUndefined();
+  });
+
+  it.each(['ion-action-sheet', 'ion-toast'])('closes an %s, which may name a patient', (tag) => {
+    const overlay = Object.assign(document.createElement(tag), { dismiss: vi.fn() });
+    document.body.append(overlay);
+    service.logout(false);
+    overlay.remove();
+    expect(overlay.dismiss).toHaveBeenCalled();
   });
 
   it('tells the servers with the old token and leaves nothing of the session', () => {

@@ -1,4 +1,5 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Subject } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
@@ -32,6 +33,7 @@ export class LogoutService {
   private readonly inAppForm = inject(InAppForm);
   private readonly navigation = inject(NavController);
   private readonly permissions = inject(PermissionStore);
+  private readonly router = inject(Router);
   private readonly session = inject(SessionService);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
@@ -52,8 +54,7 @@ export class LogoutService {
     this.inAppForm.closeInAppSession();
     this.inAppBrowser.clearCookies();
     // Whatever lies over the pages may speak of a patient.
-    this.common.closeAllAlert();
-    this.common.dismissPopover();
+    this.common.closeEverything();
     this.socket.emitEvent(SocketEvents.forseDisconnect, { tenantId: user?.tenantId });
     this.shared.setRouterLink.set('');
 
@@ -79,6 +80,7 @@ export class LogoutService {
     this.socket.closeSocket();
     if (navigate) {
       this.shared.isSwipeGestureEnabled.set(true);
+      this.shared.disableSideMenu.set(false);
       this.leave();
     }
     this.ended.next();
@@ -93,6 +95,9 @@ export class LogoutService {
 
   /** Leaves nothing of the session on this device. Its server hears of it in `logout` only. */
   forgetSession(): void {
+    // The router remembers the last page's hand-over until the page after the next.
+    delete this.router.lastSuccessfulNavigation()?.extras.state;
+    this.session.forgetLink();
     this.session.resetLocalStorage();
     this.activity.forgetSession();
     this.idle.stop();

@@ -54,6 +54,17 @@ export class SessionService {
     return { ...time, dayNumber: String(time.dayNumber), platform: this.platformValue };
   }
 
+  /** What a link left for its session. Its home page keeps the token in the local store too. */
+  forgetLink(): void {
+    this.applessMessagingFlow.set(false);
+    this.tokenData.set(undefined);
+    const user = this.userData();
+    const { authToken } = storageKeys;
+    if (user?.appLessSession && localStorage.getItem(authToken) === user.authenticationToken) {
+      localStorage.removeItem(authToken);
+    }
+  }
+
   /** Clears both stores but for what belongs to the device; a virtual session leaves the local one. */
   resetLocalStorage(): void {
     if (!isVirtualSession()) clearExcept(localStorage, keysKeptAtSessionEnd);

@@ -116,6 +116,8 @@ export class SocketService {
       if (connection !== this.connection) return;
       const socket = openSocket(environment.socketUrl, {
         auth: { token: this.authToken },
+        // Or the client would keep its first connection for good, with the token and what was unsent.
+        forceNew: true,
         reconnection: true,
         reconnectionDelay,
         reconnectionDelayMax,

@@ -83,7 +83,7 @@ export class SharedService {
   readonly tempPatientSiteId = this.ofSession<readonly number[]>([0]);
 
   // What one page hands to the next
-  readonly selectedCountry = signal<CountryRow | undefined>(undefined);
+  readonly selectedCountry = this.ofSession<CountryRow | undefined>(undefined);
   /** The document that a verified link is for. */
   readonly applessDocumentId = this.ofSession<number | string | undefined>(undefined);
   /** The lifetime setting of the link that opened this session. */
@@ -117,7 +117,12 @@ export class SharedService {
   /** State that belongs to one user's session. For services only, because it is held for good. */
   ofSession<T>(initial: T): WritableSignal<T> {
     const state = signal(initial);
-    this.sessionResets.push(() => state.set(initial));
+    this.onSessionEnd(() => state.set(initial));
     return state;
+  }
+
+  /** For what a service holds for a session and is no signal: a cache, an object URL, a file. */
+  onSessionEnd(release: () => void): void {
+    this.sessionResets.push(release);
   }
 }

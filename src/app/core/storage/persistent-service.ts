@@ -41,6 +41,13 @@ export class PersistentService {
   private opening?: Promise<OfflineDatabase>;
   private listings = 0;
 
+  constructor() {
+    this.shared.onSessionEnd(() => {
+      this.listings++;
+      this.listed.next({ forms: [] });
+    });
+  }
+
   setPersistentData(key: string, value: unknown): void {
     this.write({ ...this.current(), [key]: value });
   }

@@ -212,6 +212,14 @@ export class CommonService {
     this.dismissAll('ion-alert, ion-loading, ion-modal', id);
   }
 
+  /** All that lies over the pages, and the toasts that wait for their turn. */
+  closeEverything(): void {
+    this.toastQueue.length = 0;
+    this.closeAllAlert();
+    this.dismissPopover();
+    this.dismissAll('ion-action-sheet, ion-toast');
+  }
+
   /** An alert of `showAlert`, also one that has been asked for and is not on the page yet. */
   closeAlert(id: string): void {
     void this.lastAlert.then(() => this.dismissAll('ion-alert', id));

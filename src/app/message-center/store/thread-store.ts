@@ -30,7 +30,7 @@ export class ThreadStore {
   private readonly rows = this.shared.ofSession<readonly InboxThread[] | undefined>(undefined);
   private readonly unreadTotal = this.shared.ofSession<number | undefined>(undefined);
   /** The list whose total the title shows. */
-  private totalQuery?: InboxListQuery;
+  private readonly totalQuery = this.shared.ofSession<InboxListQuery | undefined>(undefined);
 
   /** In display order; unset until it was fetched. */
   readonly messageList = this.rows.asReadonly();
@@ -62,7 +62,7 @@ export class ThreadStore {
   }
 
   setUnreadTotal(total: number, query?: InboxListQuery): void {
-    this.totalQuery = query;
+    this.totalQuery.set(query);
     this.unreadTotal.set(Math.max(total, 0));
   }
 
@@ -183,9 +183,9 @@ export class ThreadStore {
   }
 
   private recountTotal(): void {
-    const query = this.totalQuery;
+    const query = this.totalQuery();
     this.client.fetchAllMessages(query).subscribe(({ failed, totalUnreadMessagesCount }) => {
-      if (!failed && query === this.totalQuery)
+      if (!failed && query === this.totalQuery())
         this.setUnreadTotal(totalUnreadMessagesCount, query);
     });
   }

@@ -23,6 +23,10 @@ export class HelpCenter {
 
   readonly isAvailable = this.widget.isAvailable;
 
+  constructor() {
+    this.shared.onSessionEnd(() => this.close());
+  }
+
   /** Fetches the widget ahead of its use and tells it who is using the app now. */
   async initializeElevio(): Promise<HelpWidgetPage | undefined> {
     try {

@@ -1,4 +1,4 @@
-import { Component, afterNextRender, inject, signal } from '@angular/core';
+import { Component, DestroyRef, afterNextRender, inject, signal } from '@angular/core';
 import { FormField, form, maxLength, required } from '@angular/forms/signals';
 import { ActivatedRoute } from '@angular/router';
 import { CaptchaService } from '../../core/captcha/captcha-service';
@@ -21,6 +21,7 @@ const generalError = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
 })
 export class UnsubscribePage {
   private readonly captcha = inject(CaptchaService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly failures = inject(FailureToast);
   private readonly http = inject(HttpService);
   private readonly id = inject(ActivatedRoute).snapshot.queryParamMap.get('id') ?? '';
@@ -67,6 +68,7 @@ export class UnsubscribePage {
     try {
       this.captchaWidgetId = await this.captcha.renderCaptcha({
         containerId: 'g-recaptcha',
+        owner: this.destroyRef,
         callback: (token) => this.resolved(token),
         expiredCallback: () => this.resetCaptcha(),
       });

@@ -9,6 +9,7 @@ const errorDelayMs = 100;
 @Injectable()
 export class CodeCaptcha {
   private readonly captcha = inject(CaptchaService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly injector = inject(Injector);
 
   private readonly answer = signal('');
@@ -21,7 +22,7 @@ export class CodeCaptcha {
   readonly captchaError = this.hasFailed.asReadonly();
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.reset());
+    this.destroyRef.onDestroy(() => this.reset());
   }
 
   initializeCaptcha(): void {
@@ -42,6 +43,7 @@ export class CodeCaptcha {
       if (!this.captcha.isAvailable) throw new Error('The captcha has no settings.');
       this.captchaWidgetId = await this.captcha.renderCaptcha({
         containerId,
+        owner: this.destroyRef,
         callback: (token) => this.answer.set(token),
         expiredCallback: () => this.answer.set(''),
         errorCallback: () => setTimeout(() => this.onCaptchaError(), errorDelayMs),

@@ -1,3 +1,4 @@
+import { DestroyRef, EnvironmentInjector, createEnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { environment } from '../../../environments/environment';
 import { CaptchaService } from './captcha-service';
@@ -14,11 +15,11 @@ beforeEach(() => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
-function arrive(): void {
+function arrive() {
   let widgets = 0;
   const library = {
     ready: (isReady: () => void) => setTimeout(isReady),
-    render: vi.fn((container: HTMLElement) => {
+    render: vi.fn((container: HTMLElement, _options: { callback(token: string): void }) => {
       if (container.textContent) throw new Error('Already rendered');
       container.textContent = 'captcha';
       return widgets++;
@@ -27,6 +28,7 @@ function arrive(): void {
   };
   vi.stubGlobal('grecaptcha', library);
   scripts()[0].dispatchEvent(new Event('load'));
+  return library;
 }
 
 it('brings the script into the page once for all widgets that wait for it', async () => {
@@ -57,4 +59,20 @@ it('tries again after a script that did not come', async () => {
   expect(scripts()).toHaveLength(1);
   arrive();
   expect(await retried).toBe(0);
+});
+
+it('cuts a widget off from a page that has ended', async () => {
+  const page = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+  const passed = vi.fn();
+  const owner = page.get(DestroyRef);
+  const widget = captcha.renderCaptcha({ containerId: 'one', callback: passed, owner });
+  const { render } = arrive();
+  await widget;
+  const [container, options] = render.mock.calls[0];
+  options.callback('in time');
+
+  page.destroy();
+  options.callback('late');
+  expect(passed.mock.calls).toEqual([['in time']]);
+  expect(container.parentNode).toBeNull();
 });

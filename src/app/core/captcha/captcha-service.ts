@@ -1,4 +1,4 @@
-import { DOCUMENT, Service, inject } from '@angular/core';
+import { DOCUMENT, DestroyRef, Service, inject } from '@angular/core';
 import { environment } from '../../../environments/environment';
 import { loadOutsideScript } from '../device/outside-script';
 
@@ -10,6 +10,8 @@ export interface CaptchaOptions {
   callback: (token: string) => void;
   expiredCallback?: () => void;
   errorCallback?: () => void;
+  /** The script keeps every widget for good, and through it the page, unless that ends with this. */
+  owner?: DestroyRef;
 }
 
 /** The calls that the app makes of the widget's script. */
@@ -58,12 +60,7 @@ export class CaptchaService {
     if (!library) throw new Error(notLoaded);
     await new Promise<void>((resolve) => library.ready(resolve));
     try {
-      return library.render(container, {
-        sitekey,
-        callback: options.callback,
-        'expired-callback': options.expiredCallback,
-        'error-callback': options.errorCallback,
-      });
+      return library.render(container, { sitekey, ...callbacksOf(options, container) });
     } catch (error) {
       throw error instanceof Error ? error : new Error(String(error));
     }
@@ -73,4 +70,18 @@ export class CaptchaService {
   resetCaptcha(widget: number): void {
     this.window.grecaptcha?.reset?.(widget);
   }
+}
+
+function callbacksOf(options: CaptchaOptions | undefined, container: HTMLElement) {
+  const release = () => {
+    options = undefined;
+    container.remove();
+  };
+  if (options?.owner?.destroyed) release();
+  options?.owner?.onDestroy(release);
+  return {
+    callback: (token: string) => options?.callback(token),
+    'expired-callback': () => options?.expiredCallback?.(),
+    'error-callback': options?.errorCallback && (() => options?.errorCallback?.()),
+  };
 }

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { escapeHtml } from '../../core/helpers/escape-html';
@@ -88,7 +88,15 @@ export class ChatPage {
   protected readonly room = inject(Room);
   protected readonly selection = inject(TagSelection);
   protected readonly switches = inject(RoomSwitches);
+  private readonly members = inject(RoomMembers);
   private readonly visit = inject(RoomVisit);
+
+  /** Whether there is one depends on the members, who are not asked for in a broadcast. */
+  protected readonly awaitsComposer = computed(
+    () =>
+      !this.room.isArchivedMessage &&
+      !(this.room.isBroadcast() ? this.areRowsDrawn() : this.members.isLoaded()),
+  );
 
   /** The header takes markup, and people choose their own names. */
   protected readonly escapeHtml = escapeHtml;

@@ -58,40 +58,42 @@ function ordinal(day: number): string {
   return day + ((!isTeen && ['th', 'st', 'nd', 'rd'][day % 10]) || 'th');
 }
 
+const fullYear = (date: Date) => String(date.getUTCFullYear()).padStart(4, '0');
+const halfDayHour = (date: Date) => date.getUTCHours() % 12 || 12;
+
+const WRITERS: Record<string, (date: Date) => string | number> = {
+  YYYY: fullYear,
+  YY: (date) => fullYear(date).slice(-2),
+  MMMM: (date) => MONTHS[date.getUTCMonth()],
+  MMM: (date) => MONTHS[date.getUTCMonth()].slice(0, 3),
+  MM: (date) => twoDigits(date.getUTCMonth() + 1),
+  M: (date) => date.getUTCMonth() + 1,
+  DD: (date) => twoDigits(date.getUTCDate()),
+  Do: (date) => ordinal(date.getUTCDate()),
+  D: (date) => date.getUTCDate(),
+  dddd: (date) => WEEKDAYS[date.getUTCDay()],
+  ddd: (date) => WEEKDAYS[date.getUTCDay()].slice(0, 3),
+  dd: (date) => WEEKDAYS[date.getUTCDay()].slice(0, 2),
+  HH: (date) => twoDigits(date.getUTCHours()),
+  H: (date) => date.getUTCHours(),
+  hh: (date) => twoDigits(halfDayHour(date)),
+  h: halfDayHour,
+  mm: (date) => twoDigits(date.getUTCMinutes()),
+  m: (date) => date.getUTCMinutes(),
+  ss: (date) => twoDigits(date.getUTCSeconds()),
+  s: (date) => date.getUTCSeconds(),
+  SSS: (date) => String(date.getUTCMilliseconds()).padStart(3, '0'),
+  A: (date) => (date.getUTCHours() < 12 ? 'AM' : 'PM'),
+  a: (date) => (date.getUTCHours() < 12 ? 'am' : 'pm'),
+};
+
 export function formatWallTime(wall: number, pattern: DatePattern): string {
   if (Number.isNaN(wall)) return INVALID_DATE;
   const date = new Date(wall);
-  const month = date.getUTCMonth();
-  const day = date.getUTCDate();
-  const hour = date.getUTCHours();
-  const weekday = WEEKDAYS[date.getUTCDay()];
-  const year = String(date.getUTCFullYear()).padStart(4, '0');
-  const write: Record<string, () => string | number> = {
-    YYYY: () => year,
-    YY: () => year.slice(-2),
-    MMMM: () => MONTHS[month],
-    MMM: () => MONTHS[month].slice(0, 3),
-    MM: () => twoDigits(month + 1),
-    M: () => month + 1,
-    DD: () => twoDigits(day),
-    Do: () => ordinal(day),
-    D: () => day,
-    dddd: () => weekday,
-    ddd: () => weekday.slice(0, 3),
-    dd: () => weekday.slice(0, 2),
-    HH: () => twoDigits(hour),
-    H: () => hour,
-    hh: () => twoDigits(hour % 12 || 12),
-    h: () => hour % 12 || 12,
-    mm: () => twoDigits(date.getUTCMinutes()),
-    m: () => date.getUTCMinutes(),
-    ss: () => twoDigits(date.getUTCSeconds()),
-    s: () => date.getUTCSeconds(),
-    SSS: () => String(date.getUTCMilliseconds()).padStart(3, '0'),
-    A: () => (hour < 12 ? 'AM' : 'PM'),
-    a: () => (hour < 12 ? 'am' : 'pm'),
-  };
-  return pattern.replace(TOKENS, (token, literal?: string) => literal ?? String(write[token]()));
+  return pattern.replace(
+    TOKENS,
+    (token, literal?: string) => literal ?? String(WRITERS[token](date)),
+  );
 }
 
 interface DateFields {

@@ -20,6 +20,9 @@ const RULES: Config = {
     /^(?:(?:https?|mailto|tel|sms|blob|capacitor):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
 };
 
+// Once: reading the rules takes longer than cleaning a message.
+purifier.setConfig(RULES);
+
 /** Also "data-src" and its like: the viewers open what stands there. */
 const ADDRESS_NAME = /(?:src|href)$/i;
 
@@ -58,5 +61,5 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
  * keeps the rest. The result may be shown as trusted markup.
  */
 export function sanitiseMarkup(markup: string | null | undefined): string {
-  return purifier.sanitize(markup ?? '', RULES);
+  return purifier.sanitize(markup ?? '');
 }

@@ -12,20 +12,26 @@ import { median, ratio, slowDown } from './measure.mjs';
 // A page with one field and with sixty.
 
 const many = 60;
-const steps = 30;
+const rounds = 3;
+const steps = 20;
 
 /** @param {import('./main.mjs').Bench} bench */
 export async function measureFields({ browser, platform }) {
   const lines = [];
   for (const [name, measure] of Object.entries({ keystroke, 'drag step': dragStep })) {
-    const times = [];
-    for (const count of [1, many]) {
+    const timeAmong = async (count) => {
       const page = await anotherPage(browser, platform, { viewport: { width: 1280, height: 800 } });
-      times.push(await measure(page, platform, textFields(count)));
+      const time = await measure(page, platform, textFields(count));
       await page.context().close();
+      return time;
+    };
+    const [alone, among] = [[], []];
+    for (let round = 0; round < rounds; round++) {
+      alone.push(await timeAmong(1));
+      among.push(await timeAmong(many));
     }
-    const goal = { times: 1.5, of: times[0], called: 'with one field' };
-    lines.push(ratio(`${name} among ${many} fields`, times[1], goal));
+    const goal = { times: 1.5, of: median(alone), called: 'with one field' };
+    lines.push(ratio(`${name} among ${many} fields`, median(among), goal));
   }
   return lines;
 }

@@ -6,7 +6,7 @@ import { pickDaysOfMonth } from '../support/date-picker';
 import { openSignedIn } from '../support/session';
 import { expect } from '../support/test';
 
-export const calendarPath = '/schedule-center/visits';
+const calendarPath = '/schedule-center/visits';
 
 /** A field that opens a picker; its name goes on with what was picked. */
 export const field = (page: Page, label: string) => button(page, new RegExp(`^${label} `));

@@ -65,7 +65,7 @@ export class Refusal extends Error {
 
 const placeholder = /\{+(\w+)\}+/g;
 
-export function serverOfRoute(route: RouteAddress): ServerName | 'hooks' {
+function serverOfRoute(route: RouteAddress): ServerName | 'hooks' {
   return route.server ?? (route.endpoint.startsWith('coreservice/') ? 'core' : 'api');
 }
 

@@ -16,7 +16,7 @@ import { fieldsOf } from './incoming';
 import { Refusal } from './route';
 import { serverOfHost } from './servers';
 import { requireAllowed, type Session } from './sessions';
-import { SocketRooms, type Room } from './socket-rooms';
+import { SocketRooms } from './socket-rooms';
 
 /** One event as the socket server received it; tests read these. */
 export interface SocketEvent {
@@ -126,11 +126,6 @@ export class Sockets {
 
   devicesOf(user: Person): SocketClient[] {
     return [...this.joined].filter((client) => client.user === user && !client.session.allows);
-  }
-
-  /** Sends an event to every connection that is in the room. */
-  sendToRoom<Name extends ServerEvent>(room: Room, event: Name, ...args: ServerEvents[Name]): void {
-    this.rooms.clientsIn(room).forEach((client) => client.send(event, ...args));
   }
 
   /** Resolves once the user has joined the app on some device. */

@@ -39,6 +39,7 @@ export function addStaff(world: World, fields: Partial<Person> = {}): Person {
   return added(world.people, staff({ ...someone(world, 'Nurse'), ...fields }));
 }
 
+/** @public */
 export function addPartner(world: World, fields: Partial<Person> = {}): Person {
   const partnerId = world.partners[0].id;
   return added(world.people, partner({ ...someone(world, 'Partner'), partnerId, ...fields }));
@@ -70,6 +71,7 @@ export function addContact(world: World, of: Person[], fields: Partial<Person> =
   return added(world.people, hasAccount(contact) ? contact : virtual(contact));
 }
 
+/** @public */
 export function addSite(world: World, fields: Partial<Site> = {}): Site {
   const id = world.nextId();
   return added(world.sites, {
@@ -82,6 +84,7 @@ export function addSite(world: World, fields: Partial<Site> = {}): Site {
   });
 }
 
+/** @public */
 export function addBanner(world: World, fields: Partial<Banner> = {}): Banner {
   return added(world.banners, {
     id: world.nextId(),
@@ -95,6 +98,7 @@ export function addBanner(world: World, fields: Partial<Banner> = {}): Banner {
   });
 }
 
+/** @public */
 export function addTag(world: World, fields: Partial<Tag> = {}): Tag {
   const id = world.nextId();
   const userType = AppConstants.tagUserTypes.staffPatientFacing;

@@ -4,7 +4,7 @@ const now = Math.floor(Date.now() / 1000);
 const day = 86_400;
 
 /** A form that Ann Lee (34) sent to a patient, as the pages hand it to their lists. */
-export function sentForm(own: object) {
+function sentForm(own: object) {
   return {
     id: 1,
     formId: 501,

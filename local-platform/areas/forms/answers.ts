@@ -9,7 +9,7 @@ const formats: Partial<Record<FieldType, [pattern: RegExp, error: string]>> = {
   signature: [/^data:image\/png;base64,[\w+/=]+$/, 'Please sign again.'],
 };
 
-export function takesAnswer({ type }: FormField): boolean {
+function takesAnswer({ type }: FormField): boolean {
   return type !== 'section' && type !== 'media';
 }
 

@@ -49,11 +49,6 @@ export function postMessage(servers: Servers, room: Room, fields: MessageFields)
   return message;
 }
 
-/** A line from the system in the room's history. It is markup, and counts as unread for nobody. */
-export function postSystemMessage(servers: Servers, room: Room, text: string): Message {
-  return postMessage(servers, room, { fromId: AppConstants.administratorId, text });
-}
-
 /** Connections in the room get the message, its sender's too; the other members' inboxes hear of it. */
 export function announceMessage(
   servers: Servers,

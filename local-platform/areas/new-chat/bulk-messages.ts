@@ -19,7 +19,7 @@ import { requirePrivilege } from '../rights';
 import { sharesSite } from './chat-rights';
 
 /** The clinic's own roles for people who share the product's patient role. */
-export const companionRoleIds = { caregiver: 301, alternateContact: 302 };
+const companionRoleIds = { caregiver: 301, alternateContact: 302 };
 
 /** Stored, but the recipients' inboxes have not been told yet. */
 const unannounced = new WeakSet<Message>();

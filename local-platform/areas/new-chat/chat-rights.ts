@@ -13,7 +13,7 @@ export interface AboutPatient {
   siteIds: number[];
 }
 
-export function requirePatient(world: World, user: Person, id: unknown): Person {
+function requirePatient(world: World, user: Person, id: unknown): Person {
   const patient = readablePatient(world, user, id);
   if (!patient || !isPatient(patient)) throw new Refusal(403, 'This patient is not in your care.');
   return patient;

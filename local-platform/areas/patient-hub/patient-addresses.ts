@@ -33,7 +33,7 @@ const categories = new Map<unknown, number>([
   [AppConstants.addressType.others, 4],
 ]);
 
-export function addAddress(world: World, patient: Person, fields: Partial<PatientAddress> = {}) {
+function addAddress(world: World, patient: Person, fields: Partial<PatientAddress> = {}) {
   return added(world.patientAddresses, {
     id: fields.id ?? world.nextId(),
     patientId: patient.id,

@@ -23,7 +23,7 @@ declare module '../../world/world' {
   }
 }
 
-export function addChart(world: World, patient: Person, fields: Partial<PatientChart> = {}) {
+function addChart(world: World, patient: Person, fields: Partial<PatientChart> = {}) {
   return added(world.patientCharts, { patientId: patient.id, ...fields });
 }
 

@@ -32,7 +32,7 @@ export function refuseIfClosed({ cancellation, status }: SignatureRequest): void
   }
 }
 
-export function statusOf(fields: PlacedField[]): RequestStatus {
+function statusOf(fields: PlacedField[]): RequestStatus {
   const open = fields.filter((field) => !field.isStamped);
   if (open.some((field) => field.value !== undefined)) return signatureStatus.snapSignApproval;
   if (open.some((field) => !field.pendingApproveUser)) {

@@ -86,7 +86,7 @@ const statusCodes: Readonly<Record<AccountState, keyof typeof AppConstants.userS
   discharged: 5,
 };
 
-export function patientRecord(world: World, person: Person): PatientRecord {
+function patientRecord(world: World, person: Person): PatientRecord {
   const branch = world.linkedBranches.find(({ id }) => id === person.branchId) ?? world.tenant;
   const sites = world.sites.filter(({ id }) => person.siteIds.includes(id));
   const { countryCode, mobile } = phoneOf(person);

@@ -22,6 +22,7 @@ declare module '../../world/world' {
 
 const { patientGroupId, staffGroupId, partnerGroupId } = AppConstants;
 
+/** @public */
 export function addUserTag(world: World, fields: Partial<UserTag> = {}): UserTag {
   const id = world.nextId();
   return added(world.userTags, { id, name: `Tag ${id}`, group: patientGroupId, ...fields });

@@ -35,7 +35,7 @@ export interface VisitChange {
 type Action = (change: VisitChange) => Visit;
 
 /** The occurrence that a body with `editType` 1 names. */
-export function namedOccurrence(visit: Visit, info: VisitInfo): Span | undefined {
+function namedOccurrence(visit: Visit, info: VisitInfo): Span | undefined {
   if (Number(info['editType']) !== AppConstants.editType.single) return undefined;
   const found = occurrenceAt(visit, readWall(info['previousStartAt'] || info['startAt']));
   if (!found) throw new VisitRefused('The visit has no occurrence at this time.');

@@ -4,7 +4,6 @@ export type * from './chat-records';
 export type * from './chat-room.events';
 export { addRow, changeRow, prependPage, takeNewestPage } from './history/merge-rows';
 export { MessageText } from './markup/message-text';
-export { shownMarkup } from './markup/shown-markup';
 export { getDeletedDateTime } from './rows/deletion';
 
 export const loadChatPageModule = () => import('./chat-page-module').then((m) => m.ChatPageModule);

@@ -1,4 +1,4 @@
 export { FormService } from './worklist/form-service';
 export type * from './worklist/form-worklist-item';
 export { formWorklistQuery } from './worklist/worklist-query';
-export type { FormWorklistQuery, WorklistAsker, WorklistFilter } from './worklist/worklist-query';
+export type { FormWorklistQuery } from './worklist/worklist-query';

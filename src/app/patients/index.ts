@@ -1,5 +1,4 @@
 export { AdmissionService, patientStartNewChat } from './admissions/admission-service';
-export type { AdmissionListQuery, AdmissionSearchReply } from './admissions/admission-service';
 export { AdmissionListComponent } from './admissions/admission-list-component';
 
 export type {
@@ -12,12 +11,8 @@ export { patientContextOf } from './hand-over/patient-context';
 export type { PatientContext, PatientNewInfo, UserTag } from './hand-over/patient-context';
 export { PatientHandOver } from './hand-over/patient-hand-over';
 export { PatientPaths } from './hand-over/patient-paths';
-export { PatientSearchClient, setPatientSearchReqBody } from './search/patient-search-client';
-export type {
-  PatientRecord,
-  PatientSearchContext,
-  WireNumber,
-} from './search/patient-search.records';
+export { PatientSearchClient } from './search/patient-search-client';
+export type { PatientRecord, PatientSearchContext } from './search/patient-search.records';
 export { PatientsListComponent } from './search/patients-list-component';
 export { UserTagsClient, pickUserTags } from './search/user-tags-client';
 export type { UserTagRow } from './search/user-tags-client';

@@ -47,7 +47,10 @@ const copy = (from: Fields, keys: string[]) =>
   given(Object.fromEntries(keys.map((key) => [key, from[key]])));
 const asText = (value: unknown) => (isPresent(value) ? String(value) : undefined);
 
-/** From a form's value with the operation "update", from a server record with "fetch". */
+/**
+ * From a form's value with the operation "update", from a server record with "fetch".
+ * @public
+ */
 export function VisitEditModel(input: Fields & { operation?: 'update' | 'fetch' }): Fields {
   const common = { ...copy(input, alwaysEdited), specificMedication: '' };
   if (input.operation === 'update') return { ...common, ...copy(input, updated) };

@@ -96,7 +96,7 @@ export function isBlankMessage(markup: string): boolean {
   return !root.querySelector('input, img') && !root.textContent?.replaceAll(wordJoiner, '').trim();
 }
 
-export function removeElementsByClass(root: HTMLElement, classes: readonly string[]): HTMLElement {
+function removeElementsByClass(root: HTMLElement, classes: readonly string[]): HTMLElement {
   for (const name of classes) root.querySelectorAll(`.${name}`).forEach((one) => one.remove());
   return root;
 }

@@ -44,7 +44,7 @@ export function toTagPatient(
   };
 }
 
-export function patientDisplayNameForTag(
+function patientDisplayNameForTag(
   patient: RoomPatient,
   isAlternateContactWorkflow: boolean,
 ): string {

@@ -19,7 +19,7 @@ export const OutOfOfficeColor = { outOfOffice: '#f9081a', messageOnly: '#818080'
 export type OutOfOfficeColor = (typeof OutOfOfficeColor)[keyof typeof OutOfOfficeColor];
 
 /** Date formats. */
-export const DateFormatPattern = {
+const DateFormatPattern = {
   YYMMDD_FORMAT_HYPHEN: 'YYYY-MM-DD',
   YYMMDD_FORMAT_SLASH: 'YYYY/MM/DD',
   DDMMYY_FORMAT_HYPHEN: 'DD-MM-YYYY',
@@ -29,7 +29,7 @@ export const DateFormatPattern = {
   TIME_24_HR: 'HH:mm:ss',
   MMDDYY_FORMAT_SLASH_TIME_24_HR: 'MM/DD/YYYY HH:mm:ss',
 } as const;
-export type DateFormatPattern = (typeof DateFormatPattern)[keyof typeof DateFormatPattern];
+type DateFormatPattern = (typeof DateFormatPattern)[keyof typeof DateFormatPattern];
 
 /** Type parameter of an opened app address. */
 export const DeepLinkType = { VISIT: 'visit' } as const;
@@ -104,5 +104,8 @@ export const FolderType = {
 } as const;
 export type FolderType = (typeof FolderType)[keyof typeof FolderType];
 
-/** 12-hour date-time format. */
+/**
+ * 12-hour date-time format.
+ * @public
+ */
 export const dateTime12hFormat = 'MM/DD/YYYY hh:mm A' as const;

@@ -3,7 +3,7 @@
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
-export function isNullish(value: unknown): boolean {
+function isNullish(value: unknown): boolean {
   return value === null || value === undefined || value === 'null' || value === 'undefined';
 }
 

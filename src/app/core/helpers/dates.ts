@@ -36,11 +36,15 @@ export function formatNow(format: DatePattern): string {
   return formatDate(new Date(), format);
 }
 
-/** 0 is Sunday. */
+/**
+ * 0 is Sunday.
+ * @public
+ */
 export function getDayNumber(): number {
   return new Date().getDay();
 }
 
+/** @public */
 export function getCurrentTime(): string {
   return formatNow('HH:mm');
 }

@@ -1,5 +1,5 @@
 /** The app runs without a change-tracking wrapper around browser objects, so a plain reader does. */
-export function createFileReader(): FileReader {
+function createFileReader(): FileReader {
   return new FileReader();
 }
 

@@ -5,6 +5,7 @@ export function containsHtmlTag(text: string | null | undefined): boolean {
   return !!text && text.search(AppConstants.validationPattern.isHTMLTag) >= 0;
 }
 
+/** @public */
 export function stripSingleQuotes<T>(value: T): T | string {
   return typeof value === 'string' ? value.replaceAll("'", '') : value;
 }

@@ -6,7 +6,7 @@ export interface TimeZoneRow {
 }
 
 /** The booking server names zones by these offset texts, so they stay as they are. */
-export const timeZoneTable: readonly TimeZoneRow[] = [
+const timeZoneTable: readonly TimeZoneRow[] = [
   { offset: '-600', city: 'Pacific/Honolulu', name: 'Hawaii' },
   { offset: '-540.1', city: 'America/Anchorage', name: 'Alaska' },
   { offset: '-480', city: 'America/Los_Angeles', name: 'Pacific Time' },

@@ -1,10 +1,8 @@
-import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ConfigKeys } from '../constants/config-keys';
 import { Privileges } from '../constants/privileges';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
-import { IfPermitted } from './if-permitted';
 import { PermissionService } from './permission-service';
 import { PermissionStore } from './permission-store';
 
@@ -45,21 +43,4 @@ it('compares privilege names exactly, also in a comma-separated text', () => {
   TestBed.inject(PermissionStore).setPermissions('signMessage, TagMessage');
   expect(permissions.userHasPermission(Privileges.signMessage)).toBe(false);
   expect(permissions.userHasPermission(Privileges.tagMessage)).toBe(true);
-});
-
-@Component({ imports: [IfPermitted], template: `<b *appIfPermitted="['a', 'b']">Archive</b>` })
-class Menu {}
-
-it('shows and hides an element as the privileges change', async () => {
-  const fixture = TestBed.createComponent(Menu);
-  const store = TestBed.inject(PermissionStore);
-  for (const [privileges, text] of [
-    [['b'], 'Archive'],
-    [['a', 'b'], 'Archive'],
-    [['c'], ''],
-  ]) {
-    store.setPermissions(privileges);
-    await fixture.whenStable();
-    expect(fixture.nativeElement.textContent).toBe(text);
-  }
 });

@@ -92,7 +92,7 @@ export function buildAlertButtons(
 }
 
 /** The first required input that is empty, if there is one. */
-export function validateRequiredInputs(
+function validateRequiredInputs(
   values: InputValues,
   required: readonly string[] | undefined,
 ): string | undefined {

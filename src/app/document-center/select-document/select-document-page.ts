@@ -24,7 +24,7 @@ import { PersonIntake } from './person-intake';
 import { RequestDraft } from './request-draft';
 
 /** The services of one visit of the page. */
-export const requestDraftProviders = [
+const requestDraftProviders = [
   ChosenPeople,
   DocumentSources,
   DocumentUpload,

@@ -18,7 +18,7 @@ export function applyLineBreaks(text: string, textBreak: TextBreak): string {
 }
 
 /** The length of the shortest start of the text that overflows: at least 2, so that lines advance. */
-export function findNextBreakLength(text: string, textBreak: TextBreak): number | null {
+function findNextBreakLength(text: string, textBreak: TextBreak): number | null {
   if (text.length < 2) return null;
   let low = 0;
   let high = firstProbe;

@@ -6,7 +6,7 @@ import { SharedService } from '../../core/state/shared-service';
 import type { SignatureRequest } from '../../document-center';
 import type { ShownImage } from '../fields/geometry';
 
-export function buildImageUrl({ ownerId, document }: SignatureRequest, page: number): string {
+function buildImageUrl({ ownerId, document }: SignatureRequest, page: number): string {
   const folder = `${ServerPaths.writableFilePath}/${ownerId}${ServerPaths.documentSignaturePath}`;
   const name = `${String(page).padStart(3, '0')}_${document.displayText}.png`;
   return environment.apiServer + folder + name;

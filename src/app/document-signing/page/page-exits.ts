@@ -16,7 +16,7 @@ const linkHome = `${RoutePaths.appLess}/home`;
 const submittedByLink = 'SUCCESS_MESSAGES.APPLESS_DOCUMENT_SUBMIT_SUCCESS';
 
 /** Worklists open the page without changing the URL, so it still names the list. */
-export function worklistBehind(path: string): string {
+function worklistBehind(path: string): string {
   const list = /\/(pending|completed|archived)-documents$/.exec(path);
   return documentCenter + (list?.[0] ?? '');
 }

@@ -45,7 +45,7 @@ export interface Signing {
   snapAndSignApproval: boolean;
 }
 
-export function shouldSkipPrePopulatedField(field: SignaturePaletteField): boolean {
+function shouldSkipPrePopulatedField(field: SignaturePaletteField): boolean {
   return field.isDisableForPatient && Boolean(field.signature);
 }
 

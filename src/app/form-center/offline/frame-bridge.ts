@@ -1,7 +1,7 @@
 import { markupOf, parsePage } from './page-markup';
 
 /** Runs in a downloaded page, whose sandbox the app can't reach into, before the page's own scripts. */
-export const bridgeScript = `(() => {
+const bridgeScript = `(() => {
   // In a sandbox the real ones throw.
   for (const name of ['localStorage', 'sessionStorage']) {
     const items = new Map();

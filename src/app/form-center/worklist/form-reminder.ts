@@ -85,7 +85,7 @@ export class FormReminder {
 }
 
 /** As markup. After a link it also says where that went. */
-export function reminderConfirmation(
+function reminderConfirmation(
   texts: Pick<TextService, 'translate'>,
   row: Pick<FormWorklistItem, 'formName' | 'patienUsername' | 'countryCode' | 'mobile'>,
   isAppless: boolean,

@@ -27,7 +27,7 @@ const more = {
   class: '',
 };
 
-export function showForwardButton(thread: InboxThread, rights: ThreadRights): boolean {
+function showForwardButton(thread: InboxThread, rights: ThreadRights): boolean {
   return rights.mayForward && isGeneralMessageOrGroup(thread.messageCategory);
 }
 

@@ -56,7 +56,7 @@ export function setUserMessageServerData(
   };
 }
 
-export function setMessageEscalation(
+function setMessageEscalation(
   payload: ChatMessagePayload,
   room: RoomData | undefined,
   rows: readonly unknown[],

@@ -56,7 +56,7 @@ export function updateMessageDetailsFromSocket(
   };
 }
 
-export function getUnreadMention(mentioned: readonly Id[] | undefined, userId: number): number {
+function getUnreadMention(mentioned: readonly Id[] | undefined, userId: number): number {
   return Number(mentioned?.map(Number).includes(userId) ?? false);
 }
 

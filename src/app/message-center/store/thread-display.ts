@@ -36,7 +36,7 @@ export function addAdditionalKeyValues(
   }));
 }
 
-export function displayNameFetch(row: ThreadFields, viewer: Viewer): string {
+function displayNameFetch(row: ThreadFields, viewer: Viewer): string {
   const isOwn = isSameUser(row, viewer);
   const name = forStaff(row.patient_chatWith, viewer) ?? (isOwn ? row.chatWith : row.fromName);
   const caregiver =
@@ -44,7 +44,7 @@ export function displayNameFetch(row: ThreadFields, viewer: Viewer): string {
   return isOwn && isPresent(caregiver) ? `${caregiver} (${name})` : (name ?? '');
 }
 
-export function middleContentFetch(row: ThreadFields, viewer: Viewer): string {
+function middleContentFetch(row: ThreadFields, viewer: Viewer): string {
   const isOwn = isSameUser(row, viewer);
   const isOtherCaregiver = isOwn
     ? isPresent(row.chatWith_caregiver_displayname)

@@ -15,7 +15,7 @@ import type {
 
 const { defaultLimit, defaultOffset, defaultSiteId } = AppConstants;
 
-export function setPatientSearchReqBody(
+function setPatientSearchReqBody(
   searchText: string,
   offset: number,
   limit: number,

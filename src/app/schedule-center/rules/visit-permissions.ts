@@ -17,7 +17,7 @@ export interface VisitPermissionContext {
 
 type Context = VisitPermissionContext;
 
-export function isUserAssignedToVisit({ currentUserId, staffIds, visitDetails }: Context): boolean {
+function isUserAssignedToVisit({ currentUserId, staffIds, visitDetails }: Context): boolean {
   if (isBlank(currentUserId)) return false;
   if (staffIds?.length) return staffIds.includes(String(currentUserId));
   return !!visitDetails?.visitStaffData?.some(
@@ -25,20 +25,20 @@ export function isUserAssignedToVisit({ currentUserId, staffIds, visitDetails }:
   );
 }
 
-export function isResourceAssignedToVisit({ visitData, visitDetails }: Context): boolean {
+function isResourceAssignedToVisit({ visitData, visitDetails }: Context): boolean {
   return String(visitData?.visitChair || visitDetails?.chairName || '').trim() !== '';
 }
 
-export function hasStaffAssignedToVisit({ staffIds, visitDetails }: Context): boolean {
+function hasStaffAssignedToVisit({ staffIds, visitDetails }: Context): boolean {
   return !!staffIds?.length || !!visitDetails?.visitStaffData?.length;
 }
 
-export function isVisitCanceled({ visitData, visitDetails }: Context): boolean {
+function isVisitCanceled({ visitData, visitDetails }: Context): boolean {
   return isCanceled(visitData ?? visitDetails ?? {});
 }
 
 /** A chair without staff is looked after by whoever is there. */
-export function checkOperationalPermission(context: Context): boolean {
+function checkOperationalPermission(context: Context): boolean {
   if (isVisitCanceled(context)) return false;
   return (
     isUserAssignedToVisit(context) ||
@@ -55,7 +55,7 @@ export function canEditOperationalFields(context: Context): boolean {
   return canEditAllFields(context) || checkOperationalPermission(context);
 }
 
-export function hasAnyAccessToVisit(context: Context): boolean {
+function hasAnyAccessToVisit(context: Context): boolean {
   return isUserAssignedToVisit(context) || isResourceAssignedToVisit(context) || context.allowRole;
 }
 

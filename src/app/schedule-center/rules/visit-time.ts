@@ -14,7 +14,7 @@ const dateTimeFields = [
 ];
 
 /** The "Z" of the visit server does not mean UTC, but every date function would believe it. */
-export function stripZ(text: string): string {
+function stripZ(text: string): string {
   return text.replace(/Z$/, '');
 }
 

@@ -38,6 +38,7 @@ export function confirmationRequest(
   };
 }
 
+/** @public */
 export type VisitViewUpdateRequest = ReturnType<typeof updateRequest>;
 
 export function updateRequest(visit: ShownVisit, draft: VisitDraft, editType: number) {

@@ -3,7 +3,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { CountryList, CountryRow } from '../../core/constants/country-list';
 
 /** What the app hands on has its code in lower case, as phone fields and flags want it. */
-export const countries: readonly CountryRow[] = CountryList.map((row) => ({
+const countries: readonly CountryRow[] = CountryList.map((row) => ({
   ...row,
   code: row.code.toLowerCase(),
 }));

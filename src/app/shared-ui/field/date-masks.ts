@@ -26,8 +26,6 @@ export const digitsDateMask: DateMask = ({ text, caret }) => {
   return { text: mask(text), caret: mask(text.slice(0, caret)).length };
 };
 
-export const noDateMask: DateMask = ({ text, caret }) => ({ text, caret });
-
 function hasDuplicateSlashes(text: string): boolean {
   return text.includes('//');
 }

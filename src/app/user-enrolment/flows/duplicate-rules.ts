@@ -47,11 +47,11 @@ export function duplicateRequest(
 }
 
 /** The match has an account here, or belongs to an organisation that this one has no link with. */
-export function checkRealUserExists({ sameTenant, userExist, data }: UserExistsReply): boolean {
+function checkRealUserExists({ sameTenant, userExist, data }: UserExistsReply): boolean {
   return sameTenant === false || !!(userExist && data?.userid && data.realUser);
 }
 
-export function removeDeletedUsers(users: readonly DuplicateUser[] = []): DuplicateUser[] {
+function removeDeletedUsers(users: readonly DuplicateUser[] = []): DuplicateUser[] {
   return users.filter(({ status }) => status !== AppConstants.deletedUserRemovedStatus);
 }
 

@@ -44,7 +44,7 @@ export interface StoredPatient {
 
 const isOnUnlessOff = (flag: unknown) => isBlank(flag) || Number(flag) !== 0;
 
-export function idsIn(list: number | string | null | undefined): number[] {
+function idsIn(list: number | string | null | undefined): number[] {
   return splitList(list).map(Number).filter(Boolean);
 }
 

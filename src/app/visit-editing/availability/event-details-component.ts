@@ -54,7 +54,7 @@ const { mmDDYYY, h1ma } = AppConstants.dateFormat;
     }
   `,
 })
-export class EventDetailsComponent {
+class EventDetailsComponent {
   readonly eventDetails = input.required<AvailabilityEvent>();
   /** For whoever looks for staff: nothing can be changed from there. */
   readonly readOnly = input(false);

@@ -58,7 +58,7 @@ export function spanOn(date: string, span: Span): Span {
 }
 
 /** The half-hour mark at or before the time. */
-export function timeCalculator({ date, time }: Moment): number {
+function timeCalculator({ date, time }: Moment): number {
   const wall = wallOf(date, time);
   return wall - (wall % 1_800_000);
 }

@@ -35,7 +35,7 @@ export function isEditSeriesMode(stored: StoredVisit | undefined): stored is Sto
 }
 
 /** Weeks begin on Sunday, and a month without the day is skipped. */
-export function occursOn(date: string, rule: RepeatRule, firstDate: string): boolean {
+function occursOn(date: string, rule: RepeatRule, firstDate: string): boolean {
   const [wall, first] = [wallOf(date), wallOf(firstDate)];
   const isDue = (count: number) => count % rule.interval === 0;
   const [day, firstDay] = [wall, first].map((each) => new Date(each).getUTCDate());
@@ -101,7 +101,7 @@ function isSameRule(one: RepeatRule, other: RepeatRule): boolean {
 }
 
 /** Whether saving must split the series, because the change would rewrite its past. */
-export function isRecursiveEnabled(form: VisitForm, context: VisitContext): boolean {
+function isRecursiveEnabled(form: VisitForm, context: VisitContext): boolean {
   const loaded = context.stored?.form;
   if (!loaded || !isEditRecursiveRevised(context)) return false;
   const isUnchanged =

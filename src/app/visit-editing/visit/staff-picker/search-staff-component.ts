@@ -17,7 +17,7 @@ export interface StaffChoice {
   staffIds: string[];
 }
 
-export function formatStaffName(row: VisitUserRow): string {
+function formatStaffName(row: VisitUserRow): string {
   const ofPartner = row.user_type === AppConstants.partner ? [row.user_type, row.organization] : [];
   const additions = [row.user_job_type, ...ofPartner].filter(Boolean);
   return [row.displayname ?? '', ...additions.map((text) => `(${text})`)].join(' ');

@@ -16,7 +16,7 @@ import {
   sign as signDocument,
   withoutSavedSignatures,
 } from '../document-signing/document-page';
-import { formFrame, openWorklist, sign } from '../form-center/form-page';
+import { fillWeeklyCheck, openWorklist } from '../form-center/form-page';
 import { formRows } from '../form-center/lists';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
@@ -24,14 +24,6 @@ import { button } from '../support/controls';
 import { codesSent, expect, linkTo, passCheck, test } from './link-steps';
 
 const card = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
-
-async function fillWeeklyCheck(page: Page): Promise<void> {
-  const form = formFrame(page);
-  await form.getByLabel('How do you feel?').fill('Much better');
-  await form.getByLabel('No', { exact: true }).check();
-  await sign(page, form);
-  await form.getByRole('button', { name: 'Submit' }).click();
-}
 
 test.beforeEach(withoutSavedSignatures);
 

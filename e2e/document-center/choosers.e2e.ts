@@ -6,20 +6,17 @@ import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { expect, test } from '../support/test';
-import { designedRequest, pickFiles, startRequest, topModal } from './new-request';
+import {
+  chooseFirstSite,
+  designedRequest,
+  pickFiles,
+  startRequest,
+  search,
+  topModal,
+} from './new-request';
 
 const row = (page: Page, name: string | RegExp) => topModal(page).getByRole('button', { name });
 const files = (page: Page) => page.locator('app-existing-file-list [id^="item-"]');
-
-async function chooseFirstSite(page: Page): Promise<void> {
-  await topModal(page).locator('#site-dropdown').click();
-  await topModal(page).getByRole('checkbox').first().click();
-}
-
-async function search(page: Page, text: string): Promise<void> {
-  await topModal(page).locator('#search-recipients').fill(text);
-  await topModal(page).locator('#staffroles-search').click();
-}
 
 async function send(page: Page): Promise<void> {
   await expect(page.locator('ion-modal')).toHaveCount(0);

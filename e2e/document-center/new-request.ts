@@ -36,3 +36,13 @@ export async function designedRequest(
   await expect(page).toHaveURL('/document-center/view-document');
   return platform.world.signatureRequests.at(-1);
 }
+
+export async function chooseFirstSite(page: Page): Promise<void> {
+  await topModal(page).locator('#site-dropdown').click();
+  await topModal(page).getByRole('checkbox').first().click();
+}
+
+export async function search(page: Page, text: string): Promise<void> {
+  await topModal(page).locator('#search-recipients').fill(text);
+  await topModal(page).locator('#staffroles-search').click();
+}

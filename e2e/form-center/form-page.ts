@@ -40,3 +40,11 @@ export async function submitInApp(form: Page): Promise<void> {
       if (!form.isClosed()) throw error;
     });
 }
+
+export async function fillWeeklyCheck(page: Page, feeling = 'Much better'): Promise<void> {
+  const form = formFrame(page);
+  await form.getByLabel('How do you feel?').fill(feeling);
+  await form.getByLabel('No', { exact: true }).check();
+  await sign(page, form);
+  await form.getByRole('button', { name: 'Submit' }).click();
+}

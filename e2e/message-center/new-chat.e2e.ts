@@ -9,6 +9,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { chooseRow, search } from './new-chat-page';
 
 async function openNewChat(page: Page, tab?: string): Promise<void> {
   await page.getByRole('button', { name: 'Menu' }).click();
@@ -16,20 +17,6 @@ async function openNewChat(page: Page, tab?: string): Promise<void> {
   await menu.getByRole('button', { name: 'Messages', exact: true }).click();
   await menu.getByRole('button', { name: 'New message' }).click();
   if (tab) await page.locator('ion-segment-button', { hasText: tab }).click();
-}
-
-async function search(page: Page, text: string): Promise<void> {
-  await page.locator('app-people-search').getByRole('searchbox').fill(text);
-  await page
-    .locator('app-people-search')
-    .getByRole('button', { name: 'Search', exact: true })
-    .click();
-}
-
-async function chooseRow(page: Page, text: string, name: string): Promise<void> {
-  await page.locator('#select-user').click();
-  await search(page, text);
-  await page.locator('app-recipient-sheet').getByRole('button', { name }).click();
 }
 
 async function chooseAdmission(page: Page, platform: RunningPlatform, id: string): Promise<void> {

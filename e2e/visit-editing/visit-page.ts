@@ -49,9 +49,13 @@ export async function edit(page: Page, title: string, nth = 0, scope?: string): 
 }
 
 /** All that a new visit needs but its staff. */
-export async function fillNewVisit(page: Page, title: string): Promise<void> {
+export async function fillNewVisit(
+  page: Page,
+  title: string,
+  patient = 'Maria Santos',
+): Promise<void> {
   await button(page, 'Create visit').click();
-  await pick(page, 'Patient', 'Maria Santos');
+  await pick(page, 'Patient', patient);
   await page.getByLabel('Visit title').fill(title);
   await pick(page, 'Therapy type', 'Anti-infective');
   await pick(page, 'Therapy(?! type)', 'Vancomycin');

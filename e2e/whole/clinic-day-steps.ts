@@ -1,0 +1,53 @@
+import type { Page } from '@playwright/test';
+import { dateField, typeCode } from '../appless/link-steps';
+import { button } from '../support/controls';
+import { expect } from '../support/test';
+
+/** Goes to an entry of the side menu, by way of its section if it has one. */
+export async function openFromMenu(page: Page, entry: string, section?: string): Promise<void> {
+  const opener = button(page, 'Menu');
+  // While pages change places, both have the button.
+  await expect(opener).toHaveCount(1);
+  await opener.click();
+  const menu = page.getByRole('navigation', { name: 'Menu' });
+  const named = (name: string) => menu.getByRole('button', { name, exact: true });
+  if (section && (await named(section).getAttribute('aria-expanded')) !== 'true') {
+    await named(section).click();
+  }
+  await named(entry).click();
+  await expect(menu).toBeHidden();
+}
+
+/** One person's mail, as she reads it on the mailbox page. */
+export class Inbox {
+  constructor(
+    private readonly page: Page,
+    private readonly address: string,
+  ) {}
+
+  mails(text: string) {
+    return this.page
+      .getByRole('article')
+      .filter({ hasText: this.address })
+      .filter({ hasText: text });
+  }
+
+  /** Taps the first link of the newest mail with this text, which opens a tab. */
+  async follow(text: string): Promise<Page> {
+    const [tab] = await Promise.all([
+      this.page.context().waitForEvent('page'),
+      this.mails(text).first().getByRole('link').first().click(),
+    ]);
+    return tab;
+  }
+
+  async copyCodeTo(tab: Page): Promise<void> {
+    const mail = await this.mails('Your code').locator('p').innerText();
+    await typeCode(tab, () => /\d{6}/.exec(mail)![0]);
+  }
+}
+
+export async function giveBirthDate(tab: Page, born: string): Promise<void> {
+  await dateField(tab).fill(born);
+  await button(tab, 'Verify').click();
+}

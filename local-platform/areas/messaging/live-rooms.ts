@@ -14,6 +14,7 @@ import { claimLink, offerRunningCall } from '../video/records';
 import { announceMessage, clientsIn, tellNewMember, witnessesOf } from './announcements';
 import { addMessage } from './messages';
 import { activeMembers, findRoom, isOneWay, memberOf, requireRoom, type Room } from './rooms';
+import { endTyping, startTyping } from './typing';
 
 const { administratorId, duplicate, falseAsString, trueAsString } = AppConstants;
 
@@ -33,14 +34,14 @@ export const liveRooms: SocketAnswers = {
     return [trueAsString];
   },
   [SocketEvents.leaveChatRoom]: (client, [roomId], { sockets }) => {
+    endTyping(client);
     sockets.rooms.leave(client, roomId);
   },
   [SocketEvents.typing]: (client, [text], platform) => {
+    if (!text) return endTyping(client);
     const room = findRoom(platform.world, platform.sockets.rooms.lastOf(client));
     if (!room || !memberOf(room, client.user.id) || isOneWay(room)) return;
-    for (const other of witnessesOf(platform, room, client.user.id)) {
-      other.send(SocketEvents.userTyping, text ? String(text) : false);
-    }
+    startTyping(platform, client, room, String(text));
   },
   [SocketEvents.userMessagetoServer]: (client, [record], platform) => {
     if (typeof record?.data !== 'string' || !record.data.trim()) {

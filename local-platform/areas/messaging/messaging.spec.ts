@@ -114,6 +114,19 @@ describe('a message', () => {
   });
 });
 
+it.each<[string, (socket: Socket, roomId: number) => void]>([
+  ['says so', (socket) => socket.emit('typing', false)],
+  ['leaves the room', (socket, roomId) => socket.emit('leaveChatRoom', roomId)],
+  ['closes the page', (socket) => socket.disconnect()],
+])('typing ends when the writer %s', async (_how, end) => {
+  const { id } = addRoom(platform.world, { createdBy: nurse, memberIds: [patient] });
+  const [writer, reader] = await Promise.all([device('patient', id), device('nurse', id)]);
+  writer.socket.emit('typing', 'Typing');
+  await expect.poll(() => reader.heard('userTyping')).toEqual(['Typing']);
+  end(writer.socket, id);
+  await expect.poll(() => reader.heard('userTyping')).toEqual(['Typing', false]);
+});
+
 describe('a masked message', () => {
   function addMasked() {
     platform.world.rooms = [];

@@ -32,11 +32,11 @@ export class Inbox {
       .filter({ hasText: text });
   }
 
-  /** Taps the first link of the newest mail with this text, which opens a tab. */
+  /** Opens the newest such mail's first link in a tab; by key, since new mail moves the list. */
   async follow(text: string): Promise<Page> {
     const [tab] = await Promise.all([
       this.page.context().waitForEvent('page'),
-      this.mails(text).first().getByRole('link').first().click(),
+      this.mails(text).first().getByRole('link').first().press('Enter'),
     ]);
     return tab;
   }

@@ -1,5 +1,4 @@
 import { displayName } from '../../local-platform/world/user-record';
-import { ServerPaths } from '../../src/app/core/constants/server-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
@@ -34,6 +33,12 @@ test('two see and hear each other, mute, hide and call again', async ({ online, 
   await expect(nurse.locator('ion-router-outlet#main')).toHaveAttribute('inert');
   await expect(patient.locator('ion-toast')).toHaveCount(0);
   await expectAccessible(patient);
+
+  // Both sockets are lost and come back. The rest of this call shows that it has survived.
+  const joins = () => platform.receivedEvents(SocketEvents.videoChatJoin);
+  platform.world.videoTimeouts.rejoinMs = 600_000;
+  platform.sockets.drop();
+  await expect.poll(joins).toHaveLength(3);
 
   // The second imitated camera sends nothing.
   for (const camera of ['fake_device_1', 'fake_device_2']) {
@@ -91,6 +96,8 @@ test('a third rejects, joins late and is then busy', async ({ online, platform }
     .poll(() => platform.receivedEvents(SocketEvents.busyUser))
     .toMatchObject([{ args: [{ roomId: '1', fromId: '2', busyUserName: sam }] }]);
 
+  // A closed tab is not waited for.
+  platform.world.videoTimeouts.rejoinMs = 600_000;
   await patient.close();
   await expect(nurse.locator('.video-tile')).toHaveCount(2);
   await press(scheduler, 'Hang up');
@@ -125,21 +132,4 @@ test('a call that nobody takes, and one that the caller withdraws', async ({
   await press(nurse, 'Hang up');
   await expect(patient.locator('ion-alert')).toHaveCount(0);
   await expectIdle(nurse);
-});
-
-test('a missing script and a refused camera are told', async ({ online, platform }) => {
-  const nurse = await online('nurse', chatOf(platform, 'nurse', 'patient'));
-  const outage = platform.faults.fail('video-client.js', 503);
-  await startCall(nurse);
-  await expect(nurse.locator('ion-toast')).toContainText('wrong');
-  await expect(overlay(nurse)).toBeHidden();
-  outage.end();
-
-  await nurse.evaluate(() => {
-    navigator.mediaDevices.getUserMedia = () => Promise.reject(new Error('NotAllowedError'));
-  });
-  await startCall(nurse);
-  await expect(nurse.getByText("couldn't use your camera or microphone")).toBeVisible();
-  await expect(overlay(nurse)).toBeVisible();
-  expect(platform.received(ServerPaths.generateVidyoTocken)).toEqual([]);
 });

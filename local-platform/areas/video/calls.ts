@@ -1,8 +1,10 @@
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import { VideoConstants } from '../../../src/app/core/constants/video-constants';
 import type { Platform } from '../../platform';
+import { onConnectionEnd } from '../../server/connection-end';
 import { Refusal } from '../../server/route';
 import type { SocketAnswer, SocketAnswers, SocketClient } from '../../server/sockets';
+import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { activeMembers, requireRoom } from '../messaging/rooms';
@@ -71,6 +73,10 @@ const ring: SocketAnswer<'videoChatInitiate'> = (client, [payload], platform) =>
     .filter((one) => online.includes(one.user))
     .forEach((one) => offerRunningCall(world, one, chat.id));
   if (!online.length) tellIfNobodyComes(world, call, onOnlineUsers);
+  // A device that is closed or signed out while it rings never reports its time-out.
+  setTimeout(() => {
+    online.forEach((callee) => turnDown(world, call, callee, notAccept));
+  }, world.videoTimeouts.ringMs).unref();
 };
 
 const join: SocketAnswer<'videoChatJoin'> = (client, [payload], platform) => {
@@ -87,6 +93,13 @@ const join: SocketAnswer<'videoChatJoin'> = (client, [payload], platform) => {
     return;
   }
   if (call.clients.has(client)) return;
+  const earlier = payload?.reconnect === false && earlierConnection(call, client);
+  if (earlier) {
+    takeOver(platform, call, earlier, client);
+    // The last answer may have come while the caller was away.
+    if (client === call.initiator) tellIfNobodyComes(world, call);
+    return;
+  }
 
   enter(platform, call, client);
   call.ringingIds.delete(user.id);
@@ -99,23 +112,21 @@ const join: SocketAnswer<'videoChatJoin'> = (client, [payload], platform) => {
 
 const reject: SocketAnswer<'videoChatReject'> = (client, [payload], platform) => {
   const { world } = platform;
-  const { user } = client;
   const call = world.videoCalls.get(Number(payload?.roomId));
   if (!call) return;
   const { action } = payload;
-  const isTurnedDown = action === rejected || action === notAccept;
+  if (action === rejected || action === notAccept)
+    return turnDown(world, call, client.user, action);
+
+  // A hang-up during an outage arrives on the next connection.
+  const earlier = earlierConnection(call, client);
+  if (!call.clients.has(client) && earlier?.socket.disconnected) {
+    takeOver(platform, call, earlier, client);
+  }
   // Who leaves, and as what, follows from the connection.
-  if (!isTurnedDown && call.clients.has(client)) return leave(platform, call, client);
-  if (!call.ringingIds.delete(user.id)) return;
-  call.initiator.send(SocketEvents.videoChatRejectFromUser, {
-    // Who accepted and hung up before joining has rejected the call after all.
-    action: isTurnedDown ? action : rejected,
-    initiator: call.initiator.user.id,
-    rejectUser: user.id,
-    RejectUserName: displayName(user),
-    roomId: String(call.room.chatRoomId),
-  });
-  tellIfNobodyComes(world, call);
+  if (call.clients.has(client)) return leave(platform, call, client);
+  // Who accepted and hung up before joining has rejected the call after all.
+  turnDown(world, call, client.user, rejected);
 };
 
 const busy: SocketAnswer<'busyUser'> = ({ user }, [payload], { world }) => {
@@ -135,8 +146,46 @@ export const callEvents: SocketAnswers = {
 
 function enter(platform: Platform, call: VideoCall, client: SocketClient): void {
   call.clients.add(client);
-  // A closed tab has left.
-  client.socket.once('disconnect', () => leave(platform, call, client));
+  onConnectionEnd(client.socket, (wasLost) => {
+    if (!wasLost) return leave(platform, call, client);
+    // Picture and sound take another way and may well go on, so the device gets time to reconnect.
+    setTimeout(() => leave(platform, call, client), platform.world.videoTimeouts.rejoinMs).unref();
+  });
+}
+
+/** The server may not have noticed yet that it is lost. */
+function earlierConnection(call: VideoCall, client: SocketClient): SocketClient | undefined {
+  const own = [...call.clients].filter((one) => one !== client && one.session === client.session);
+  return own.find(({ socket }) => socket.disconnected) ?? own[0];
+}
+
+/** The others hear nothing of it. */
+function takeOver(
+  platform: Platform,
+  call: VideoCall,
+  earlier: SocketClient,
+  client: SocketClient,
+): void {
+  call.clients.delete(earlier);
+  if (call.initiator === earlier) call.initiator = client;
+  enter(platform, call, client);
+}
+
+function turnDown(
+  world: World,
+  call: VideoCall,
+  callee: Person,
+  action: typeof rejected | typeof notAccept,
+): void {
+  if (!call.ringingIds.delete(callee.id)) return;
+  call.initiator.send(SocketEvents.videoChatRejectFromUser, {
+    action,
+    initiator: call.initiator.user.id,
+    rejectUser: callee.id,
+    RejectUserName: displayName(callee),
+    roomId: String(call.room.chatRoomId),
+  });
+  tellIfNobodyComes(world, call);
 }
 
 function leave(platform: Platform, call: VideoCall, client: SocketClient): void {
@@ -167,6 +216,7 @@ function end({ world, sockets }: Platform, call: VideoCall, by: SocketClient): v
   }
   expireLinks(world, call.room);
   call.clients.clear();
+  call.ringingIds.clear();
   world.videoCalls.delete(chatRoomId);
 }
 

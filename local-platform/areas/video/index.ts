@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Privileges } from '../../../src/app/core/constants/privileges';
 import { ServerPaths } from '../../../src/app/core/constants/server-paths';
+import { VideoConstants } from '../../../src/app/core/constants/video-constants';
 import type { Area } from '../../area';
 import { fieldsOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
@@ -18,6 +19,8 @@ export const video: Area = {
     world.videoRooms = [];
     world.videoCalls = new Map();
     world.videoLinks = [];
+    // The callee's own time-out comes first.
+    world.videoTimeouts = { ringMs: VideoConstants.ringWaitTime + 5000, rejoinMs: 15_000 };
     switchOn(world, ConfigKeys.enableApplessVideoChat);
     grant(world, 'staff', Privileges.activateVideoChat);
   },

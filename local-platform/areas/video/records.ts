@@ -44,6 +44,8 @@ declare module '../../world/world' {
     /** By chat room. */
     videoCalls: Map<number, VideoCall>;
     videoLinks: VideoLink[];
+    /** How long the server waits for an answer to a ring, and for a lost connection to return. */
+    videoTimeouts: { ringMs: number; rejoinMs: number };
   }
 }
 

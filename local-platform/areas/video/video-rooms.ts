@@ -1,10 +1,12 @@
 import { randomInt, randomUUID } from 'node:crypto';
 
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Privileges } from '../../../src/app/core/constants/privileges';
 import type { Platform } from '../../platform';
 import type { GraphqlPart } from '../../server/graphql';
 import { Refusal, type SignedInCall } from '../../server/route';
 import { added } from '../../world/builders';
+import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { isOneWay, requireRoom } from '../messaging/rooms';
 import { requirePrivilege } from '../rights';
@@ -29,6 +31,7 @@ function createVidyoRoom(
   { world }: Platform,
 ) {
   const [chat] = requireRoom(world, chatroomId, user);
+  requireSwitch(world, ConfigKeys.enableVideoChat);
   requirePrivilege(user, Privileges.activateVideoChat, 'You may not start video calls.');
   if (isOneWay(chat) && chat.createdBy !== user.id) {
     throw new Refusal(403, 'Only the sender calls in this chat.');
@@ -55,9 +58,14 @@ function sendApplessData(
   { world }: Platform,
 ) {
   const room = ownRoom(world, params?.roomEntity, user.id);
+  requireSwitch(world, ConfigKeys.enableApplessVideoChat);
   const [{ id, userId }] = sendLinks(world, room);
   const { username } = world.person(userId);
   return { userid: userId, username, chatroomId: room.chatRoomId, videoId: id };
+}
+
+function requireSwitch(world: World, key: ConfigKeys): void {
+  if (!isOn(world, key)) throw new Refusal(403, 'This kind of call is switched off.');
 }
 
 function ownRoom(world: World, roomEntity: unknown, userId: number): VideoRoom {

@@ -42,6 +42,7 @@ async function online(name: AccountName, token = platform.openSession(name).toke
     socket.emit(event, { roomId, roomData: room.record, ...data }).emitWithAck('isConnected');
   return {
     socket,
+    token,
     say,
     heard: () => socket.emitWithAck('isConnected').then(() => heard.splice(0)),
   };
@@ -71,7 +72,7 @@ it('tells the caller that nobody comes after the last answer, and hears no stran
   expect(await nurse.heard()).toEqual(['notAccept', 'allUsersNotAccept']);
 });
 
-it("counts a join once, and ends the call with the caller's tab", async () => {
+it('counts a join once, and ends the call when the caller disconnects', async () => {
   const [nurse, patient, scheduler] = await Promise.all(
     (['nurse', 'patient', 'scheduler'] as const).map((name) => online(name)),
   );
@@ -84,6 +85,51 @@ it("counts a join once, and ends the call with the caller's tab", async () => {
   await expect.poll(() => platform.world.videoCalls.size).toBe(0);
   expect((await patient.heard()).at(-1)).toBe('endcall');
   expect(await scheduler.heard()).toEqual(['videoChatToUser', 'initiator']);
+});
+
+describe('a lost connection', () => {
+  async function loseCaller() {
+    const [nurse, patient] = [await online('nurse'), await online('patient')];
+    await nurse.say('videoChatInitiate');
+    await patient.say('videoChatJoin');
+    await patient.heard();
+    nurse.socket.io.reconnection(false);
+    nurse.socket.io.engine.close();
+    await expect.poll(() => platform.sockets.devicesOf(platform.account('nurse'))).toEqual([]);
+    return { patient, reconnect: () => online('nurse', nurse.token) };
+  }
+
+  it('leaves the call running, and its caller the caller', async () => {
+    const { patient, reconnect } = await loseCaller();
+    const nurse = await reconnect();
+    await nurse.say('videoChatJoin', { reconnect: false });
+    expect([await nurse.heard(), await patient.heard()]).toEqual([[], []]);
+    await nurse.say('videoChatReject', { action: 'initiator' });
+    expect(await patient.heard()).toEqual(['endcall']);
+  });
+
+  it('does not lose a hang-up that was made meanwhile', async () => {
+    const { patient, reconnect } = await loseCaller();
+    await (await reconnect()).say('videoChatReject', { action: 'initiator' });
+    expect(await patient.heard()).toEqual(['endcall']);
+  });
+
+  it('ends the call when it stays away, and says so to a late return', async () => {
+    platform.world.videoTimeouts.rejoinMs = 1;
+    const { patient, reconnect } = await loseCaller();
+    await expect.poll(() => platform.world.videoCalls.size).toBe(0);
+    const nurse = await reconnect();
+    await nurse.say('videoChatJoin', { reconnect: false });
+    expect([await nurse.heard(), await patient.heard()]).toEqual([['initiator'], ['endcall']]);
+  });
+});
+
+it('ends a ring whose device never reports back', async () => {
+  platform.world.videoTimeouts.ringMs = 1;
+  const [nurse] = [await online('nurse'), await online('patient')];
+  await nurse.say('videoChatInitiate');
+  await expect.poll(() => platform.world.videoCalls.get(Number(roomId))?.ringingIds.size).toBe(0);
+  expect(await nurse.heard()).toEqual(['notAccept', 'allUsersNotAccept']);
 });
 
 it.each([

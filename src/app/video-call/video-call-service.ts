@@ -57,7 +57,7 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
 
   socketConnected(): void {
     this.callAllFunction();
-    // The server took the lost connection for a leave. It says so if the call is over by now.
+    // The server knows a call by its connections. It says so if the call is over by now.
     const call = this.current.call();
     if (call && call.phase() !== 'starting') this.signals.joinVideoCall(call, true);
   }

@@ -16,15 +16,16 @@ interface Callers {
 }
 
 /** The browser's imitated cameras show green, and its microphone beeps once a second. */
-export const test = base.extend<Callers>({
+export const test = base.extend<Callers, { cameraPrompt: 'allow' | 'deny' }>({
+  cameraPrompt: ['allow', { scope: 'worker', option: true }],
   launchOptions: [
-    ({ launchOptions }, use) =>
+    ({ launchOptions, cameraPrompt }, use) =>
       use({
         ...launchOptions,
         args: [
           ...(launchOptions.args ?? []),
           '--use-fake-device-for-media-stream=device-count=3',
-          '--use-fake-ui-for-media-stream',
+          `--use-fake-ui-for-media-stream${cameraPrompt === 'deny' ? '=deny' : ''}`,
           // With the permissions below, calls then need no network.
           '--allow-loopback-in-peer-connection',
         ],

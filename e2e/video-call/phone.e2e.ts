@@ -1,4 +1,5 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
+import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { VideoConstants } from '../../src/app/core/constants/video-constants';
 import { openWorklist, tapRow } from '../form-center/form-page';
@@ -43,10 +44,13 @@ test('an iPhone takes a call through its plugin, also after one that failed', as
     { portal: host, roomKey, pin: roomPin, maxParticipants: 5 },
   ]);
   expect(phone.asked('NativeAudio', 'stop')).toEqual([{ assetId: 'videoCall' }]);
+  // No notification leads away from the call's buttons.
+  await phone.tapNotification({ 'user-data': { pushDeepLink } });
   await press(page, 'Mute');
   await expect
     .poll(() => phone.asked('VidyoPlatform', 'setPrivacy'))
     .toEqual([{ device: 'microphone', privacy: true }]);
+  await expect(page).toHaveURL(RoutePaths.videoCallPage);
 
   await conferenceEvent(phone, 'failed', 'no route');
   await expect(page.getByText('Failed: no route')).toBeVisible();

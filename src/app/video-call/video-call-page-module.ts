@@ -8,7 +8,12 @@ import { VideoCallPage } from './screens/video-call-page';
 const duringCall = () =>
   inject(CurrentCall).call() !== undefined || inject(Router).parseUrl(RoutePaths.home);
 
-const routes: Routes = [{ path: '', component: VideoCallPage, canActivate: [duringCall] }];
+/** A tapped notification must not leave camera and microphone on with no button to hang up. */
+const afterCall = () => inject(CurrentCall).call() === undefined;
+
+const routes: Routes = [
+  { path: '', component: VideoCallPage, canActivate: [duringCall], canDeactivate: [afterCall] },
+];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class VideoCallPageModule {}

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Observable, Subject, of } from 'rxjs';
 import { ActivityService } from '../core/activity/activity-service';
 import { VideoConstants } from '../core/constants/video-constants';
+import { PlatformInfo } from '../core/device/platform-info';
 import { VideoSdk } from '../core/device/video-sdk';
 import type { GuestConnection } from '../core/device/video-sdk-types';
 import { PeopleGraphqlService } from '../core/graphql/people-graphql-service';
@@ -30,7 +31,7 @@ function spies<T extends object>(own = {} as T) {
   }) as T & Record<string, ReturnType<typeof vi.fn>>;
 }
 
-function setUp() {
+function setUp(platformValue = 'web') {
   const attempts: GuestConnection[] = [];
   const connector = spies({ ConnectToRoomAsGuest: (one: GuestConnection) => attempts.push(one) });
   const client = { CreateVidyoConnector: () => Promise.resolve(connector) };
@@ -55,6 +56,7 @@ function setUp() {
     [LogoutService, { ending }],
     [OutgoingPush, push],
     [PeopleGraphqlService, graphql],
+    [PlatformInfo, { platformValue }],
     [SessionTimeout, idle],
     [SocketService, socket],
     [VideoSdk, { createClient: () => Promise.resolve(client) }],
@@ -69,7 +71,19 @@ function setUp() {
   const service = TestBed.inject(VideoCallService);
   service.callAllFunction();
   return {
-    ...{ attempts, common, connector, emitted, ending, graphql, idle, push, shared, tokens },
+    ...{
+      attempts,
+      common,
+      connector,
+      emitted,
+      ending,
+      graphql,
+      idle,
+      push,
+      service,
+      shared,
+      tokens,
+    },
     sent: () => emitted.map(([name, { action }]) => action ?? name),
     hear: (name: string, data: object) => listeners.get(name)?.([data]),
     hangUp: () => TestBed.inject(HangUp).disconnect(),
@@ -153,6 +167,18 @@ describe('VideoCallService', () => {
     await pass(1);
     expect(emitted).toMatchObject([['videoChatReject', { action: 'notAccept', roomId: '8' }]]);
     expect(common['closeAlert']).toHaveBeenCalledWith('confrom-notify');
+  });
+
+  it.each([
+    ['web', 'is busy until it hangs up', ['busyUser']],
+    ['ios', 'has no button to hang up with, and can be rung again', []],
+  ])('after a ring without a usable room, %s %s', async (platform, _what, answers) => {
+    const { attempts, common, hear, sent, service } = setUp(platform);
+    service.acceptCall({ ...ring, roomData: null });
+    await pass(1500);
+    expect(common['showAlert']).toHaveBeenCalledWith({ message: 'MESSAGES.VIDEO_CREATION_FAILED' });
+    hear('videoChatToUser', ring);
+    expect([attempts, sent()]).toEqual([[], answers]);
   });
 
   it('ends ring and call at a sign-out', async () => {

@@ -20,7 +20,7 @@ import { GuestVisit } from './guest-visit';
   styles: `
     p {
       max-width: 30em;
-      margin: 30vh auto 0;
+      margin: 16vh auto 0;
       padding: 0 24px;
       font-size: 1.25rem;
       line-height: 1.4;

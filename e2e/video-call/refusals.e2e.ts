@@ -1,0 +1,21 @@
+import { answerAlert } from '../support/alerts';
+import { expect } from '../support/test';
+import { chatOf, expectIdle, overlay, press, startCall, test } from './callers';
+
+test.use({ cameraPrompt: 'deny' });
+
+test('a missing script and a refused camera are told', async ({ online, platform }) => {
+  const nurse = await online('nurse', chatOf(platform, 'nurse', 'patient'));
+  const outage = platform.faults.fail('video-client.js', 503);
+  await startCall(nurse);
+  await expect(nurse.locator('ion-toast')).toContainText('wrong');
+  await expect(overlay(nurse)).toBeHidden();
+  outage.end();
+
+  await startCall(nurse);
+  await expect(nurse.getByText("couldn't use your camera or microphone")).toBeVisible();
+  await answerAlert(nurse, 'Wait');
+  await expect(nurse.getByText("You're not connected to the call.")).toBeVisible();
+  await press(nurse, 'Hang up');
+  await expectIdle(nurse);
+});

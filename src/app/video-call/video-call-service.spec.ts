@@ -16,6 +16,7 @@ import { CommonService } from '../core/ui/common-service';
 import { VideoCallLink } from '../core/video/video-call-link';
 import { CallTones } from './call/call-tones';
 import { HangUp } from './call/hang-up';
+import { WebMedia } from './media/web-media';
 import { VideoCallService } from './video-call-service';
 
 const { invalidToken, terminated } = VideoConstants.vidyoFailure;
@@ -88,6 +89,7 @@ function setUp(platformValue = 'web') {
     hear: (name: string, data: object) => listeners.get(name)?.([data]),
     hangUp: () => TestBed.inject(HangUp).disconnect(),
     start: async (joinChat = false, beforeConnect?: () => Promise<boolean>) => {
+      TestBed.inject(WebMedia).overlayRendered.next();
       await service.createVcConnector();
       const users = [{ userId: 1 }, { userId: 2 }];
       const request = { ...roomData, resourceId: '7', users, userData, applessVideo: false };
@@ -111,6 +113,15 @@ describe('VideoCallService', () => {
     await pass(5000);
     expect([attempts, sent(), shared.videoCall()]).toEqual([[], ['initiator'], false]);
     expect(idle['resetSessionTimeout']).toHaveBeenLastCalledWith();
+  });
+
+  it('makes no connector before the overlay has a place for the pictures', async () => {
+    const { service } = setUp();
+    const isReady = service.createVcConnector();
+    await pass(5000);
+    expect(service.checkVideoPluginLoaded()).toBe(false);
+    TestBed.inject(WebMedia).overlayRendered.next();
+    expect(await isReady).toBe(true);
   });
 
   it('tries five new tokens without ringing again, and hangs up at the sixth refusal', async () => {

@@ -1,4 +1,5 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { ReplaySubject, firstValueFrom, timeout } from 'rxjs';
 import { AppIdentity } from '../../core/config/app-identity';
 import { VideoConstants } from '../../core/constants/video-constants';
 import type { CallDevice } from '../../core/device/video-plugin';
@@ -16,6 +17,8 @@ import { CallTones } from '../call/call-tones';
 import type { CallMedia, MediaEvents } from './call-media';
 import { answerToFailure } from './failure-reasons';
 import { VideoTokens } from './video-tokens';
+
+const overlayTimeoutMs = 30_000;
 
 const nothing = () => undefined;
 /** The script picks and draws the devices by itself, but wants a listener for each kind. */
@@ -40,6 +43,8 @@ export class WebMedia implements CallMedia {
   /** The members of the last call's room: a connector is made before its own call is known. */
   maxMembers: number = VideoConstants.maxParticipants;
   hasMadeConnector = false;
+  /** The overlay is loaded lazily, and a guest's call can be quicker. */
+  readonly overlayRendered = new ReplaySubject<void>(1);
 
   /** It serves one call. */
   private vidyoConnector?: VideoConnector;
@@ -49,6 +54,7 @@ export class WebMedia implements CallMedia {
     if (this.running) return false;
     try {
       const client = await this.sdk.createClient();
+      await firstValueFrom(this.overlayRendered.pipe(timeout(overlayTimeoutMs)));
       const connector = await client.CreateVidyoConnector({
         viewId: 'video-render',
         viewStyle: VideoConstants.viewStyleDefault,

@@ -1,7 +1,8 @@
-import { Component, ElementRef, afterRenderEffect, inject } from '@angular/core';
+import { Component, ElementRef, afterNextRender, afterRenderEffect, inject } from '@angular/core';
 import { SharedService } from '../../core/state/shared-service';
 import { TextService } from '../../core/ui/text-service';
 import { CurrentCall } from '../call/current-call';
+import { WebMedia } from '../media/web-media';
 import { CallControls } from './call-controls';
 
 /** A call in a browser or on Android. It is always on the page: the script needs its place first. */
@@ -48,6 +49,8 @@ export class CallOverlay {
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const { overlayRendered } = inject(WebMedia);
+    afterNextRender(() => overlayRendered.next());
     afterRenderEffect(() => {
       // The page that had the focus is inert now. An alert or a message keeps it.
       const isTaken = host.ownerDocument.activeElement?.closest('ion-alert, ion-popover');

@@ -78,6 +78,14 @@ describe('MessageSender', () => {
     expect(queued()[0]).not.toHaveProperty('firstUserMessageFromChatroom');
   });
 
+  it('joins no room before the areas listen, which would miss a running call', async () => {
+    socket.answer('isConnected');
+    sender.enterRoom(1);
+    expect(wire()).toEqual([]);
+    sender.socketConnected();
+    expect(wire()).toEqual(['join 1']);
+  });
+
   it('resends room after room, past a refused one, and joins the open room last', async () => {
     send('a', 1);
     send('b', 2);

@@ -76,8 +76,8 @@ export class MessageSender implements SessionFeature {
       const before = this.open()?.id;
       if (before !== undefined && before !== roomId) this.leaveRoom(before);
       this.open.set({ id: roomId, component });
+      // Otherwise `socketConnected` joins it: only then does every area listen for the answers.
       if (this.connection) this.join(this.connection, roomId);
-      else this.connect();
     });
   }
 

@@ -44,9 +44,15 @@ export class CustomDatepickerComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly modals = inject(Modals);
 
+  private picker?: HTMLIonModalElement;
+
   constructor() {
     const ended = new AbortController();
-    inject(DestroyRef).onDestroy(() => ended.abort());
+    inject(DestroyRef).onDestroy(() => {
+      ended.abort();
+      // The browser's Back takes the page away under an open picker.
+      void this.picker?.dismiss();
+    });
     afterNextRender(() => {
       // Other pages stay in the document and may hold an element of the same id.
       const page = this.host.closest('.ion-page') ?? document.body;
@@ -76,7 +82,7 @@ export class CustomDatepickerComponent {
   private readonly open = oneAtATime(async () => {
     const { DatepickerModal } = await import('./datepicker-modal');
     const name = this.pickerType() === 'date' ? 'LABELS.CHOOSE_DATE' : 'LABELS.CHOOSE_TIME';
-    await this.modals.show({
+    this.picker = await this.modals.create({
       component: DatepickerModal,
       id: 'custom-datepicker-modal',
       cssClass: 'custom-datepicker-modal',
@@ -99,5 +105,6 @@ export class CustomDatepickerComponent {
           }),
       },
     });
+    await this.picker.present();
   });
 }

@@ -4,11 +4,12 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { button } from '../support/controls';
+import { openDatePicker, pickDaysOfMonth } from '../support/date-picker';
+import { setDeviceTime } from '../support/device-time';
 import { expect, test } from '../support/test';
 
 const start = '/appointment-booking';
 
-const dayCard = (page: Page, place: number) => page.locator('.days button').nth(place);
 const robotBox = (page: Page) => page.getByLabel("I'm not a robot");
 const lastCode = ({ world }: RunningPlatform) => /\d{6}/.exec(world.mailbox.sent.at(-1)!.text)![0];
 
@@ -16,8 +17,16 @@ const lastCode = ({ world }: RunningPlatform) => /\d{6}/.exec(world.mailbox.sent
 async function expectToast(page: Page, text: string | RegExp): Promise<void> {
   const toast = page.locator('ion-toast');
   await expect(toast).toHaveText([text]);
-  await toast.evaluate((element: HTMLIonToastElement) => element.dismiss());
+  // Its own time may have run out by now.
+  await toast.evaluateAll((all: HTMLIonToastElement[]) => all.forEach((one) => void one.dismiss()));
   await expect(toast).toHaveCount(0);
+}
+
+/** Until the card is drawn as chosen, the slots of the day before are still on the page. */
+async function chooseDay(page: Page, place: number): Promise<void> {
+  const card = page.locator('.days button').nth(place);
+  await card.click();
+  await expect(card).toHaveAttribute('aria-pressed', 'true');
 }
 
 async function fillDetails(page: Page, email: string): Promise<void> {
@@ -37,12 +46,16 @@ async function verify(page: Page, code: string): Promise<void> {
   await button(page, 'Verify').click();
 }
 
-async function reachSlots(page: Page, platform: RunningPlatform, email = 'nora@mail.test') {
+async function passCodeStep(page: Page, platform: RunningPlatform, email = 'nora@mail.test') {
   await page.goto(platform.world.links.to('app', start));
   await fillDetails(page, email);
   await askForCode(page);
   await verify(page, lastCode(platform));
-  await dayCard(page, 2).click();
+}
+
+async function reachSlots(page: Page, platform: RunningPlatform, email?: string) {
+  await passCodeStep(page, platform, email);
+  await chooseDay(page, 2);
   await expect(button(page, '09:00 AM')).toBeVisible();
 }
 
@@ -65,14 +78,14 @@ test('somebody without an account books a visit', async ({ page, platform }) => 
   await expectAccessible(page);
   await verify(page, lastCode(platform));
 
-  await dayCard(page, 2).click();
+  await chooseDay(page, 2);
   await expect(button(page, '09:00 AM')).toBeVisible();
   await expectAccessible(page);
   expect(readers).toEqual([]);
   await page.goto(`${start}/visit-summary`);
   await expect(page).toHaveURL(`${start}/visit`);
   await expect(page.locator('.slots button')).toHaveCount(20);
-  await dayCard(page, 2).click();
+  await chooseDay(page, 2);
   await button(page, '09:00 AM').press('Enter');
 
   await expect(page.locator('dl')).toContainText(/Mar 7, 1950.*2125550199.*09:00 AM Eastern Time/);
@@ -155,14 +168,45 @@ test('the code step gets over what can go wrong', async ({ page, platform }) => 
 test('a day that fails or is closed shows no slots of another', async ({ page, platform }) => {
   await reachSlots(page, platform);
   const outage = platform.faults.fail(ApiEndpoints.getSlotsUrl, 200, { status: 'FAILED' });
-  await dayCard(page, 1).click();
+  await chooseDay(page, 1);
   await expectToast(page, /went wrong/);
   await expect(page.locator('.slots button')).toHaveCount(0);
   outage.end();
 
   platform.world.tenant.config[ConfigKeys.branchWorkingDays] = '';
-  await dayCard(page, 0).click();
+  await chooseDay(page, 0);
   await expect(page.getByText('There are no appointments on this day.')).toBeVisible();
+});
+
+test('days are picked from calendars, and an unknown zone asks for no slots', async ({
+  page,
+  platform,
+}) => {
+  await setDeviceTime(page, { timeZone: 'Pacific/Auckland', now: '2021-03-09T11:05:00Z' });
+  await page.goto(start);
+  await fillDetails(page, 'nora@mail.test');
+  await pickDaysOfMonth(page.getByLabel('Date of birth'), 7);
+  await expect(page.getByLabel('Date of birth')).toHaveValue('03/07/2021');
+  await askForCode(page);
+  await verify(page, lastCode(platform));
+
+  // There it is five past midnight on the tenth.
+  await expect(page.locator('.days button').first()).toHaveText('THU Mar 11');
+  await expect(page.locator('.slots button')).toHaveCount(20);
+  await pickDaysOfMonth(page.locator('#booking-date'), 31);
+  await expect(page.locator('.days button')).toHaveText(['WED Mar 31', 'THU Apr 01', 'FRI Apr 02']);
+  const days = () => platform.received(ApiEndpoints.getSlotsUrl).map(({ query }) => query['date']);
+  await expect.poll(days).toEqual(['2021-03-11', '2021-03-31']);
+
+  await openDatePicker(page.locator('#booking-date'));
+  await page.goBack();
+  await expect(page.locator('ion-datetime')).toHaveCount(0);
+  await expect(page.getByLabel('First name')).toHaveValue('Nora');
+
+  platform.world.booking.timeZone = '1234';
+  await passCodeStep(page, platform);
+  await expect(page.locator('.notice')).toContainText('went wrong');
+  expect(days()).toHaveLength(2);
 });
 
 test('of two people who want one slot, the second is told', async ({ page, browser, platform }) => {

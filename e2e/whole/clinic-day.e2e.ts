@@ -10,7 +10,7 @@ import * as documents from '../document-signing/document-page';
 import * as forms from '../form-center/form-page';
 import { chooserButton, formRows, tapForm, tickRecipient } from '../form-center/lists';
 import { chooseRow } from '../message-center/new-chat-page';
-import { viewVisit } from '../schedule-center/calendar-page';
+import { calendarPath, viewVisit } from '../schedule-center/calendar-page';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { setDeviceTime } from '../support/device-time';
@@ -147,7 +147,7 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
     await viewVisit(nurse, visitTitle);
     await nurse.locator('#patient-submit').click();
     await answerAlert(nurse, 'OK');
-    await expect(nurse).toHaveURL(visits.calendarPath);
+    await expect(nurse).toHaveURL(calendarPath);
 
     const tab = await inbox.follow('waiting for your confirmation');
     await tab.locator('#patient-submit').click();

@@ -5,6 +5,7 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import { CodeCountdown } from '../../core/helpers/code-countdown';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
+import { isVirtualSession } from '../../core/storage/web-storage';
 import { LinkActivities } from '../link/link-activities';
 import type { CodeReply } from '../link/link-client';
 import type { ApplessConfiguration, IdentityValidationRequest } from '../link/link.records';
@@ -123,7 +124,9 @@ export class IdentityCheck {
       rememberIdentity(identity, this.decision()?.period ?? '');
       this.activities.trackStep(ActivityNames.applessValidCodeDes);
     }
-    sessionStorage.setItem(storageKeys.applessDocTokenVerified, identity);
+    // The document page takes the mark for a document's link, and ends the session after signing.
+    // Whom a message link has signed in as usual goes on to use the whole app.
+    if (isVirtualSession()) sessionStorage.setItem(storageKeys.applessDocTokenVerified, identity);
     const lifetime = this.entrance?.settings.magicLinkVerificationTokenExpirationTime;
     this.shared.magiclinkTokenExpiry.set(Number(lifetime || AppConstants.magiclinkTokenExpiryTime));
   }

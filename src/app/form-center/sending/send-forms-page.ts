@@ -18,6 +18,13 @@ import type { FormViewData, SendableForm } from './form-view-data';
 import { OrderByPipe } from './order-by-pipe';
 import { SendableForms } from './sendable-forms';
 
+interface OpeningState {
+  patient: FormViewData;
+  formType: string;
+  /** The button under a worklist or the tiles has led here. */
+  forceRefresh: boolean;
+}
+
 const badges = {
   staff: 'GENERAL.STAFF',
   patient: 'GENERAL.PATIENT',
@@ -69,9 +76,11 @@ export class SendFormsPage {
   });
 
   constructor() {
-    onPageEntry<{ patient: FormViewData; formType: string }>(({ patient, formType }) => {
+    onPageEntry<OpeningState>(({ patient, formType, forceRefresh }) => {
+      // Still on the stack from another worklist, it would send a form that is to be downloaded.
+      const isFromElsewhere = forceRefresh && formType !== this.loadedForms.query()?.formType;
       // The way back from the viewer finds the list as it was left.
-      if (this.loadedForms.status() !== 'idle' && !patient) return;
+      if (this.loadedForms.status() !== 'idle' && !patient && !isFromElsewhere) return;
       void this.loadedForms.load({ patient: patient?.recipient, formType });
     });
   }

@@ -1,6 +1,6 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { EMPTY, Subject, catchError, firstValueFrom } from 'rxjs';
+import { EMPTY, catchError, firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
@@ -38,7 +38,6 @@ export class RoomMembers {
 
   /** Until then the lists are empty, which says nothing about the room. */
   readonly isLoaded = this.hasAnswer.asReadonly();
-  readonly rebuilt$ = new Subject<void>();
 
   readonly allParticipants = computed(() => this.lists().allParticipants);
   readonly chatParticipants = computed(() => this.lists().chatParticipants);
@@ -128,7 +127,6 @@ export class RoomMembers {
     this.lists.set(usersList(answer));
     this.hasAnswer.set(true);
     room.setMemberCount(this.roomUsers().length);
-    this.rebuilt$.next();
     if (!room.isInView) return;
     const isMember = this.roomUsers().some((user) => Number(user.userId) === room.currentUser);
     const isOut = !isMember && !room.isArchivedMessage;

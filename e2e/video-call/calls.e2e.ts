@@ -9,7 +9,6 @@ import {
   expectPicture,
   liveDevices,
   loudness,
-  overlay,
   press,
   startCall,
   test,

@@ -36,6 +36,8 @@ for (const name of readdirSync(source, { recursive: true })) {
 
 const unused = [...texts.keys()].filter((key) => !used.has(key));
 if (unused.length > 0) console.log(`Texts that nothing uses: ${unused.join(', ')}`);
+// Lint asks for this; a build in the middle of somebody's work should not stop for it.
+if (unused.length > 0 && process.argv.includes('--no-unused')) process.exitCode = 1;
 if (faults.length > 0) {
   console.error(faults.join('\n'));
   process.exitCode = 1;

@@ -9,6 +9,8 @@ export const lintSteps = (paths = ['.'], { isCached = false } = {}) => ({
   format: ['prettier', ['--check', '--cache', '--log-level=warn', ...paths]],
   lint: ['eslint', ['--max-warnings=0', ...(isCached ? eslintCache : []), ...paths]],
   'import circles and crossings': ['node', ['scripts/imports.mjs']],
+  'unused files, exports and packages': ['knip', ['--no-progress']],
+  'unused texts': ['node', ['scripts/check-references.mjs', '--no-unused']],
 });
 
 export const typeSteps = {

@@ -74,10 +74,9 @@ export class SitesComponent implements OnChanges, OnInit {
   protected readonly mySites = computed(() =>
     searchSites(this.isHomeSiteEnabled() ? this.homeSites() : this.mySitesAll(), this.searchKey()),
   );
-  protected readonly placeholder = computed(() => {
-    if (this.isHomeSiteEnabled()) return 'LABELS.SELECT_HOME_SITE';
-    return this.singleSiteSelection() ? 'PLACEHOLDERS.SELECT_SITE' : 'LABELS.SELECT_SITES';
-  });
+  protected readonly placeholder = computed(() =>
+    this.isHomeSiteEnabled() ? 'LABELS.SELECT_HOME_SITE' : 'LABELS.SELECT_SITES',
+  );
   protected readonly siteNames = computed(() => nameSites(this.siteIds(), this.mySitesAll()));
 
   constructor() {

@@ -124,7 +124,7 @@ describe('the rows', () => {
     const signedIn = new Date(2026, 2, 7, 14, 5).getTime() / 1000;
     const times = { dob: '1960-01-01T00:00:00Z', last_login: String(signedIn) };
     expect(rowsOf({ ...enrolled, ...times, status: 1 })).toMatchObject({
-      DOB: 'Jan 01, 1960',
+      DOB: 'Jan 1, 1960',
       LAST_LOGIN: 'Mar 7, 2026 2:05 PM',
       STATUS: 'Active',
     });

@@ -18,8 +18,8 @@ export type UserRoleId = (typeof UserRoleId)[keyof typeof UserRoleId];
 export const OutOfOfficeColor = { outOfOffice: '#f9081a', messageOnly: '#818080' } as const;
 export type OutOfOfficeColor = (typeof OutOfOfficeColor)[keyof typeof OutOfOfficeColor];
 
-/** Date formats. */
-const DateFormatPattern = {
+/** Date formats. @public */
+export const DateFormatPattern = {
   YYMMDD_FORMAT_HYPHEN: 'YYYY-MM-DD',
   YYMMDD_FORMAT_SLASH: 'YYYY/MM/DD',
   DDMMYY_FORMAT_HYPHEN: 'DD-MM-YYYY',
@@ -29,7 +29,7 @@ const DateFormatPattern = {
   TIME_24_HR: 'HH:mm:ss',
   MMDDYY_FORMAT_SLASH_TIME_24_HR: 'MM/DD/YYYY HH:mm:ss',
 } as const;
-type DateFormatPattern = (typeof DateFormatPattern)[keyof typeof DateFormatPattern];
+export type DateFormatPattern = (typeof DateFormatPattern)[keyof typeof DateFormatPattern];
 
 /** Type parameter of an opened app address. */
 export const DeepLinkType = { VISIT: 'visit' } as const;

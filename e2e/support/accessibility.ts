@@ -6,6 +6,8 @@ import { expect, type Page } from '@playwright/test';
  * shadow roots of the controls kit are left out: the app can't mend them.
  */
 export async function expectAccessible(page: Page): Promise<void> {
+  // A toast comes and goes by its own timer, so it could fade in the middle of the check.
+  await page.addStyleTag({ content: 'ion-toast::part(wrapper) { opacity: 1 !important; }' });
   // Contrast is measured wrongly while something fades in. Spinners never end.
   await page.waitForFunction(() =>
     document

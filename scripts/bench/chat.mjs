@@ -27,6 +27,7 @@ import {
 // A chat of 2,000 messages.
 
 const rounds = 5;
+const flings = 3;
 const switches = 30;
 
 const lastRow = '.group:last-child app-message-row:last-child';
@@ -58,13 +59,18 @@ export async function measureChat(bench) {
   await patient.context().close();
 
   const still = await staticCopy(page, 'app-message-list', 'display:flex');
-  const [frame, staticFrame] = [await slowFrame(page), await slowFrame(still)];
+  await Promise.all([page, still].map(slowDown));
+  const [frames, staticFrames] = [[], []];
+  for (let round = 0; round < flings; round++) {
+    frames.push(await slowFrame(page));
+    staticFrames.push(await slowFrame(still));
+  }
   await page.context().close();
 
-  const staticGoal = { times: 2, of: staticFrame, called: 'a static page' };
+  const staticGoal = { times: 2, of: median(staticFrames), called: 'a static page' };
   return [
     ratio('first tap to the last row of 2,000', median(openings), ofEmptyStart(0.5, empty)),
-    ratio('frame while scrolling all 2,000, 95th percentile', frame, staticGoal),
+    ratio('frame while scrolling all 2,000, 95th percentile', median(frames), staticGoal),
     atMost('changes to rows while both sides type', redraws, 0, ''),
   ];
 }
@@ -120,7 +126,6 @@ function talk(length) {
 
 async function slowFrame(page) {
   await page.bringToFront();
-  await slowDown(page);
   const { frames } = await fling(page.locator('[role=log]'), -1);
   return percentile(frames, 95);
 }

@@ -72,6 +72,8 @@ class Tour {
 
   async openMenuEntries(): Promise<void> {
     const entries = this.menu.locator('li > button:not(.section)');
+    // They are drawn only in the app's first idle moment.
+    await expect(entries).not.toHaveCount(0);
     const labels = (await entries.allTextContents()).map((label) => label.trim());
     for (const label of labels.filter((one) => !['Home', 'Sign out'].includes(one))) {
       const entry = await this.findInMenu(label);

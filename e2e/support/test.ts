@@ -8,7 +8,15 @@ export { expect };
  * Each test has servers of its own, so that tests share nothing and run side by side. What the app
  * sent must be fit for its servers, whatever the test was about.
  */
-export const test = base.extend<{ build: string; platform: RunningPlatform }>({
+export const test = base.extend<{ build: string; platform: RunningPlatform; otherDevices: void }>({
+  /** The browser outlives the test, and an app that was left open keeps calling its servers. */
+  otherDevices: [
+    async ({ browser }, use) => {
+      await use();
+      await Promise.all(browser.contexts().map((context) => context.close()));
+    },
+    { auto: true },
+  ],
   /** What is served as the app. */
   build: [appBuild, { option: true }],
   platform: async ({ build }, use) => {

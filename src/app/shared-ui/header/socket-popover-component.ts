@@ -1,7 +1,4 @@
 import { Component, ViewEncapsulation, computed, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { close } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
 import { formatDate } from '../../core/helpers/dates';
 import { SocketService } from '../../core/socket/socket-service';
@@ -11,7 +8,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 /** Tells whether the live connection stands. */
 @Component({
   selector: 'app-socket-popover',
-  imports: [IonIcon, TranslatePipe],
+  imports: [TranslatePipe],
   templateUrl: './socket-popover-component.html',
   styleUrl: './socket-popover-component.scss',
   // The popover around it needs a width of its own.
@@ -27,10 +24,6 @@ export class SocketPopoverComponent {
       ? formatDate(this.socket.timeStamp, AppConstants.dateFormat.mmddyyhma)
       : '',
   );
-
-  constructor() {
-    addIcons({ close });
-  }
 
   protected dismiss(): void {
     this.common.dismissPopover('socket-status');

@@ -42,9 +42,11 @@ export async function startupInitializer(): Promise<void> {
   const settings = inject(TenantSettings);
   const textService = inject(TextService);
   const hasToken = !isBlank(getStorageItem(storageKeys.authToken));
-  // Whoever is signed in goes straight to an area; the others wait for the login page's texts only.
-  const texts = hasToken ? textService.load() : textService.loadStartTexts();
+  const link = applessRedirect(location.href);
+  // A session or a link leads straight to an area; the others wait for the login page's texts only.
+  const texts = hasToken || link ? textService.load() : textService.loadStartTexts();
   preloadDelay.subscribe(() => void textService.load());
+  if (link) fetchCodeOf(link);
 
   const build = await checkBuildUpdate();
   if (build.hasUpdate) await clearCachesAndReload();
@@ -54,7 +56,6 @@ export async function startupInitializer(): Promise<void> {
   brand.setBrandedConfig();
   session.applessMessagingFlow.set(false);
 
-  const link = applessRedirect(location.href);
   if (link) {
     activity.trackActivity({
       type: CoreActivities.appless,
@@ -80,6 +81,12 @@ export async function startupInitializer(): Promise<void> {
     goToLogin();
   }
   session.sessionLoader.set(false);
+
+  /** The router would begin only after the texts. It is also the one to report a lost download. */
+  function fetchCodeOf(address: string): void {
+    const [, segment] = address.split(/[/?#]/);
+    void Promise.allSettled([router.config.find(({ path }) => path === segment)?.loadChildren?.()]);
+  }
 
   async function restoreSession(): Promise<void> {
     let reply: SessionDataReply;

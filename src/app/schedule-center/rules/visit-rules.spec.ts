@@ -31,6 +31,15 @@ describe('who may open a visit for editing', () => {
   });
 });
 
+it.each([
+  ['2027-03-05T14:30Z', undefined, Date.UTC(2027, 2, 5, 14, 30)],
+  ['2027-03-05T14:30:15', undefined, Date.UTC(2027, 2, 5, 14, 30, 15)],
+  ['2027-03-05T14:30', '09:00', Date.UTC(2027, 2, 5, 9)],
+  ['2027-02-30T14:30', undefined, NaN],
+])('reads %s with the time %s', (date, time, wall) => {
+  expect(wallOf(date, time)).toBe(wall);
+});
+
 it.each(['2027-03-11', '2027-11-04'])('converts each half hour of the week from %s', (day) => {
   const convert = zoneConverter('America/New_York');
   const walls = Array.from({ length: 336 }, (_, step) => wallOf(day) + step * 1_800_000);

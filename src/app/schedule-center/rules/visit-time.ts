@@ -2,11 +2,14 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { isBlank } from '../../core/helpers/blank';
 import { formatWallTime } from '../../core/helpers/date-patterns';
 import { readDate } from '../../core/helpers/read-date';
-import { instantToWallTime, wallTimeToInstant } from '../../core/helpers/wall-time';
+import { instantToWallTime, makeWallTime, wallTimeToInstant } from '../../core/helpers/wall-time';
 import type { OfferedZone } from '../../core/server-config/time-zones';
 import type { UserData } from '../../core/state/user-data';
 
 const dayMs = 86_400_000;
+
+/** The form of nearly all times of a list, read without the slower search through every form. */
+const usualDateTime = /^(\d{4})-(\d\d)-(\d\d)T(\d\d):(\d\d)(?::(\d\d))?Z?$/;
 
 const dateTimeFields = [
   ...['start', 'end', 'startDate', 'endDate', 'startAt', 'endAt', 'untilDate'],
@@ -20,7 +23,7 @@ function stripZ(text: string): string {
 
 /** A record or list item of the visit server, its date-times without their "Z". */
 export function withWallTimes<Wire extends object>(record: Wire): Wire {
-  const read = { ...record } as Record<string, unknown>;
+  const read = Object.assign({}, record) as Record<string, unknown>;
   for (const field of dateTimeFields) {
     const text = read[field];
     if (typeof text === 'string') read[field] = stripZ(text);
@@ -30,6 +33,11 @@ export function withWallTimes<Wire extends object>(record: Wire): Wire {
 
 /** The wall time of a date-time, or of a date and a time; NaN for a blank one. */
 export function wallOf(date: string | null | undefined, time?: string | null): number {
+  const usual = time ? null : usualDateTime.exec(date ?? '');
+  if (usual) {
+    const [, year, month, day, hour, minute, second = 0] = usual;
+    return makeWallTime(+year, +month, +day, +hour, +minute, +second);
+  }
   const text = stripZ(date ?? '');
   return readDate(time ? `${text.split(/[T ]/)[0]} ${time}` : text).at;
 }
@@ -64,11 +72,14 @@ export function siteZone(user: UserData | undefined): string {
  * day, and for each time only around a change of the clocks. A time in an unknown zone stays.
  */
 export function zoneConverter(toZone: string): (wall: number, fromZone: string) => number {
-  const offsets = new Map<string, number>();
+  const zones = new Map<string, Map<number, number>>();
   const offsetOn = (day: number, zone: string) => {
-    const key = `${day} ${zone}`;
-    const offset = offsets.get(key) ?? instantToWallTime(day * dayMs, zone) - day * dayMs;
-    offsets.set(key, offset);
+    const offsets = zones.get(zone) ?? new Map<number, number>();
+    let offset = offsets.get(day);
+    if (offset === undefined) {
+      offset = instantToWallTime(day * dayMs, zone) - day * dayMs;
+      zones.set(zone, offsets.set(day, offset));
+    }
     return offset;
   };
   const steadyOffset = (day: number, zone: string) =>

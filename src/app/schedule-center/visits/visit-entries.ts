@@ -13,8 +13,8 @@ export function toCalendarEvents(
   return items.map(({ id, start, end, locationTimeZone, eventVisitTitle, ...facts }) => {
     const staff = Array.isArray(facts.visitStaffData) ? facts.visitStaffData : [];
     const names = staff.map(({ displayName }) => displayName).filter(Boolean);
-    return {
-      ...facts,
+    // The build turns a spread into a slow helper, which a month of visits would feel.
+    return Object.assign(facts, {
       id: `${id}_${facts.startDate}_${facts.endDate}`,
       eventId: id,
       start: wallText(convert(wallOf(start), locationTimeZone)),
@@ -23,7 +23,7 @@ export function toCalendarEvents(
       borderColor: facts.textColor,
       visitTitle: eventVisitTitle,
       clinicianNames: staff.length > 0 ? names.join(', ') : facts.staffName,
-    };
+    });
   });
 }
 

@@ -1,6 +1,5 @@
 import { CdkDrag, type CdkDragEnd, type CdkDragMove } from '@angular/cdk/drag-drop';
 import { Component, ElementRef, computed, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { SignatureConstants } from '../../core/constants/signature-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -29,7 +28,7 @@ const kindNames = {
 /** The fields of the shown page, to be moved, sized and removed by pointer or by keyboard. */
 @Component({
   selector: 'app-design-fields',
-  imports: [CdkDrag, FieldBox, IonIcon, TranslatePipe],
+  imports: [CdkDrag, FieldBox, TranslatePipe],
   templateUrl: './design-fields.html',
   styleUrl: './design-fields.scss',
 })

@@ -17,10 +17,15 @@ export class IdleTime {
     for (const name of ['keydown', 'input', 'pointerdown', 'click']) {
       inject(DOCUMENT).addEventListener(name, pause, { capture: true, passive: true });
     }
+    const pauseForDrag = ({ buttons }: PointerEvent) => buttons && pause();
+    inject(DOCUMENT).addEventListener('pointermove', pauseForDrag, {
+      capture: true,
+      passive: true,
+    });
     this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(pause);
   }
 
-  /** Resolves when the browser has nothing to do, the user does not type and no page is opening. */
+  /** Resolves when the browser has nothing to do, the user rests and no page is opening. */
   async next(): Promise<void> {
     for (;;) {
       // Safari has no idle callback.

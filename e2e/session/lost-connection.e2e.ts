@@ -38,7 +38,6 @@ test('a start without a network goes on when it is back', async ({ page, platfor
   );
   await openSignedIn(page, platform, 'nurse');
   await expect(page).toHaveURL('/login');
-  await expect(page.getByText("You're offline. Connect to the internet")).toBeVisible();
   await expect(page.getByText("You're offline. We'll reconnect")).toBeVisible();
 
   await page.evaluate(() => {

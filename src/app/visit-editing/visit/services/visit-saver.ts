@@ -91,7 +91,9 @@ export class VisitSaver {
       const reason = ended?.data?.error?.message;
       return { success: false, details: [reason, 'ERROR_MESSAGES.VISIT_OLD_SERIES_NOT_ENDED'] };
     }
-    const outcome = await this.withUploads({ success: true }, [ended]);
+    // The old series hands its files on to the new one, but never to another patient's.
+    const holder = newSeries.patientId === oldSeries.patientId ? ended : this.newSeries?.reply;
+    const outcome = await this.withUploads({ success: true }, [holder]);
     const newSeriesId = this.newSeries?.reply.data?.visitId;
     if (isPresent(newSeriesId)) {
       const oldSeriesId = Number(this.store.stored()?.record.id);

@@ -1,0 +1,41 @@
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { FailureToast } from '../../../core/ui/failure-toast';
+import { TextService } from '../../../core/ui/text-service';
+import { VisitScheduleService } from '../../../schedule-center';
+import type { SavePlan } from '../rules/save-plan';
+import { opened, weekly } from '../rules/testing';
+import { VisitAttachments } from './visit-attachments';
+import { VisitSaver } from './visit-saver';
+import { VisitStore } from './visit-store';
+
+it.each([
+  ['the same patient on the old series, which hands them on', '61', 'old'],
+  ["another patient on the new series, out of the former one's sight", '62', 'new'],
+])('a split puts the files of %s', async (_, patientId, visitKey) => {
+  const saved = (key: string) => () => of({ success: true, data: { visitKey: key, visitId: 9 } });
+  const fileAttach = vi.fn((_upload: FormData) => of({ success: true }));
+  const service = {
+    manageVisit: saved('new'),
+    manageVisitData: saved('old'),
+    oldToNewSeries: () => of({}),
+    fileAttach,
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      VisitAttachments,
+      VisitSaver,
+      { provide: VisitScheduleService, useValue: service },
+      { provide: VisitStore, useValue: { stored: () => opened(weekly).stored } },
+      { provide: FailureToast, useValue: {} },
+      { provide: TextService, useValue: {} },
+    ],
+  });
+  TestBed.inject(VisitAttachments).selectFile([new File(['orders'], 'orders.pdf')]);
+
+  const plan = { kind: 'split', newSeries: { patientId }, oldSeries: { patientId: '61' } };
+  const outcome = await TestBed.inject(VisitSaver).manageVisit(plan as SavePlan);
+
+  expect(outcome).toEqual({ success: true, upload: 'sent' });
+  expect(fileAttach.mock.calls.map(([upload]) => upload.get('visit'))).toEqual([visitKey]);
+});

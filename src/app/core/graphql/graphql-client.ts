@@ -107,7 +107,11 @@ export class GraphqlClient {
       // A link's token is stored only once its user has passed the check.
       const token =
         getStorageItem(storageKeys.authToken) || (user?.appLessSession && user.authenticationToken);
-      const body = { operationName: operationName(query), variables, query };
+      const body = {
+        operationName: operationName(query),
+        variables: typed(query, variables),
+        query,
+      };
       return this.http.post<GraphqlReply<T> | null>(this.endpoint, body, {
         headers: token ? { authorizationtoken: token } : {},
         credentials: 'omit',
@@ -125,6 +129,15 @@ export class GraphqlClient {
 
 function keyOf({ query, variables }: GraphqlOperation): string {
   return JSON.stringify([query, variables]);
+}
+
+/** Ids reach the app as text as often as not, and a server refuses text where `Int` is declared. */
+function typed(query: string, variables: GraphqlOperation['variables']): object {
+  const numbers = [...query.matchAll(/\$(\w+):\s*Int\b/g)].flatMap(([, name]) => {
+    const value = variables[name];
+    return typeof value === 'string' && /^\d+$/.test(value) ? [[name, Number(value)]] : [];
+  });
+  return { ...variables, ...Object.fromEntries(numbers) };
 }
 
 function operationName(query: string): string | undefined {

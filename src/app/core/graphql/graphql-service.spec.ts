@@ -61,6 +61,14 @@ const calls: [
     { sessionId, site_id: 7, paginationInput: { page: 1 } },
   ],
   [
+    'documents by ids that came as text',
+    nurse,
+    ({ documents }) => documents.getDocuments({ siteId: '7', tenantId: '5', crossTenantId: '6' }),
+    middleware,
+    'mySignatureRequest',
+    { sessionId, site_id: '7', tenantId: 5, crossTenantId: 6 },
+  ],
+  [
     'canceling without a reason',
     nurse,
     ({ documents }) => documents.cancelSignatureDocumentTenant(9),

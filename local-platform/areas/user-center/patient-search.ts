@@ -112,6 +112,7 @@ function patientRecord(world: World, person: Person): PatientRecord {
     siteName: sites.map(({ name }) => name).join(', ') || branch.name,
     user: hasAccount(person) ? AppConstants.realUser : AppConstants.virtualUser,
     password: hasAccount(person),
+    passwordStatus: String(hasAccount(person)),
     isCaregiver: isCaregiver(person),
     isRelative: !!person.contact,
     caregiver: caregiversOf(world.people, person).map(({ account }) => ({

@@ -55,6 +55,17 @@ describe('the patient search', () => {
       );
     },
   );
+
+  it('tells the choosers who is enrolled', async () => {
+    addPatient(platform.world, { firstName: 'Abe', lastName: 'Zebra' });
+    addVirtualPatient(platform.world, { firstName: 'Bea', lastName: 'Zebra' });
+    const { data } = await call(
+      platform.account('scheduler'),
+      ApiEndpoints.checkPatientForCaregiverDocument,
+      { operation: 'search', searchText: 'zebra' },
+    );
+    expect(data).toMatchObject([{ passwordStatus: 'true' }, { passwordStatus: 'false' }]);
+  });
 });
 
 describe('alternate contacts', () => {

@@ -30,6 +30,8 @@ export interface PatientRecord {
   user?: string;
   /** Only says that there is one. */
   password?: unknown;
+  /** The same as "true" or "false", for the choosers. */
+  passwordStatus?: string;
   isCaregiver?: unknown;
   isRelative?: unknown;
   caregiver?: readonly { caregiver_status?: WireNumber }[] | null;

@@ -13,9 +13,9 @@ export class LinkSession {
 
   setupUserData(record: UserData): UserData {
     const user = { ...record, userName: record.username, appLessSession: true };
+    this.activity.forgetSession();
     // An earlier link in this tab may have left the marks of a passed check.
     this.session.resetSessionStorage();
-    this.activity.forgetSession();
     this.tab.hold(user);
     return user;
   }

@@ -61,6 +61,26 @@ describe('ActivityService', () => {
     expect(track({})).toMatchObject({ ...located, notification_enabled: '1' });
   });
 
+  it.each<[string, () => void, string[]]>([
+    ['a moment later', () => vi.runAllTimers(), ['Forms']],
+    ['before the next report', () => activities.trackActivity({ linkageId: 7 }), ['Forms', '7']],
+    ['when the session ends', () => activities.forgetSession(), ['Forms']],
+  ])('reports an opened page once, %s', (_, goOn, expected) => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const sent = () =>
+      server
+        .match(() => true)
+        .map(({ request }) => new URLSearchParams(request.body as string).get('linkageId'));
+
+    activities.pageAccess('Forms');
+    expect(sent()).toEqual([]);
+    goOn();
+    expect(sent()).toEqual(expected);
+    vi.runAllTimers();
+    expect(sent()).toEqual([]);
+  });
+
   it('names failures and pages that come without a name', () => {
     activities.saveRouteData({ data: { title: 'Forms' }, url: '/forms?token=secret' });
     expect(track({ type: ActivityNames.exceptionHandler }).activityName).toBe(

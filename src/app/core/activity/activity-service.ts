@@ -1,6 +1,7 @@
-import { Service, inject, signal } from '@angular/core';
+import { OnDestroy, Service, inject, signal } from '@angular/core';
 import { environment } from '../../../environments/environment';
 import { AppIdentity } from '../config/app-identity';
+import type { LocalConfig } from '../config/local-config';
 import { ServerConfigService } from '../server-config/server-config-service';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { StartConstants } from '../constants/start-constants';
@@ -30,9 +31,12 @@ export interface Activity {
 /** Where a report says the device is while its position is unknown; the server wants a position. */
 const defaultPosition = { latitude: 36.778259, longitude: -119.417931 };
 
+/** Long enough for a slow phone to draw a page. */
+const openingMs = 500;
+
 /** Reports to the server's activity log what users do and what fails, each report tied to the last. */
 @Service()
-export class ActivityService {
+export class ActivityService implements OnDestroy {
   private readonly http = inject(HttpService);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
@@ -50,8 +54,25 @@ export class ActivityService {
   private activityHierarchy = '';
   /** Token of the last session whose sign-in was reported. */
   private reportedSession?: string;
+  private readonly unsent: { activityName: string }[] = [];
+  private sendTimer?: ReturnType<typeof setTimeout>;
 
   trackActivity(activity: Activity = {}, localConfig = this.config.localConfig()): void {
+    this.unsent.push(this.recordOf(activity, localConfig));
+    this.sendReports();
+  }
+
+  /** Reports what opens a page without holding the page up: a moment later, or with the next report. */
+  trackOpening(activity: Activity): void {
+    this.unsent.push(this.recordOf(activity, this.config.localConfig()));
+    this.sendTimer ??= setTimeout(() => this.sendReports(), openingMs);
+  }
+
+  ngOnDestroy(): void {
+    clearTimeout(this.sendTimer);
+  }
+
+  private recordOf(activity: Activity, localConfig: LocalConfig) {
     const report = this.setActivityData(activity);
     const user = this.shared.userData();
     if (report.activityName === CoreActivities.userLogin) {
@@ -61,7 +82,7 @@ export class ActivityService {
     const [latitude, longitude] = [this.shared.vcLatitude(), this.shared.vcLongitude()];
     const { yes, no } = StartConstants.isGranted;
     const isLocated = isPresent(latitude) || isPresent(longitude);
-    const record = {
+    return {
       activityName: report.activityName,
       activityType: report.activityType,
       activityDescription: report.activityDescription,
@@ -83,6 +104,15 @@ export class ActivityService {
       deviceModel: device?.deviceModel,
       device: device?.device,
     };
+  }
+
+  private sendReports(): void {
+    clearTimeout(this.sendTimer);
+    this.sendTimer = undefined;
+    this.unsent.splice(0).forEach((record) => this.send(record));
+  }
+
+  private send(record: { activityName: string }): void {
     this.http
       .doPost({
         endpoint: ApiEndpoints.trackActivity,
@@ -93,7 +123,7 @@ export class ActivityService {
         loader: false,
       })
       .subscribe({
-        next: (id) => this.continueChain(report.activityName, id),
+        next: (id) => this.continueChain(record.activityName, id),
         // A lost report is not worth a word to the user.
         error: () => undefined,
       });
@@ -146,6 +176,7 @@ export class ActivityService {
 
   /** The next user's pages and reports have nothing to do with those so far. */
   forgetSession(): void {
+    this.sendReports();
     this.routeHistory.set([]);
     this.currentPage.set('');
     this.activityHierarchy = '';
@@ -154,7 +185,7 @@ export class ActivityService {
 
   /** Called by page headers; the title also names modal pages, which have no address. */
   pageAccess(title: string): void {
-    this.trackActivity({
+    this.trackOpening({
       type: CoreActivities.pageAccess,
       linkageId: title ? this.texts.translate(title) : '',
     });

@@ -97,9 +97,10 @@ export class LogoutService {
   forgetSession(): void {
     // The router remembers the last page's hand-over until the page after the next.
     delete this.router.lastSuccessfulNavigation()?.extras.state;
+    // Its last reports need the stored token.
+    this.activity.forgetSession();
     this.session.forgetLink();
     this.session.resetLocalStorage();
-    this.activity.forgetSession();
     this.idle.stop();
     this.permissions.flush();
     this.dateFilter.resetSelectedDateFilterData();

@@ -1,4 +1,5 @@
 import { find } from 'linkifyjs';
+import { hasMarkup } from '../../core/helpers/escape-html';
 import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
 import { getFullSizeImageUrl } from '../../message-center';
 import { UnicodeConvertPipe } from '../../shared-ui/pipes/unicode-convert-pipe';
@@ -25,7 +26,7 @@ export function shownMarkup(stored: string, reader: MarkupReader): DocumentFragm
   const template = document.createElement('template');
   const { content } = template;
   const decoded = unicodeConvertPipe.transform(stored);
-  if (/[<&]/.test(decoded)) {
+  if (hasMarkup(decoded)) {
     template.innerHTML = sanitiseMarkup(decoded);
     showDownloadIcon(content, reader);
     addAuthTokenInImageTag(content, reader.token);

@@ -10,3 +10,8 @@ const ENTITIES: Record<string, string> = {
 export function escapeHtml(value: string | number | null | undefined): string {
   return String(value ?? '').replace(/[&<>"']/g, (character) => ENTITIES[character]);
 }
+
+/** Without a tag or an entity, markup is its own text, and there is nothing to clean or parse. */
+export function hasMarkup(text: string): boolean {
+  return /[<&]/.test(text);
+}

@@ -19,6 +19,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { InAppBrowser } from '../../core/device/in-app-browser';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { hasMarkup } from '../../core/helpers/escape-html';
 import { IdleTime } from '../../core/helpers/idle-time';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SocketService } from '../../core/socket/socket-service';
@@ -65,6 +66,7 @@ export class HeaderComponent implements OnInit {
   protected readonly socket = inject(SocketService);
   protected readonly unread = inject(UnreadBadge);
 
+  protected readonly hasMarkup = hasMarkup;
   protected readonly appName = AppIdentity.name;
   private readonly isVirtual = isVirtualSession();
   private readonly isLinkedChat = inject(Router).url.includes(RoutePaths.applessURLPathMessage);

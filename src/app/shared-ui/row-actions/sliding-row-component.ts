@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, input, output } from '@angular/core';
+import { Component, ElementRef, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { RowActionButton } from './row-action-buttons';
 
@@ -11,7 +11,12 @@ import { RowActionButton } from './row-action-buttons';
   imports: [TranslatePipe],
   templateUrl: './sliding-row-component.html',
   styleUrl: './sliding-row-component.scss',
-  host: { '[class.slides]': 'actions().length > 0', '(focusout)': 'leave($event)' },
+  host: {
+    '[class.slides]': 'actions().length > 0',
+    '[class.unmoved]': '!hasMoved()',
+    '(scroll)': 'hasMoved.set(true)',
+    '(focusout)': 'leave($event)',
+  },
 })
 export class SlidingRowComponent {
   /** All of them are shown: what this user or row must not have is left out before. */
@@ -19,6 +24,8 @@ export class SlidingRowComponent {
   /** A row without actions leaves the room that the others need for their button. */
   readonly keepsRoom = input(false);
   readonly act = output<string>();
+
+  protected readonly hasMoved = signal(false);
 
   private readonly track = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 

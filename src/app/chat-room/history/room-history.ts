@@ -73,7 +73,8 @@ export class RoomHistory {
     if (!isRefresh) this.dropEarlierRequest();
     this.meanwhile ??= [];
     this.recheckRequest?.unsubscribe();
-    this.room.markAsRead();
+    // The first page is marked once it is on screen.
+    if (this.shownFilter) this.room.markAsRead();
     this.newestRequest?.unsubscribe();
     this.newestRequest = this.request(0, 0, showLoader || !isRefresh).subscribe({
       next: (answer) => this.takeNewest(answer, filter, isRefresh && !showLoader),

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { animationFrames, delay, race, share, skip, switchMap, take, timer } from 'rxjs';
 import { RoomHistory } from '../history/room-history';
 
-/** One frame draws the rows, the next ends the page's entrance. This lets it reach the screen. */
+/** One frame draws the rows, the next may end the page's entrance. This lets it reach the screen. */
 const paintTimeMs = 50;
 /** A tab in the background gets no frames. */
 const frameTimeoutMs = 500;

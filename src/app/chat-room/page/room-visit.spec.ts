@@ -29,7 +29,7 @@ beforeEach(() => {
 });
 
 function createPage(roomId: number, joined: Set<number>) {
-  const room = { roomId, isInView: false, isBroadcast: () => true };
+  const room = { roomId, isInView: false, isBroadcast: () => true, markAsRead: vi.fn() };
   const channel = {
     ...{
       joined$: new Subject<void>(),
@@ -81,6 +81,14 @@ it('keeps a room beneath another out of everything until it is back in view', ()
   upper.visit.leave();
   lower.visit.enter();
   expect(state()).toEqual([[1], 1, [1]]);
+});
+
+it('marks the room as read once its first rows are drawn, also without a join', async () => {
+  const { room, history } = createPage(1, new Set());
+  expect(room.markAsRead).not.toHaveBeenCalled();
+
+  history.loaded$.next({ isEarlierPage: false });
+  await vi.waitFor(() => expect(room.markAsRead).toHaveBeenCalledOnce(), 10_000);
 });
 
 it('refreshes after a join that the first page may be older than, once that is drawn', async () => {

@@ -43,6 +43,7 @@ export class RoomVisit {
     const { channel, firstRows, history, room, shared } = this;
     merge(channel.joined$, channel.refused$).subscribe(() => this.refresh());
     history.failed$.subscribe(() => this.goToInbox());
+    firstRows.drawn$.subscribe(() => room.markAsRead());
     const refreshed$ = history.loaded$.pipe(
       filter(({ isEarlierPage }) => !isEarlierPage && firstRows.areDrawn()),
     );

@@ -12,7 +12,7 @@ import { MessageRow } from './message-row';
 import { RowGroup, groupRows } from './row-groups';
 
 /** Enough to fill a screen. */
-const firstRows = 8;
+const firstRows = 6;
 
 /** The rows of the room, oldest first. */
 @Component({

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, Injector, computed, inject, input } from '@angular/core';
 import { SharedService } from '../../core/state/shared-service';
 import { OutsideMarkup } from '../../core/ui/outside-markup';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -63,8 +63,8 @@ export class MessageRow {
   /** Markup that shows in place of the message's own. */
   readonly translation = input<string>();
 
-  private readonly actions = inject(RowActions);
   private readonly channel = inject(RoomChannel);
+  private readonly injector = inject(Injector);
   private readonly members = inject(RoomMembers);
   private readonly menu = inject(MessageMenu);
   protected readonly room = inject(Room);
@@ -116,7 +116,8 @@ export class MessageRow {
   }));
 
   protected act(action: string, event?: Event): void {
-    this.actions.run(action as RowAction, this.row(), event);
+    // Not with the first row: it brings the services of all actions along.
+    this.injector.get(RowActions).run(action as RowAction, this.row(), event);
   }
 
   protected longPressOptions(): void {

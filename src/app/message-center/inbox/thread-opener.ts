@@ -38,6 +38,8 @@ export class ThreadOpener {
     this.report(opened);
     await this.navCtrl.navigateForward(['chat', opened.chatroomId], {
       relativeTo: this.route,
+      // The slide is over before a frame can show it, yet would have the whole inbox painted again.
+      animated: false,
       queryParams: { createdBy: opened.createdby, displayName: opened.chatWithName },
     });
   });
@@ -71,7 +73,7 @@ export class ThreadOpener {
   private report(thread: InboxThread): void {
     const { chatroomId, chatWith: user, chatWithUserId: userId, displayName = '' } = thread;
     const activityContent = `${displayName} (${userId})`;
-    this.activity.trackActivity({
+    this.activity.trackOpening({
       type: ActivityNames.messaging,
       name: ActivityNames.startChatSession,
       des: {

@@ -46,6 +46,7 @@ test('a link opens nothing before the check, and the check survives slips', asyn
   await page.getByRole('link', { name: 'Download the file' }).click();
   expect((await saved).suggestedFilename()).toBe('Weekly symptom check.pdf');
   await expect(page).toHaveURL(link);
+  await expect(page.locator('footer:visible')).toHaveCount(0);
   await expectAccessible(page);
   expect(JSON.stringify(platform.world.activities)).not.toContain(link.split('.').at(-1));
 

@@ -16,7 +16,7 @@ import {
 // The first page of each area, opened from the home page. Video calls have no page without a call;
 // links without an account and the chat room have goals of their own.
 
-const rounds = 3;
+const rounds = 5;
 const home = [RoutePaths.home, 'nav .tile'];
 
 /** Each page's path, and what on it shows that its content has come. */

@@ -26,7 +26,7 @@ import {
 
 // A chat of 2,000 messages.
 
-const rounds = 5;
+const rounds = 9;
 const flings = 3;
 const switches = 30;
 

@@ -29,7 +29,8 @@ const parts = {
   delivery: [measureDelivery],
 };
 
-const names = process.argv.slice(2);
+// One after the other: even the parts that take no times would disturb those that do.
+const names = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(parts);
 if (names.some((name) => !(name in parts))) {
   throw new Error(`The parts are: ${Object.keys(parts).join(', ')}.`);
 }

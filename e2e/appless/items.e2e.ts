@@ -68,6 +68,7 @@ test('a chat is answered from its link', async ({ page, platform, browser }) => 
   await page.goto(linkTo(platform, RoutePaths.applessURLPathMessage));
   await passCheck(page, platform);
   await expect(rowWith(page, 'How did you sleep')).toBeVisible();
+  await expect(page.locator('#socket-icon')).toBeVisible();
   await page.locator('#message-textarea').fill('Very well');
   await button(page, 'Send').click();
   await expect(rowWith(nurse, 'Very well')).toBeVisible();

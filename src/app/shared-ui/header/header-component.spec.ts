@@ -60,6 +60,7 @@ describe('HeaderComponent', () => {
 
   afterEach(() => {
     sessionStorage.clear();
+    history.replaceState(null, '', '/');
     vi.clearAllMocks();
   });
 
@@ -94,11 +95,13 @@ describe('HeaderComponent', () => {
     expect((await open(user, inputs)).buttons()).toEqual(expected);
   });
 
-  it('offers a visitor without an account the menu only, and the connection in a chat', async () => {
+  it.each([
+    ['/form-appless-signview', ['header-menu-button']],
+    ['/appLessMessage', ['header-menu-button', 'socket-icon']],
+  ])('offers a visitor who came by %s the connection only in a chat', async (link, expected) => {
     sessionStorage.setItem('isVirtual', 'true');
-    expect((await open({ config: { [showElevio]: '1' } })).buttons()).toEqual([
-      'header-menu-button',
-    ]);
+    history.replaceState(null, '', link);
+    expect((await open({ config: { [showElevio]: '1' } })).buttons()).toEqual(expected);
   });
 
   it('shows what the organisation switches on while the page is open', async () => {

@@ -1,5 +1,6 @@
 import {
   Component,
+  DOCUMENT,
   DestroyRef,
   ElementRef,
   Injector,
@@ -10,7 +11,6 @@ import {
   linkedSignal,
   viewChild,
 } from '@angular/core';
-import { Router } from '@angular/router';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { ActivityService } from '../../core/activity/activity-service';
 import { AppIdentity } from '../../core/config/app-identity';
@@ -69,7 +69,10 @@ export class HeaderComponent implements OnInit {
   protected readonly hasMarkup = hasMarkup;
   protected readonly appName = AppIdentity.name;
   private readonly isVirtual = isVirtualSession();
-  private readonly isLinkedChat = inject(Router).url.includes(RoutePaths.applessURLPathMessage);
+  /** A link's chat opens under the link's URL, which only the browser still knows. */
+  private readonly isLinkedChat = inject(DOCUMENT).location.pathname.includes(
+    RoutePaths.applessURLPathMessage,
+  );
   private readonly title = viewChild<ElementRef<HTMLElement>>('title');
 
   /** The title's end is shown in place of its beginning. */

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { demoTypes } from '../../local-platform/areas/documents/demo-documents';
 import { addRequestType } from '../../local-platform/areas/documents/request-types';
 import type { RunningPlatform } from '../../local-platform/start';
 import { switchOff } from '../../local-platform/world/settings';
@@ -167,4 +168,18 @@ test("a partner's file that is gone ends its session after an alert", async ({
   await expect(page.getByText('The file is no longer in its folder.')).toBeVisible();
   await page.getByRole('button', { name: 'OK' }).click();
   await expect(page).toHaveURL(world.links.to('partner'));
+});
+
+test("a partner's document that needs no signature is filed, and leads back", async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const type = world.requestTypes.find(({ id }) => id === demoTypes.partner)!;
+  type.sendDocumentWithoutSignature = true;
+  await page.goto(world.links.to('partner'));
+  await page.getByRole('link', { name: 'Send a physician order' }).click();
+  await page.getByRole('link', { name: 'Continue as Ann Lee' }).click();
+  await expect(page).toHaveURL(world.links.to('partner'));
+  expect(world.signatureRequests.at(-1)).toMatchObject({ typeId: type.id, status: 'SIGNED' });
 });

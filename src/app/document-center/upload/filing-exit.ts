@@ -4,6 +4,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { PartnerExit } from '../../core/session/partner-exit';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
@@ -32,6 +33,7 @@ export class FilingExit {
   private readonly held = inject(HeldDocument);
   private readonly nav = inject(NavController);
   private readonly notification = inject(SignNotification);
+  private readonly partnerExit = inject(PartnerExit);
   private readonly people = inject(ChosenPeople);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
@@ -56,7 +58,10 @@ export class FilingExit {
       { documentName: this.held.documentName() },
       { linkageId: undefined },
     );
-    if (this.tenant.isEnableConfig(ConfigKeys.signatureServerside)) {
+    if (this.shared.automaticLinkedItems()) {
+      // No document page follows that would lower the launch's overlay and end its session.
+      this.partnerExit.harbrookAppExit();
+    } else if (this.tenant.isEnableConfig(ConfigKeys.signatureServerside)) {
       await this.nav.navigateBack(`${RoutePaths.documentCenter}/pending-documents`);
     }
   }

@@ -1,5 +1,4 @@
 import { Service, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { escapeHtml } from '../../core/helpers/escape-html';
@@ -8,6 +7,7 @@ import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
 import { TextService } from '../../core/ui/text-service';
 import { FormSender } from '../sending/form-sender';
 import type { FormWorklistItem } from './form-worklist-item';
@@ -19,6 +19,7 @@ const { appless, applessDevices, mobileapp } = AppConstants;
 export class FormReminder {
   private readonly common = inject(CommonService);
   private readonly errors = inject(ErrorReporter);
+  private readonly failures = inject(FailureToast);
   private readonly push = inject(OutgoingPush);
   private readonly sender = inject(FormSender);
   private readonly settings = inject(TenantSettings);
@@ -35,7 +36,7 @@ export class FormReminder {
 
     const isAppless = this.settings.isEnableConfig(ConfigKeys.enableApplessModel);
     const formSendMode = isAppless ? appless : mobileapp;
-    const answer = await firstValueFrom(
+    const answer = await this.failures.answerOf(
       this.sender.sendFormToRecipients({
         form_id: row.formId,
         recipients: [row.recipient_id],
@@ -43,9 +44,10 @@ export class FormReminder {
         formSendMode,
         resend: true,
       }),
-    ).catch((error: unknown) => void this.errors.errorHandler(error));
+    );
+    if (!answer) return false;
 
-    const sentId = answer?.sentId;
+    const { sentId } = answer;
     if (!sentId || String(sentId) === String(row.sentId)) {
       const form = escapeHtml(row.formName);
       this.common.showMessage(this.texts.translate('ERROR_MESSAGES.FORM_SENDING_FAILED', { form }));

@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { Observable, map, of, switchMap, tap } from 'rxjs';
+import { Observable, catchError, map, of, switchMap, throwError } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { HttpService } from '../../core/http/http-service';
@@ -37,7 +37,7 @@ export class ContactLinkClient {
     );
   }
 
-  /** Emits nothing but `undefined` when the server refuses, and fails with its error body. */
+  /** Emits nothing but `undefined` when the server refuses. A failure is for the caller to tell. */
   sendNotificationEmail(
     data: NotificationEmailData,
     action: 'send' | 'reject' = 'send',
@@ -50,7 +50,7 @@ export class ContactLinkClient {
         skipErrorHandling: true,
       })
       .pipe(
-        tap({ error: (body) => this.sendNotificationEmailResponseHandler(body) }),
+        catchError((body: unknown) => throwError(() => failureOf(body))),
         map((reply) => {
           if (reply?.success === true) return { result: [reply.data] };
           this.sendNotificationEmailResponseHandler(reply);
@@ -62,4 +62,11 @@ export class ContactLinkClient {
   private sendNotificationEmailResponseHandler(reply: NotificationEmailReply | null): void {
     if (reply?.status?.message) this.failures.show(reply.status.message);
   }
+}
+
+/** An error body as `FailureToast` reads it, which takes any text for one that was shown already. */
+function failureOf(body: unknown): unknown {
+  if (typeof body === 'string') return navigator.onLine ? {} : body;
+  const message = (body as NotificationEmailReply | null)?.status?.message;
+  return message ? { message } : body;
 }

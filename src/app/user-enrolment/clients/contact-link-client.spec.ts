@@ -1,0 +1,31 @@
+import { TestBed } from '@angular/core/testing';
+import { throwError } from 'rxjs';
+import { HttpService } from '../../core/http/http-service';
+import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
+import { ContactLinkClient } from './contact-link-client';
+
+const general = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
+
+afterEach(() => vi.restoreAllMocks());
+
+it.each([
+  ["the server's reason", true, { status: { message: 'No address' } }, ['No address']],
+  ['a general text without a reason', true, { status: {} }, [general]],
+  ["a general text for a gateway's page", true, '<h1>Bad gateway</h1>', [general]],
+  ['nothing more to somebody who was told that they are offline', false, 'Offline', []],
+])('a failed notification shows %s', async (_case, isOnline, body, expected) => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
+  const toasts: string[] = [];
+  const showToast = ({ message }: { message: string }) => toasts.push(message);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: HttpService, useValue: { doPost: () => throwError(() => body) } },
+      { provide: CommonService, useValue: { showToast } },
+    ],
+  });
+  const links = TestBed.inject(ContactLinkClient);
+  const request = links.sendNotificationEmail({ patientId: 1, recipientId: 2 });
+  expect(await TestBed.inject(FailureToast).answerOf(request)).toBeUndefined();
+  expect(toasts).toEqual(expected);
+});

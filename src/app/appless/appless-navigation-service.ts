@@ -75,7 +75,7 @@ export class ApplessNavigationService {
   private readonly tenant = inject(TenantSettings);
 
   /** Over the home page, which goes on following its lists; in place of the verification page. */
-  async open(
+  private async open(
     { commands, state }: LinkTarget,
     skipLocationChange = true,
     queryParams?: object,

@@ -6,7 +6,7 @@ import { AuthService } from '../../core/session/auth-service';
 import { SessionService } from '../../core/session/session-service';
 import type { UserData } from '../../core/state/user-data';
 import { FailureToast } from '../../core/ui/failure-toast';
-import { ApplessNavigationService } from '../appless-navigation-service';
+import type { ApplessNavigationService } from '../appless-navigation-service';
 import { IdentityCheck } from '../identity/identity-check';
 import { forgetIdentity } from '../identity/remembered-verification';
 import { LinkActivities } from '../link/link-activities';
@@ -15,6 +15,7 @@ import { LinkSession } from '../link/link-session';
 import type { ApplessConfiguration, IdentityValidationRequest } from '../link/link.records';
 import { OpenedLink } from '../link/opened-link';
 import type { NotificationLink } from '../link/read-link';
+import { injectNavigationLoader } from './navigation-loader';
 
 /** The way of a link with a notification id: through the home login to the home page or an item. */
 @Injectable()
@@ -25,18 +26,19 @@ export class HomeEntrance {
   private readonly client = inject(LinkClient);
   private readonly failures = inject(FailureToast);
   private readonly linkSession = inject(LinkSession);
+  private readonly loadNavigation = injectNavigationLoader();
   private readonly location = inject(DOCUMENT).location;
-  private readonly navigation = inject(ApplessNavigationService);
   private readonly opened = inject(OpenedLink);
   private readonly session = inject(SessionService);
 
   async begin(link: NotificationLink): Promise<void> {
-    const settings = await this.client.fetchSettings(link).catch(failureText);
+    const [settings, navigation] = await Promise.all([
+      this.client.fetchSettings(link).catch(failureText),
+      this.loadNavigation(),
+    ]);
     this.session.sessionLoader.set(false);
-    if (!settings || typeof settings === 'string') {
-      this.opened.endWith(settings ?? '');
-      return this.opened.showMessage(settings ?? '');
-    }
+    if (!settings || typeof settings === 'string') return this.refuse(settings ?? '');
+    if (typeof navigation === 'string') return this.refuse(navigation);
     this.activities.trackAppLessMagicLinkAccess();
     await this.check.verifyAndShowValidations({
       settings,
@@ -44,9 +46,15 @@ export class HomeEntrance {
       enter: async (fields, accessGranted) => {
         const request = { ...fields, userId: settings.userId ?? '', notificationId: link.id };
         const user = await (accessGranted ? this.restore(settings) : this.logIn(request));
-        if (user) await this.handleAppLessHomeSuccessfulVerification(settings, request, user);
+        if (user)
+          await this.handleAppLessHomeSuccessfulVerification(settings, request, user, navigation);
       },
     });
+  }
+
+  private refuse(message: string): void {
+    this.opened.endWith(message);
+    this.opened.showMessage(message);
   }
 
   private async logIn(request: IdentityValidationRequest): Promise<UserData | undefined> {
@@ -73,6 +81,7 @@ export class HomeEntrance {
     { navigateToApplessHome, sendId, documentId, tenantId, chatRoomId }: ApplessConfiguration,
     request: IdentityValidationRequest,
     user: UserData,
+    navigation: ApplessNavigationService,
   ): Promise<void> {
     const appLessWorkFlow = this.opened.link.flow;
     this.session.applessMessagingFlow.set(false);
@@ -83,7 +92,7 @@ export class HomeEntrance {
     sessionStorage.setItem(storageKeys.appLessHomeLoggedIn, AppConstants.trueAsString);
     this.check.setTokenVerifiedData(user.userUuid ?? '');
     if (documentId) {
-      this.navigation.saveApplessDocumentHistory({
+      navigation.saveApplessDocumentHistory({
         activityName: AppConstants.applessLinkClickedByRecipient,
         documentId: Number(documentId),
         sender: user.userId,
@@ -93,7 +102,7 @@ export class HomeEntrance {
     }
     // The history keeps a page's state, so the birth date and the code stay out of it.
     const { userId, notificationId } = request;
-    await this.navigation.handleDirectNavigationFromAppless({
+    await navigation.handleDirectNavigationFromAppless({
       userId,
       notificationId,
       appLessWorkFlow,

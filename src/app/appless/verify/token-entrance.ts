@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
@@ -7,7 +8,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { UserData } from '../../core/state/user-data';
 import { FailureToast } from '../../core/ui/failure-toast';
-import { ApplessNavigationService } from '../appless-navigation-service';
+import type { ApplessNavigationService } from '../appless-navigation-service';
 import { IdentityCheck } from '../identity/identity-check';
 import { forgetIdentity } from '../identity/remembered-verification';
 import { LinkActivities } from '../link/link-activities';
@@ -20,12 +21,15 @@ import type { IdentityValidationRequest, VerificationReply } from '../link/link.
 import { OpenedLink } from '../link/opened-link';
 import type { TokenLink } from '../link/read-link';
 import { showsMessage } from '../link/verification-reply';
+import { injectNavigationLoader } from './navigation-loader';
 
 interface Holder {
   link: TokenLink;
   reply: VerificationReply;
   user: UserData;
   channel: CodeChannel;
+  /** Only a document keeps a history of its link. */
+  history?: Pick<ApplessNavigationService, 'saveApplessDocumentHistory'>;
 }
 
 /** The way of a link with a token: from its check to the page of its item. */
@@ -36,7 +40,8 @@ export class TokenEntrance {
   private readonly client = inject(LinkClient);
   private readonly failures = inject(FailureToast);
   private readonly linkSession = inject(LinkSession);
-  private readonly navigation = inject(ApplessNavigationService);
+  private readonly loadNavigation = injectNavigationLoader();
+  private readonly navCtrl = inject(NavController);
   private readonly opened = inject(OpenedLink);
   private readonly session = inject(SessionService);
   private readonly shared = inject(SharedService);
@@ -55,9 +60,13 @@ export class TokenEntrance {
     );
     this.activities.trackAppLessMagicLinkAccess();
 
-    const reply = await this.client.checkToken(link);
+    const [reply, history] = await Promise.all([
+      this.client.checkToken(link),
+      flow === 'document' ? this.loadNavigation() : undefined,
+    ]);
     this.session.sessionLoader.set(false);
     if (typeof reply === 'string' || !isAccepted(reply)) return this.handleError(link, reply);
+    if (typeof history === 'string') return this.handleError(link, history);
 
     const user = this.linkSession.setupUserData(reply.userData as UserData);
     this.session.tokenData.set(reply.tokenData);
@@ -67,7 +76,7 @@ export class TokenEntrance {
 
     if (reply.isCodeRequired) forgetIdentity();
 
-    const holder = { link, reply, user, channel: codeChannel(flow, reply, user) };
+    const holder = { link, reply, user, history, channel: codeChannel(flow, reply, user) };
     await this.check.verifyAndShowValidations({
       settings: tokenLinkSettings(flow, user, holder.channel, (key) =>
         this.tenant.getSiteTenantConfigValue(key),
@@ -89,7 +98,7 @@ export class TokenEntrance {
   }
 
   private async handleAppLessVerification(
-    { link, user, channel }: Holder,
+    { link, user, channel, history }: Holder,
     lastSessionId?: string,
   ): Promise<CodeReply> {
     const { throughApp, throughUser } = AppConstants.documentActivityParams;
@@ -105,7 +114,7 @@ export class TokenEntrance {
     }
     this.activities.trackStep(ActivityNames.applesstokenSendCodeDes, data);
     const sending = this.client.sendCode(link, lastSessionId);
-    this.navigation.saveApplessDocumentHistory({
+    history?.saveApplessDocumentHistory({
       activityName: sendMedium,
       sender: '',
       appLessWorkFlow: link.flow,
@@ -131,7 +140,7 @@ export class TokenEntrance {
       channel,
     } = holder;
     this.linkSession.admit();
-    this.navigation.saveApplessDocumentHistory({
+    holder.history?.saveApplessDocumentHistory({
       activityName: AppConstants.applessVerificationSuccessName,
       sender: user.userId,
       appLessWorkFlow: flow,
@@ -144,10 +153,9 @@ export class TokenEntrance {
         sourceId: reply.sourceId,
       });
     }
-    await this.navigation.open(
-      linkTarget(flow, reply, request),
-      flow !== 'message' || !!user.isVirtual,
-    );
+    const { commands, state } = linkTarget(flow, reply, request);
+    const skipLocationChange = flow !== 'message' || !!user.isVirtual;
+    await this.navCtrl.navigateRoot(commands, { state, skipLocationChange });
   }
 }
 

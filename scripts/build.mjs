@@ -1,7 +1,9 @@
+import { resolve } from 'node:path';
 import { writeBuildInfo } from './build-info.mjs';
+import { addEarlyRequests } from './early-requests.mjs';
 import { addCopiedLicenses } from './licenses.mjs';
 import { ensurePackages } from './packages.mjs';
-import { run } from './run.mjs';
+import { root, run } from './run.mjs';
 import { addStartHints } from './start-hints.mjs';
 import { writeTexts } from './texts.mjs';
 
@@ -14,4 +16,5 @@ await run('node', ['scripts/check-references.mjs']);
 await run('ng', ['build', '--output-path', output, ...process.argv.slice(2)]);
 addCopiedLicenses(output);
 addStartHints(output);
+addEarlyRequests(resolve(root, output, 'browser'));
 await writeBuildInfo(output);

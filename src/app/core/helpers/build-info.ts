@@ -1,3 +1,5 @@
+import { takeEarlyAnswer } from './early-answer';
+
 /** Written anew by every build and served beside it. */
 export interface BuildInfo {
   hash: string;
@@ -46,8 +48,8 @@ export async function checkBuildUpdate(): Promise<BuildCheckResult> {
   try {
     // Both at once, because the first screen waits for them.
     const [current, server] = await Promise.allSettled([
-      load(ADDRESS),
-      load(`${ADDRESS}?t=${Date.now()}`),
+      takeEarlyAnswer('ownBuild') ?? load(ADDRESS),
+      takeEarlyAnswer('newestBuild') ?? load(`${ADDRESS}?t=${Date.now()}`),
     ]);
     if (current.status === 'rejected' || !current.value.ok) {
       return { hasUpdate: false, error: 'No current build info available' };

@@ -1,4 +1,5 @@
 import { Service, inject } from '@angular/core';
+import { takeEarlyAnswer } from '../helpers/early-answer';
 import { SharedService } from '../state/shared-service';
 
 export type TextParams = Readonly<Record<string, unknown>>;
@@ -64,7 +65,7 @@ export class TextService {
 async function fetchTexts(file: string): Promise<TextTree | undefined> {
   for (const cache of ['no-cache', 'force-cache'] as const) {
     try {
-      const answer = await fetch(file, { cache, credentials: 'omit' });
+      const answer = await (takeEarlyAnswer(file) ?? fetch(file, { cache, credentials: 'omit' }));
       if (answer.ok) return (await answer.json()) as TextTree;
     } catch {
       // Next try.

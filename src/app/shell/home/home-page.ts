@@ -76,12 +76,15 @@ export class HomePage implements OnInit {
     () => !this.userData() && !navigator.onLine && !this.settings.isOfflineFormsEnabled(),
   );
 
+  private hasEntered = false;
   private socketStatus?: Subscription;
 
   constructor() {
     if (this.shared.messageCount() === undefined || !this.shared.formCount()) {
       this.inbox.getMessageFormCounts();
     }
+    // The page enters only after its first frame, by when the answer can be here.
+    this.countDocuments();
     this.shared.documentCountUpdated
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.countDocuments());
@@ -103,7 +106,8 @@ export class HomePage implements OnInit {
 
   ionViewWillEnter(): void {
     this.dateFilter.resetSelectedDateFilterData();
-    this.countDocuments();
+    if (this.hasEntered) this.countDocuments();
+    this.hasEntered = true;
     // A swipe back to this page that is broken off enters it without leaving it.
     this.socketStatus?.unsubscribe();
     this.socketStatus = this.socket.socketStatusUpdated.subscribe(() => {

@@ -7,6 +7,10 @@ const ionicRoots = ['', '/standalone', '/lazy'].map((entry) => ({
   name: `@ionic/angular${entry}`,
   message: "Import from the part's own path, such as '@ionic/angular/ion-item': the whole is big.",
 }));
+const ionicOverlays = ['modal-controller', 'popover-controller'].map((file) => ({
+  name: `@ionic/angular/${file}`,
+  message: `Import from 'core/ui/${file}': this one has no provider.`,
+}));
 const ionicCore = {
   name: '@ionic/core',
   allowTypeImports: true,
@@ -35,7 +39,10 @@ export default defineConfig([
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
       '@typescript-eslint/await-thenable': 'error',
       eqeqeq: ['error', 'smart'],
-      '@typescript-eslint/no-restricted-imports': ['error', { paths: [...ionicRoots, ionicCore] }],
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        { paths: [...ionicRoots, ...ionicOverlays, ionicCore] },
+      ],
       '@typescript-eslint/consistent-type-definitions': 'off',
       '@typescript-eslint/no-dynamic-delete': 'off',
       '@typescript-eslint/no-empty-function': 'off',

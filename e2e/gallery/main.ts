@@ -18,8 +18,8 @@ import { provideAppInitializer, provideBrowserGlobalErrorListeners } from '@angu
 import { bootstrapApplication } from '@angular/platform-browser';
 import { RouteReuseStrategy, provideRouter } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
-import { provideIonicAngular } from '@ionic/angular/provide';
 import { appHttpInterceptor } from '../../src/app/core/interceptors/app-http-interceptor';
+import { provideKit } from '../../src/app/core/ui/provide-kit';
 import { GalleryComponent } from './gallery-component';
 import { prepareGallery } from './prepare-gallery';
 
@@ -29,7 +29,7 @@ bootstrapApplication(GalleryComponent, {
     provideAppInitializer(prepareGallery),
     provideHttpClient(withInterceptors([appHttpInterceptor])),
     // As in the app itself.
-    provideIonicAngular({ useSetInputAPI: true, innerHTMLTemplatesEnabled: true }),
+    provideKit({ useSetInputAPI: true, innerHTMLTemplatesEnabled: true }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     provideRouter([{ path: '**', children: [] }]),
   ],

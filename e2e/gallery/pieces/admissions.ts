@@ -1,10 +1,10 @@
 import { Component, inject, input, output } from '@angular/core';
 import {
-  ADMISSION_CHOOSER,
   AdmissionChoice,
   AdmissionRecord,
   AdmissionRequest,
 } from '../../../src/app/core/people/admission-choice';
+import { ADMISSION_CHOOSER } from '../../../src/app/core/people/admission-chooser';
 import { AdmissionListComponent } from '../../../src/app/patients';
 import { AdmissionComponent } from '../../../src/app/patients/admissions/admission-component';
 import type { GalleryStates } from '../state';

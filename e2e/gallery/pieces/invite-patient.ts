@@ -1,7 +1,7 @@
 import { Component, inject, output } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { ModalController } from '../../../src/app/core/ui/modal-controller';
 import { InvitePatientComponent } from '../../../src/app/user-enrolment';
 import type { GalleryStates } from '../state';
 

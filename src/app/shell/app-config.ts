@@ -9,11 +9,11 @@ import {
 import { RouteReuseStrategy, provideRouter, withPreloading } from '@angular/router';
 import { provideServiceWorker } from '@angular/service-worker';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
-import { provideIonicAngular } from '@ionic/angular/provide';
 import { environment } from '../../environments/environment';
 import { appHttpInterceptor } from '../core/interceptors/app-http-interceptor';
 import { endedSessionInterceptor } from '../core/interceptors/ended-session-interceptor';
 import { SessionHistory } from '../core/session/session-history';
+import { provideKit } from '../core/ui/provide-kit';
 import { appRoutes } from './app-routes';
 import { areaProviders } from './area-providers';
 import { pageTransition } from './page-transition';
@@ -26,7 +26,7 @@ export const appConfig: ApplicationConfig = {
     provideBrowserGlobalErrorListeners(),
     provideAppInitializer(startupInitializer),
     provideHttpClient(withInterceptors([appHttpInterceptor, endedSessionInterceptor])),
-    provideIonicAngular({
+    provideKit({
       // Without it, a modal's componentProps overwrite signal inputs.
       useSetInputAPI: true,
       // Alerts and toasts carry icons and emphasis; their texts pass the sanitiser first.

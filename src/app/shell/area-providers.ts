@@ -2,7 +2,7 @@ import { InjectionToken, Provider } from '@angular/core';
 import { AreaLoader } from '../core/areas/lazy-area';
 import { SESSION_FEATURES, SessionFeature } from '../core/areas/session-feature';
 import { NEW_CHAT_FLOW } from '../core/inbox/new-chat';
-import { ADMISSION_CHOOSER } from '../core/people/admission-choice';
+import { ADMISSION_CHOOSER } from '../core/people/admission-chooser';
 import { SESSION_COUNTDOWN } from '../core/session/session-countdown';
 import { VIDEO_CALL_AREA } from '../core/video/video-call-link';
 

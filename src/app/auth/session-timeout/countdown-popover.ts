@@ -1,6 +1,6 @@
 import { Service, inject } from '@angular/core';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { OpenCountdown, SessionCountdown } from '../../core/session/session-countdown';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { SessionTimeoutComponent } from './session-timeout-component';
 
 @Service()

@@ -1,6 +1,6 @@
 import { Component, ElementRef, ViewEncapsulation, inject, viewChild } from '@angular/core';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { SessionService } from '../../core/session/session-service';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 /** Counts an idle session down and asks whether it shall go on. */

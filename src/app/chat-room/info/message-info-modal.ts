@@ -1,11 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { addIcons } from 'ionicons';
 import { timeOutline } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
 import { formatDate } from '../../core/helpers/dates';
+import { ModalController } from '../../core/ui/modal-controller';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { AvatarDirective } from '../../shared-ui/avatar/avatar-directive';

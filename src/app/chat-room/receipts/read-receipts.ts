@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { DeliveryStatus } from '../../core/constants/chat-enumerations';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { FailureToast } from '../../core/ui/failure-toast';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import type { ChatMessage } from '../chat-records';
 import { Room } from '../page/room';

@@ -1,8 +1,9 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { NewChat } from '../inbox/new-chat';
-import { ADMISSION_CHOOSER, AdmissionChoice } from './admission-choice';
+import { ModalController } from '../ui/modal-controller';
+import { AdmissionChoice } from './admission-choice';
+import { ADMISSION_CHOOSER } from './admission-chooser';
 
 @Component({ template: '' })
 class Chooser {}

@@ -1,9 +1,9 @@
 import { Injector, Service, inject } from '@angular/core';
-import { areaToken } from '../areas/lazy-area';
 import type { RecordStatus } from '../constants/enumerations';
 import { isBlank } from '../helpers/blank';
 import { NewChat } from '../inbox/new-chat';
 import { Modals } from '../ui/modals';
+import { ADMISSION_CHOOSER } from './admission-chooser';
 
 /**
  * One stay of a patient in care, to which chats, forms and documents may belong. Which fields it has
@@ -48,9 +48,6 @@ export interface AdmissionRequest {
   /** "single_associated_patient" when somebody writes for the patient. */
   userType?: string;
 }
-
-/** The modal that lists a patient's admissions and closes with the chosen one. */
-export const ADMISSION_CHOOSER = areaToken<unknown>('admission chooser');
 
 /** Asks to which admission of a patient something belongs. */
 @Service()

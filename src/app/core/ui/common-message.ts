@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { OutsideMarkup } from './outside-markup';
+import { PopoverController } from './popover-controller';
 
 /** A message in the middle of the screen; a tap on it closes it. */
 @Component({

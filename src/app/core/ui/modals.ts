@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { ModalController } from './modal-controller';
 import { TextService } from './text-service';
 
 export type ModalOptions = Omit<Parameters<ModalController['create']>[0], 'htmlAttributes'> & {

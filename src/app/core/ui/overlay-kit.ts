@@ -1,11 +1,11 @@
 import { Service, inject } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { IonicSafeString } from '@ionic/core/components';
 import { addIcons } from 'ionicons';
 import { alertCircleOutline, close, informationCircle } from 'ionicons/icons';
 import { CommonMessageComponent } from './common-message';
+import { PopoverController } from './popover-controller';
 import { sanitiseMarkup } from './sanitise-markup';
 
 type WithMarkup<Options> = Omit<NonNullable<Options>, 'message'> & { message?: string };

@@ -1,10 +1,10 @@
 import { Component, ElementRef, computed, inject, input, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
+import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FileIntake, takeFiles } from './file-intake';
 import { FilePreviewComponent } from './file-preview-component';

@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { ModalController } from '../../core/ui/modal-controller';
 import {
   type PatientRecord,
   type PatientSearchContext,

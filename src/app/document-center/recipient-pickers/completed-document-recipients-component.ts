@@ -1,6 +1,5 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { Observable, map, tap } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -10,6 +9,7 @@ import { UserService } from '../../core/people/user-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';

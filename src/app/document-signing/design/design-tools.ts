@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { Modals } from '../../core/ui/modals';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { CheckboxGroupComponent, type GroupChoice } from './checkbox-group-component';

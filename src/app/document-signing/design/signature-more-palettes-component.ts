@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { PopoverController } from '@ionic/angular/popover-controller';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 export type MorePalette = 'group' | 'withLabel' | 'withoutLabel';

@@ -1,11 +1,11 @@
 import { Component, OnInit, inject, input } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { switchMap, timer } from 'rxjs';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { UserRow } from '../../core/people/user-row';
 import { UserSearch } from '../../core/people/user-search';
 import { CommonService } from '../../core/ui/common-service';
+import { ModalController } from '../../core/ui/modal-controller';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { PeopleSearch } from '../people-search/people-search';
 import { PeopleSearchComponent } from '../people-search/people-search-component';

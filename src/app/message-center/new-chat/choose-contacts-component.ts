@@ -1,10 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { AlternateContactRow, UserRow } from '../../core/people/user-row';
 import { UserService } from '../../core/people/user-service';
 import { CommonService } from '../../core/ui/common-service';
+import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { refuseUnreachable } from './refuse-unreachable';

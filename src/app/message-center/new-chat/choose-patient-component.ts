@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { SharedService } from '../../core/state/shared-service';
+import { ModalController } from '../../core/ui/modal-controller';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 
 /** Somebody who acts for several patients says which one a chat is about. */

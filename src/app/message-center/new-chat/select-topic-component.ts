@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { Observable, map } from 'rxjs';
 import { ChatIdentifierKey } from '../../core/constants/chat-enumerations';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { usersPerPage } from '../../core/people/user-row';
+import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { PeoplePage, PeopleSearch } from '../people-search/people-search';

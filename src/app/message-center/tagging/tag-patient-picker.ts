@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { generateLabel } from '../../core/ui/display-names';
+import { ModalController } from '../../core/ui/modal-controller';
 import { TextService } from '../../core/ui/text-service';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { PeopleSearch } from '../people-search/people-search';

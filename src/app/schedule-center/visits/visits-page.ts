@@ -1,7 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { Privileges } from '../../core/constants/privileges';
 import { RoutePaths } from '../../core/constants/route-paths';
@@ -10,6 +9,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';

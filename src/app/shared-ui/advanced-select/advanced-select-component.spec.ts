@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { ActivityService } from '../../core/activity/activity-service';
+import { ModalController } from '../../core/ui/modal-controller';
 import { AdvancedSelectComponent } from './advanced-select-component';
 
 const several = { buttons: { selectAll: true, clearAll: true, done: true } };

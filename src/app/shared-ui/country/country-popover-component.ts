@@ -1,6 +1,6 @@
 import { Component, ViewEncapsulation, computed, inject, signal } from '@angular/core';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { CountryRow } from '../../core/constants/country-list';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { CountryFlag } from './country-flag';
 import { searchCountries } from './find-country';

@@ -2,6 +2,7 @@ import {
   Component,
   DestroyRef,
   ElementRef,
+  Injector,
   afterNextRender,
   booleanAttribute,
   inject,
@@ -9,7 +10,6 @@ import {
   output,
 } from '@angular/core';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { Modals } from '../../core/ui/modals';
 import { toPickerValue } from './picker-value';
 
 export interface PickedDate {
@@ -42,7 +42,7 @@ export class CustomDatepickerComponent {
   readonly selectDates = output<string[]>();
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly modals = inject(Modals);
+  private readonly injector = inject(Injector);
 
   private picker?: HTMLIonModalElement;
 
@@ -80,9 +80,13 @@ export class CustomDatepickerComponent {
   }
 
   private readonly open = oneAtATime(async () => {
-    const { DatepickerModal } = await import('./datepicker-modal');
+    // A link's first page has a date field, and no other use for modals.
+    const [{ DatepickerModal }, { Modals }] = await Promise.all([
+      import('./datepicker-modal'),
+      import('../../core/ui/modals'),
+    ]);
     const name = this.pickerType() === 'date' ? 'LABELS.CHOOSE_DATE' : 'LABELS.CHOOSE_TIME';
-    this.picker = await this.modals.create({
+    this.picker = await this.injector.get(Modals).create({
       component: DatepickerModal,
       id: 'custom-datepicker-modal',
       cssClass: 'custom-datepicker-modal',

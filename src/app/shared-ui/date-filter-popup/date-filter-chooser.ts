@@ -1,8 +1,8 @@
 import { Service, inject } from '@angular/core';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { DateRange } from '../../core/state/date-filter';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { Modals } from '../../core/ui/modals';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import { DateFilterPopupComponent } from './date-filter-popup-component';
 import { DateOption } from './date-options';

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { AppConstants } from '../../core/constants/app-constants';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 /** Name of a period that lists can be filtered by. */

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { DateRange } from '../../core/state/date-filter';
+import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../field/field-component';
 import { DayRange } from './calendar-month';

@@ -1,6 +1,5 @@
 import { Component, ViewEncapsulation, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { addIcons } from 'ionicons';
 import {
   at,
@@ -14,6 +13,7 @@ import {
   pricetagsOutline,
 } from 'ionicons/icons';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { FilterMenuEntry } from './filter-menu-entries';

@@ -1,6 +1,5 @@
 import { Service, inject } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { catchError, firstValueFrom, of } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants, MessagePriority } from '../../core/constants/app-constants';
@@ -12,6 +11,7 @@ import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import { AdvancedSelect } from '../advanced-select/advanced-select';
 import { FilterMenu, FilterMenuChoice } from './filter-menu';

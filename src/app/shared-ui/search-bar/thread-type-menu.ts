@@ -1,7 +1,7 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { ChatThreadTypeOptions } from '../../core/constants/chat-enumerations';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 /** Kinds of thread in a popover, which closes with the ids of the chosen ones. */

@@ -5,9 +5,9 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { AppIdentity } from '../../core/config/app-identity';
 import { signUpEditions } from '../../core/config/theme-features';
+import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 /** A sheet that tells how to get an account, or how to have one deleted. */

@@ -6,11 +6,11 @@ import {
   inject,
   viewChild,
 } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import SignaturePad from 'signature_pad';
 import { DeviceOrientation } from '../../core/device/device-orientation';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { CommonService } from '../../core/ui/common-service';
+import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { padSize } from './pad-size';
 

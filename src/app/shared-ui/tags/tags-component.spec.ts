@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { Observable, of, throwError } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { HttpService } from '../../core/http/http-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { ModalController } from '../../core/ui/modal-controller';
 import { ChatTag } from './chat-tag';
 import { TagsComponent } from './tags-component';
 

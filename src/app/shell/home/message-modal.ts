@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { ModalController } from '../../core/ui/modal-controller';
 import { OutsideMarkup } from '../../core/ui/outside-markup';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { ShownBanner } from './banner-alerts';

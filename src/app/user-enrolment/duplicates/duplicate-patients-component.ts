@@ -1,12 +1,12 @@
 import { TitleCasePipe } from '@angular/common';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { environment } from '../../../environments/environment';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ServerPaths } from '../../core/constants/server-paths';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
+import { ModalController } from '../../core/ui/modal-controller';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';

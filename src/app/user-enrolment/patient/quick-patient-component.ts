@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { FieldTree, FormField, form, validate } from '@angular/forms/signals';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isBlank } from '../../core/helpers/blank';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { BirthDateField } from '../../shared-ui/field/birth-date-field';
 import { FieldComponent } from '../../shared-ui/field/field-component';

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { formatWallTime } from '../../core/helpers/date-patterns';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
+import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { injectClose, wallOf } from '../../schedule-center';

@@ -1,13 +1,13 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { AfterViewInit, Component, computed, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { ActivityNames } from '../../../core/constants/activity-names';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { AdmissionChoice } from '../../../core/people/admission-choice';
 import { TenantSettings } from '../../../core/state/tenant-settings';
 import { CommonService } from '../../../core/ui/common-service';
+import { ModalController } from '../../../core/ui/modal-controller';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { RecipientPickers } from '../../../document-center';
 import { AccordionChipsComponent } from '../../../shared-ui/accordion-chips/accordion-chips-component';

@@ -1,8 +1,8 @@
 import { Component, DestroyRef, inject, model } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ServerPaths } from '../../../core/constants/server-paths';
+import { ModalController } from '../../../core/ui/modal-controller';
 import { TextService } from '../../../core/ui/text-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../../shared-ui/header/header-plain-component';

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { expect } from '../support/test';
 
@@ -41,4 +42,17 @@ export function chooserButton(page: Page, name: string): Locator {
 /** What the page in front was opened with. */
 export function navigationState(page: Page): Promise<Record<string, unknown>> {
   return page.evaluate(() => history.state as Record<string, unknown>);
+}
+
+/** From the list of downloaded forms, and back to it. */
+export async function downloadForm(page: Page, form: string, patient: string): Promise<void> {
+  await page.getByRole('button', { name: 'Download forms' }).click();
+  await tapForm(page, form);
+  await page
+    .getByRole('checkbox', { name: new RegExp(`^${patient}`) })
+    .first()
+    .click();
+  await chooserButton(page, 'Download').click();
+  await answerAlert(page, 'OK');
+  await closeMessage(page, 'Downloaded.');
 }

@@ -10,7 +10,7 @@ import { realInAppBrowser } from '../support/phone-browser';
 import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { openWorklist, sign, submitInApp, tapRow } from './form-page';
-import { chooserButton, formRows, rowAction, tapForm } from './lists';
+import { chooserButton, downloadForm, formRows, rowAction, tapForm } from './lists';
 
 test('a form is downloaded, filled after a start without a network, synced and finished', async ({
   page,
@@ -25,15 +25,7 @@ test('a form is downloaded, filled after a start without a network, synced and f
   await page.getByRole('main').getByText('Forms', { exact: true }).click();
   await page.locator('#offline-forms').click();
   await expect(page.locator('app-forms')).toBeHidden();
-  await page.getByRole('button', { name: 'Download forms' }).click();
-  await tapForm(page, 'Home visit note');
-  await page
-    .getByRole('checkbox', { name: /^Maria Santos/ })
-    .first()
-    .click();
-  await chooserButton(page, 'Download').click();
-  await answerAlert(page, 'OK');
-  await closeMessage(page, 'Downloaded.');
+  await downloadForm(page, 'Home visit note', 'Maria Santos');
   await expect(page).toHaveURL('/form-center/offline-forms');
 
   const regainNetwork = await loseNetwork(page);

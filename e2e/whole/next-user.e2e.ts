@@ -2,8 +2,7 @@ import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { attachFiles, messageBox } from '../chat-room/composer-box';
-import { chooserButton, formRows, tapForm } from '../form-center/lists';
-import { answerAlert, closeMessage } from '../support/alerts';
+import { downloadForm, formRows } from '../form-center/lists';
 import { Phone } from '../support/phone';
 import { signIn, signInHere, signOut, userNameField } from '../support/sign-in';
 import { expect } from '../support/test';
@@ -113,15 +112,7 @@ test('a phone keeps only encrypted forms, also of an answer that comes late', as
   await steps.readPatientsDocument(page);
   await expect.poll(viewedFiles).toContain('.pdf');
   await steps.goTo(page, '/form-center/offline-forms', 'app-form-types');
-  await page.getByRole('button', { name: 'Download forms' }).click();
-  await tapForm(page, 'Home visit note');
-  await page
-    .getByRole('checkbox', { name: /^Maria Santos/ })
-    .first()
-    .click();
-  await chooserButton(page, 'Download').click();
-  await answerAlert(page, 'OK');
-  await closeMessage(page, 'Downloaded.');
+  await downloadForm(page, 'Home visit note', 'Maria Santos');
   await expect(formRows(page)).toContainText(['Santos']);
   await steps.findPatient(page);
   // Or a search that finds nothing anywhere would pass.

@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, model, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -29,7 +30,14 @@ type Roles = readonly ChatRoleParticipant[];
 /** Who is in a room, by name and by role, and the ways to remove them and bring them back. */
 @Component({
   selector: 'app-chatroom-users',
-  imports: [HeaderPlainComponent, IonContent, IonIcon, ParticipantChip, TranslatePipe],
+  imports: [
+    HeaderPlainComponent,
+    IonContent,
+    IonIcon,
+    NgTemplateOutlet,
+    ParticipantChip,
+    TranslatePipe,
+  ],
   templateUrl: './chatroom-users-component.html',
   styleUrl: './chatroom-users-component.scss',
 })

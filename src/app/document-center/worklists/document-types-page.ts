@@ -13,21 +13,17 @@ import type { DateRange } from '../../core/state/date-filter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { DataGridComponent } from '../../shared-ui/data-grid/data-grid-component';
-import { DataListComponent } from '../../shared-ui/data-list/data-list-component';
 import type {
   DataListEvent,
   DataListExtraData,
 } from '../../shared-ui/data-list/data-list-extra-data';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
-import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
+import { ListOrGridComponent } from '../../shared-ui/list-or-grid/list-or-grid-component';
 import {
   type DateFilterChange,
   SearchBarComponent,
 } from '../../shared-ui/search-bar/search-bar-component';
-import { SelectListGridComponent } from '../../shared-ui/select-list-grid/select-list-grid-component';
-import { ShowMessageComponent } from '../../shared-ui/show-message/show-message-component';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { NewRequestButtonComponent } from '../home/new-request-button-component';
 import { Worklist } from './worklist';
@@ -39,18 +35,14 @@ import type { WorklistRow } from './worklist-kinds';
 @Component({
   selector: 'app-document-types',
   imports: [
-    DataGridComponent,
-    DataListComponent,
     FooterComponent,
     HeaderComponent,
     IonContent,
     IonRefresher,
     IonRefresherContent,
-    ListStateComponent,
+    ListOrGridComponent,
     NewRequestButtonComponent,
     SearchBarComponent,
-    SelectListGridComponent,
-    ShowMessageComponent,
     SitesComponent,
   ],
   providers: [Worklist, WorklistActions, WorklistFilter],
@@ -69,7 +61,6 @@ export class DocumentTypesPage {
   protected readonly filter = inject(WorklistFilter);
 
   protected readonly list = this.worklist.paged;
-  protected readonly isList = signal(true);
   protected readonly siteLabel = this.settings.getSiteLabelBasedOnMultiAdmission('SITES');
   protected readonly showsSites =
     this.settings.isEnableConfig(ConfigKeys.enableMultiSite) &&

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -12,15 +12,11 @@ import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { ActionButtonComponent } from '../../shared-ui/action-button/action-button-component';
-import { DataGridComponent } from '../../shared-ui/data-grid/data-grid-component';
-import { DataListComponent } from '../../shared-ui/data-list/data-list-component';
 import type { DataListExtraData } from '../../shared-ui/data-list/data-list-extra-data';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
-import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
+import { ListOrGridComponent } from '../../shared-ui/list-or-grid/list-or-grid-component';
 import { SearchBarComponent } from '../../shared-ui/search-bar/search-bar-component';
-import { SelectListGridComponent } from '../../shared-ui/select-list-grid/select-list-grid-component';
-import { ShowMessageComponent } from '../../shared-ui/show-message/show-message-component';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { SendFormButton } from '../send-form-button';
 import { Worklist } from './worklist';
@@ -31,17 +27,13 @@ import { findTab } from './worklist-tabs';
   selector: 'app-form-types',
   imports: [
     ActionButtonComponent,
-    DataGridComponent,
-    DataListComponent,
     FooterComponent,
     HeaderComponent,
     IonContent,
     IonRefresher,
     IonRefresherContent,
-    ListStateComponent,
+    ListOrGridComponent,
     SearchBarComponent,
-    SelectListGridComponent,
-    ShowMessageComponent,
     SitesComponent,
   ],
   templateUrl: './form-types-page.html',
@@ -56,7 +48,6 @@ export class FormTypesPage {
   protected readonly tab = findTab(inject(ActivatedRoute).snapshot.params['type'])!;
   protected readonly worklist = new Worklist(this.tab);
 
-  protected readonly isList = signal(true);
   protected readonly networkOnline = navigator.onLine;
   protected readonly siteLabel = this.settings.getSiteLabelBasedOnMultiAdmission('SITES');
   protected readonly hasSiteFilter =

@@ -11,9 +11,9 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { ActionButtonComponent } from '../../shared-ui/action-button/action-button-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { ListOrGridComponent } from '../../shared-ui/list-or-grid/list-or-grid-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { SearchBarComponent } from '../../shared-ui/search-bar/search-bar-component';
-import { ListOrGridComponent } from '../shared/list-or-grid-component';
 import { injectNewChatButton } from '../shared/new-chat-button';
 import { DeliveryClient } from './delivery-client';
 import { deliveryKindOf } from './delivery-kinds';
@@ -45,7 +45,7 @@ import type { DeliveryTicket } from './delivery.records';
         [list]="deliveries"
         [subHead]="kind.subHead"
         [extraData]="extraData()"
-        (opened)="selectAction($event)"
+        (itemBtnClick)="selectAction($event.item)"
       />
     </ion-content>
     <app-action-button [button]="button" />

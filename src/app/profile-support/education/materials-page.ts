@@ -17,10 +17,10 @@ import { CommonService } from '../../core/ui/common-service';
 import { ActionButtonComponent } from '../../shared-ui/action-button/action-button-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { ListOrGridComponent } from '../../shared-ui/list-or-grid/list-or-grid-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { SearchBarComponent } from '../../shared-ui/search-bar/search-bar-component';
 import { Viewers } from '../../shared-ui/viewers/viewers';
-import { ListOrGridComponent } from '../shared/list-or-grid-component';
 import { injectNewChatButton } from '../shared/new-chat-button';
 import { injectPageUser } from '../shared/page-user';
 import type { EducationMaterial } from './education.records';
@@ -59,7 +59,7 @@ function pdfUrl({ tenantId, id }: EducationMaterial): string {
         subHead="TITLES.EDUCATION_MATERIALS"
         [list]="eduMaterials"
         [extraData]="extraData()"
-        (opened)="selectAction($event)"
+        (itemBtnClick)="selectAction($event.item)"
       />
     </ion-content>
     <app-action-button [button]="button" />

@@ -11,6 +11,25 @@ import { SwitchRow } from '../../../shared-ui/field/switch-row';
 import { ProfileForm } from '../profile-form';
 import { Absence, endsTooEarly, maxStatusLength, usableFields } from './absence';
 
+const edges = [
+  {
+    date: 'startDate',
+    time: 'startTime',
+    clear: 'clearStart',
+    dateLabel: 'LABELS.START_DATE',
+    timeLabel: 'LABELS.START_TIME',
+    clearLabel: 'BUTTONS.CLEAR_ABSENCE_START',
+  },
+  {
+    date: 'endDate',
+    time: 'endTime',
+    clear: 'clearEnd',
+    dateLabel: 'LABELS.END_DATE',
+    timeLabel: 'LABELS.END_TIME',
+    clearLabel: 'BUTTONS.CLEAR_ABSENCE_END',
+  },
+] as const;
+
 @Component({
   selector: 'app-absence',
   imports: [DateTimeFieldComponent, FieldComponent, FormField, IonIcon, SwitchRow, TranslatePipe],
@@ -20,6 +39,7 @@ import { Absence, endsTooEarly, maxStatusLength, usableFields } from './absence'
 export class AbsenceComponent {
   private readonly profile = inject(ProfileForm);
 
+  protected readonly edges = edges;
   protected readonly form = this.profile.userUpdateForm.absence;
   protected readonly today = formatNow('YYYY-MM-DD');
   protected readonly absence = computed(() => this.profile.draft().absence);
@@ -33,15 +53,15 @@ export class AbsenceComponent {
     addIcons({ close });
   }
 
-  protected change(fields: Partial<Absence>): void {
-    this.profile.change({ absence: { ...this.absence(), ...fields } });
+  protected change<Field extends keyof Absence>(field: Field, value: Absence[Field]): void {
+    this.profile.change({ absence: { ...this.absence(), [field]: value } });
   }
 
   protected clearStatusMessage(): void {
-    this.change({ statusMessage: '' });
+    this.change('statusMessage', '');
   }
 
-  protected clearDateTime(edge: 'start' | 'end'): void {
-    this.change(edge === 'start' ? { startDate: '', startTime: '' } : { endDate: '', endTime: '' });
+  protected clearDateTime({ date, time }: (typeof edges)[number]): void {
+    this.profile.change({ absence: { ...this.absence(), [date]: '', [time]: '' } });
   }
 }

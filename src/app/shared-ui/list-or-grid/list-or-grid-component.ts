@@ -1,11 +1,11 @@
 import { Component, input, output, signal } from '@angular/core';
-import { DataGridComponent } from '../../shared-ui/data-grid/data-grid-component';
-import { DataListComponent } from '../../shared-ui/data-list/data-list-component';
-import type { DataListExtraData } from '../../shared-ui/data-list/data-list-extra-data';
-import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
-import { PagedList } from '../../shared-ui/paged-list/paged-list';
-import { SelectListGridComponent } from '../../shared-ui/select-list-grid/select-list-grid-component';
-import { ShowMessageComponent } from '../../shared-ui/show-message/show-message-component';
+import { DataGridComponent } from '../data-grid/data-grid-component';
+import { DataListComponent } from '../data-list/data-list-component';
+import type { DataListEvent, DataListExtraData } from '../data-list/data-list-extra-data';
+import { ListStateComponent } from '../paged-list/list-state-component';
+import { PagedList } from '../paged-list/paged-list';
+import { SelectListGridComponent } from '../select-list-grid/select-list-grid-component';
+import { ShowMessageComponent } from '../show-message/show-message-component';
 
 /** A searched list under its heading, as rows or as tiles. */
 @Component({
@@ -28,13 +28,13 @@ import { ShowMessageComponent } from '../../shared-ui/show-message/show-message-
       <app-data-list
         [listData]="rows"
         [extraData]="extraData()"
-        (itemBtnClick)="opened.emit($event.item)"
+        (itemBtnClick)="itemBtnClick.emit($event)"
       />
     } @else if (rows.length > 0) {
       <app-data-grid
         [gridData]="rows"
         [extraData]="extraData()"
-        (itemBtnClick)="opened.emit($event.item)"
+        (itemBtnClick)="itemBtnClick.emit($event)"
       />
     }
     <app-list-state [list]="list()">
@@ -43,11 +43,11 @@ import { ShowMessageComponent } from '../../shared-ui/show-message/show-message-
   `,
   styles: ':host { display: block; }',
 })
-export class ListOrGridComponent<Row extends object> {
-  readonly list = input.required<PagedList<Row, string>>();
+export class ListOrGridComponent<Row extends object, Query> {
+  readonly list = input.required<PagedList<Row, Query>>();
   readonly subHead = input.required<string>();
   readonly extraData = input.required<DataListExtraData>();
-  readonly opened = output<Row>();
+  readonly itemBtnClick = output<DataListEvent<Row>>();
 
   protected readonly isList = signal(true);
 }

@@ -14,11 +14,11 @@ import type { PickedFile } from '../files/file-rules';
 import { DocumentUpload } from '../upload/document-upload';
 import { FilingExit } from '../upload/filing-exit';
 import { RequestActivities } from '../upload/request-activities';
-import { RequestSender } from '../upload/request-sender';
+import { RequestUpload } from '../upload/request-upload';
 import { ChosenPeople } from './chosen-people';
 import { DocumentSources } from './document-sources';
 import { HeldDocument } from './held-document';
-import { PartnerEntry } from './partner-entry';
+import { PartnerRequest } from './partner-request';
 import { PeopleChoosers } from './people-choosers';
 import { PersonIntake } from './person-intake';
 import { RequestDraft } from './request-draft';
@@ -30,11 +30,11 @@ const requestDraftProviders = [
   DocumentUpload,
   FilingExit,
   HeldDocument,
-  PartnerEntry,
+  PartnerRequest,
   PeopleChoosers,
   PersonIntake,
   RequestDraft,
-  RequestSender,
+  RequestUpload,
 ];
 
 /** Where the sender brings in a document and says whom it is for. */
@@ -59,7 +59,7 @@ export class SelectDocumentPage {
   protected readonly draft = inject(RequestDraft);
   protected readonly held = inject(HeldDocument);
   protected readonly people = inject(ChosenPeople);
-  protected readonly sender = inject(RequestSender);
+  protected readonly sender = inject(RequestUpload);
   protected readonly sources = inject(DocumentSources);
 
   private readonly docInput = viewChild.required<ElementRef<HTMLInputElement>>('docInput');
@@ -139,7 +139,7 @@ export class SelectDocumentPage {
       );
     if (this.draft.selectDocState) {
       void this.sources.chooseOptionsForUpload();
-    } else if (inject(PartnerEntry).prepare()) {
+    } else if (inject(PartnerRequest).prepare()) {
       void this.sender.upload();
     } else {
       this.isPrepared.set(false);

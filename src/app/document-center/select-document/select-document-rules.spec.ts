@@ -1,6 +1,6 @@
 import { fillNameFormat } from '../../core/documents/name-format';
 import { checkDisplayText } from './display-name';
-import { checkHarbrookValidations } from './partner-entry';
+import { checkHarbrookValidations } from './partner-request';
 import { chartOwner, validationForRecipients } from './person-rules';
 import { contactText, createdPatientText, foundPatientText } from './person-texts';
 import { sourceOptions, stepBeforeSource, type PeopleFlags } from './source-rules';

@@ -26,8 +26,8 @@ import {
 } from '../../shared-ui/search-bar/search-bar-component';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { NewRequestButtonComponent } from '../home/new-request-button-component';
-import { Worklist } from './worklist';
-import { WorklistActions } from './worklist-actions';
+import { RequestActions } from './request-actions';
+import { RequestWorklist } from './request-worklist';
 import { WorklistFilter } from './worklist-filter';
 import type { WorklistRow } from './worklist-kinds';
 
@@ -45,19 +45,19 @@ import type { WorklistRow } from './worklist-kinds';
     SearchBarComponent,
     SitesComponent,
   ],
-  providers: [Worklist, WorklistActions, WorklistFilter],
+  providers: [RequestWorklist, RequestActions, WorklistFilter],
   templateUrl: './document-types-page.html',
   styleUrl: '../../../theme/list-page.scss',
 })
 export class DocumentTypesPage {
-  private readonly actions = inject(WorklistActions);
+  private readonly actions = inject(RequestActions);
   private readonly activities = inject(ActivityService);
   private readonly common = inject(CommonService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly router = inject(Router);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
-  private readonly worklist = inject(Worklist);
+  private readonly worklist = inject(RequestWorklist);
   protected readonly filter = inject(WorklistFilter);
 
   protected readonly list = this.worklist.paged;

@@ -9,12 +9,12 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { isDraft } from '../rules/visit-status';
-import { VisitActions } from './visit-actions';
+import { ViewedVisitActions } from './viewed-visit-actions';
+import { ViewedVisitLoader } from './viewed-visit-loader';
 import { visitFacts } from './visit-facts';
 import { VisitFactsComponent } from './visit-facts-component';
 import { VisitFilesComponent } from './visit-files-component';
 import { VisitFormComponent } from './visit-form-component';
-import { VisitLoader } from './visit-loader';
 
 @Component({
   selector: 'app-view',
@@ -27,7 +27,7 @@ import { VisitLoader } from './visit-loader';
     VisitFilesComponent,
     VisitFormComponent,
   ],
-  providers: [VisitActions, VisitLoader],
+  providers: [ViewedVisitActions, ViewedVisitLoader],
   templateUrl: './view-page.html',
   styleUrl: './view-page.scss',
 })
@@ -36,8 +36,8 @@ export class ViewPage {
   private readonly texts = inject(TextService);
   private readonly timeZones = inject(TimeZones).timeZones;
 
-  protected readonly loader = inject(VisitLoader);
-  protected readonly actions = inject(VisitActions);
+  protected readonly loader = inject(ViewedVisitLoader);
+  protected readonly actions = inject(ViewedVisitActions);
   protected readonly disableSideMenu = inject(SharedService).disableSideMenu;
 
   protected readonly view = computed(() => {

@@ -8,7 +8,7 @@ import { patientStatusOf, staffStatusOf } from '../rules/visit-status';
 import { wallOf } from '../rules/visit-time';
 import type { VisitRecord } from '../visit.records';
 import { ShownVisit, firstOccurrence, repeats } from './view-rules';
-import type { VisitNames } from './visit-loader';
+import type { VisitNames } from './viewed-visit-loader';
 
 export interface VisitFact {
   /** Of the value's element. */

@@ -10,10 +10,10 @@ import { DateTimeFieldComponent } from '../../shared-ui/field/date-time-field-co
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { withZone } from '../rules/visit-time';
 import type { ShownVisit } from './view-rules';
-import { VisitActions } from './visit-actions';
+import { ViewedVisitActions } from './viewed-visit-actions';
+import { ViewedVisitLoader } from './viewed-visit-loader';
 import * as rules from './visit-draft';
 import { isHomeVisit } from './visit-facts';
-import { VisitLoader } from './visit-loader';
 
 const { ymd, hhmm0 } = AppConstants.dateFormat;
 
@@ -29,8 +29,8 @@ export class VisitFormComponent {
 
   private readonly offeredZones = inject(TimeZones).timeZones;
 
-  protected readonly actions = inject(VisitActions);
-  protected readonly loader = inject(VisitLoader);
+  protected readonly actions = inject(ViewedVisitActions);
+  protected readonly loader = inject(ViewedVisitLoader);
   protected readonly rules = rules;
   protected readonly today = formatNow(ymd);
   protected readonly patientVisit = AppConstants.patientVisitStatus;

@@ -11,8 +11,8 @@ import { VisitScheduleService } from '../visit-schedule-service';
 import { DeclineDialogComponent } from './decline-dialog-component';
 import { Reply, confirmationRequest, updateRequest } from './view-requests';
 import { ShownVisit, repeats } from './view-rules';
+import { ViewedVisitLoader } from './viewed-visit-loader';
 import type { VisitDraft } from './visit-draft';
-import { VisitLoader } from './visit-loader';
 
 const { single, series } = AppConstants.editType;
 const header = 'MESSAGES.ARE_YOU_SURE';
@@ -42,11 +42,11 @@ const texts = {
 
 /** What the user can do with the visit of the view page. */
 @Injectable()
-export class VisitActions {
+export class ViewedVisitActions {
   private readonly common = inject(CommonService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly failures = inject(FailureToast);
-  private readonly loader = inject(VisitLoader);
+  private readonly loader = inject(ViewedVisitLoader);
   private readonly modals = inject(Modals);
   private readonly visitScheduleService = inject(VisitScheduleService);
 

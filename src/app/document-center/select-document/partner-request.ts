@@ -39,7 +39,7 @@ export function checkHarbrookValidations(
 
 /** A partner system names the type, the file and the people, so nothing is left to choose. */
 @Injectable()
-export class PartnerEntry {
+export class PartnerRequest {
   private readonly common = inject(CommonService);
   private readonly draft = inject(RequestDraft);
   private readonly held = inject(HeldDocument);

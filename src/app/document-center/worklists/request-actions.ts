@@ -12,8 +12,8 @@ import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
+import { RequestWorklist } from './request-worklist';
 import { resendSystemMessage } from './resend-payload';
-import { Worklist } from './worklist';
 import type { WorklistRow } from './worklist-kinds';
 
 const archiveQuestions = {
@@ -23,14 +23,14 @@ const archiveQuestions = {
 
 /** What the buttons of a worklist's rows do. */
 @Injectable()
-export class WorklistActions {
+export class RequestActions {
   private readonly activities = inject(ActivityService);
   private readonly cancelQuestion = inject(CancelQuestion);
   private readonly common = inject(CommonService);
   private readonly errors = inject(ErrorReporter);
   private readonly failures = inject(FailureToast);
   private readonly graphql = inject(GraphqlService);
-  private readonly list = inject(Worklist).paged;
+  private readonly list = inject(RequestWorklist).paged;
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
 

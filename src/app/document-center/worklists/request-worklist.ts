@@ -17,7 +17,7 @@ import { type WorklistRow, worklistRow } from './worklist-kinds';
 
 /** The rows of one worklist, which follow what is sent and signed while it is open. */
 @Injectable()
-export class Worklist {
+export class RequestWorklist {
   private readonly common = inject(CommonService);
   private readonly filter = inject(WorklistFilter);
   private readonly graphql = inject(GraphqlService);

@@ -23,7 +23,7 @@ export interface VisitNames {
 
 /** The visit of the view page. */
 @Injectable()
-export class VisitLoader {
+export class ViewedVisitLoader {
   private readonly common = inject(CommonService);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);

@@ -26,7 +26,7 @@ interface IntegrationStatus {
 
 /** What the Next button does: the page's checks, the server's, and then the upload. */
 @Injectable()
-export class RequestSender {
+export class RequestUpload {
   private readonly choosers = inject(PeopleChoosers);
   private readonly common = inject(CommonService);
   private readonly draft = inject(RequestDraft);

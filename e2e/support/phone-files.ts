@@ -1,8 +1,27 @@
+import type { Phone } from './phone';
 import type { PhonePlugins } from './phone-plugins';
 
 interface FilePlace {
   path: string;
   directory: string;
+}
+
+interface Listing {
+  files: { name: string; type: 'file' | 'directory' }[];
+}
+
+/** The paths of all files in one of the phone's folders, however deep. */
+export function filesIn(phone: Phone, directory: string, path = ''): string[] {
+  const { readdir } = phone.plugins['Filesystem'];
+  return (readdir({ directory, path } as never, phone) as Listing).files.flatMap(
+    ({ name, type }) =>
+      type === 'file' ? [path + name] : filesIn(phone, directory, `${path}${name}/`),
+  );
+}
+
+/** Leaves a file as the phone or one of its plugins would. */
+export function leaveFile(phone: Phone, directory: string, path: string): void {
+  phone.plugins['Filesystem']['writeFile']({ directory, path, data: '' } as never, phone);
 }
 
 /** A phone's folders, and the apps that files are handed to. */
@@ -19,7 +38,17 @@ export function phoneFiles(): PhonePlugins {
     Filesystem: {
       requestPermissions: () => ({ publicStorage: 'granted' }),
       stat: (place: FilePlace) => find(addressOf(place)),
-      readdir: (place: FilePlace) => ({ files: within(place) }),
+      readdir: (place: FilePlace): Listing => {
+        const paths = within(place).map((uri) => decodeURI(uri.slice(addressOf(place).length)));
+        const names = new Set(paths.map((path) => path.split('/')[0]));
+        return {
+          files: [...names].map((name) => ({
+            name,
+            type: paths.includes(name) ? 'file' : 'directory',
+          })),
+        };
+      },
+      deleteFile: (place: FilePlace) => void files.delete(find(addressOf(place)).uri),
       rmdir: (place: FilePlace) => {
         if (!within(place).length) throw new Error('Directory does not exist.');
         within(place).forEach((uri) => files.delete(uri));

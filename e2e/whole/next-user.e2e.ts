@@ -4,6 +4,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { attachFiles, messageBox } from '../chat-room/composer-box';
 import { downloadForm, formRows } from '../form-center/lists';
 import { Phone } from '../support/phone';
+import { filesIn } from '../support/phone-files';
 import { signIn, signInHere, signOut, userNameField } from '../support/sign-in';
 import { expect } from '../support/test';
 import { chatOf, liveDevices, startCall, test } from '../video-call/callers';
@@ -104,7 +105,7 @@ test('a phone keeps only encrypted forms, also of an answer that comes late', as
   });
   const ask = (plugin: string, method: string, options: object) =>
     JSON.stringify(phone.plugins[plugin][method](options as never, phone));
-  const viewedFiles = () => ask('Filesystem', 'readdir', { directory: 'CACHE', path: '' });
+  const viewedFiles = () => filesIn(phone, 'CACHE').join();
   await page.addInitScript(watchWhatRuns);
   await signIn(page, platform.account('nurse'));
   await expect(page.getByText('Welcome, Ann')).toBeVisible();

@@ -1,10 +1,17 @@
-import { Service } from '@angular/core';
+import { Service, inject } from '@angular/core';
+import type { Directory } from '@capacitor/filesystem';
+import { PlatformInfo } from './platform-info';
 
 const folder = 'Download';
+
+/** The web view's and the system's folders in the cache, whose files are open while the app runs. */
+const foldersInUse = /web ?view|webkit|^[a-z]+(\.[a-z]\w*){2,}/i;
 
 /** Files on the phone: written by the app, then opened or passed on by others. */
 @Service()
 export class PhoneFiles {
+  private readonly platform = inject(PlatformInfo);
+
   /**
    * Answers the file's address on the phone. Throws when the user or the phone refuses.
    * @param data the file's bytes in Base64
@@ -30,13 +37,20 @@ export class PhoneFiles {
     return uri;
   }
 
-  /** Removes what was written only to be looked at. Never fails: there may be nothing. */
+  /**
+   * Removes what was written only to be looked at, and the copies that camera, scanner and file
+   * picker leave behind. Those are found by their place: a scan names no file, and the one that a
+   * picker names may be the user's own. Never fails.
+   */
   async clearCache(): Promise<void> {
     try {
-      const { Directory, Filesystem } = await import('@capacitor/filesystem');
-      await Filesystem.rmdir({ path: folder, directory: Directory.Cache, recursive: true });
+      const { Directory } = await import('@capacitor/filesystem');
+      // On iOS the external cache is another name for the user's documents.
+      const other =
+        this.platform.platformValue === 'ios' ? Directory.Temporary : Directory.ExternalCache;
+      await Promise.allSettled([Directory.Cache, other].map(empty));
     } catch {
-      // The folder is made with its first file.
+      // The next start without a user tries again.
     }
   }
 
@@ -55,4 +69,16 @@ export class PhoneFiles {
       if (!/cancel/i.test(String(error))) throw error;
     }
   }
+}
+
+async function empty(directory: Directory): Promise<void> {
+  const { Filesystem } = await import('@capacitor/filesystem');
+  const { files } = await Filesystem.readdir({ path: '', directory });
+  await Promise.allSettled(
+    files.map(async ({ name: path, type }) => {
+      if (type === 'file') await Filesystem.deleteFile({ path, directory });
+      else if (!foldersInUse.test(path))
+        await Filesystem.rmdir({ path, directory, recursive: true });
+    }),
+  );
 }

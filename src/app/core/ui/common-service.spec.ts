@@ -70,6 +70,17 @@ it('forgets the toast about a filter that was taken off while the toast waited',
   await vi.waitFor(() => expect(open()).toEqual(['sent']));
 });
 
+it('drops the toasts that wait when everything is closed, and shows later ones', async () => {
+  const { common, shown, open } = setUp();
+  toasts('Sent to Maria', 'Sent to Joan').forEach((toast) => common.showToast(toast));
+  await vi.waitFor(() => expect(open()).toEqual(['Sent to Maria']));
+  common.closeEverything();
+  await shown[0].dismiss();
+  common.showToast({ message: 'Signed out' });
+  await vi.waitFor(() => expect(open()).toEqual(['Signed out']));
+  expect(shown).toHaveLength(2);
+});
+
 it('leaves one alert on screen when two are asked for at once', async () => {
   const { common, shown, open } = setUp();
   void common.showAlert({ message: 'first' });

@@ -49,7 +49,9 @@ export class HelpCenter {
 
   /** Answers whether it opened. */
   async enableHelpCenter(): Promise<boolean> {
+    const session = this.shared.endedSessions;
     const widget = await this.initializeElevio();
+    if (session !== this.shared.endedSessions) return false;
     if (!widget) {
       this.common.showToast({ message: 'ERROR_MESSAGES.HELP_CENTER', color: 'danger' });
       return false;

@@ -1,0 +1,21 @@
+import { TestBed } from '@angular/core/testing';
+import { EMPTY, Observable, of, throwError } from 'rxjs';
+import { CommonService } from './common-service';
+import { FailureToast } from './failure-toast';
+
+const general = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
+
+it.each<[string, Observable<null>, string[]]>([
+  ['a refusal in its own words', throwError(() => ({ message: 'No room' })), ['No room']],
+  ['an empty answer', of(null), [general]],
+  ['nothing that the interceptor has shown', throwError(() => 'No room'), []],
+  ['the next user nothing of a request that outlived its session', EMPTY, []],
+])('tells %s', async (_, request, expected) => {
+  const shown: string[] = [];
+  const showToast = ({ message }: { message: string }) => shown.push(message);
+  TestBed.configureTestingModule({
+    providers: [{ provide: CommonService, useValue: { showToast } }],
+  });
+  expect(await TestBed.inject(FailureToast).answerOf(request)).toBeUndefined();
+  expect(shown).toEqual(expected);
+});

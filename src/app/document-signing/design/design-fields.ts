@@ -9,6 +9,7 @@ import { isBareCheckbox, type SignaturePaletteField } from '../fields/palette-fi
 import { FieldFilling } from '../filling/field-filling';
 import { DocumentPages } from '../page/document-pages';
 import { DesignStore } from './design-store';
+import { removeSides } from './remove-sides';
 import { coloursOf } from './signers';
 
 const keyStep = 4;
@@ -55,6 +56,10 @@ export class DesignFields {
       }))
       .filter(({ field }) => field.page === this.pages.shownPage() && this.isShown(field)),
   );
+  protected readonly sides = computed(() => {
+    const image = this.pages.image();
+    return image ? removeSides(this.rows().map(({ field }) => screenBox(field, image))) : [];
+  });
 
   protected onDragStart(isDragging: boolean): void {
     this.store.isScrollFrozen.set(isDragging && this.isNative);

@@ -2,6 +2,7 @@ import type { SavedField, SignatureRequestType } from '../../document-center';
 import { paletteField, type SignaturePaletteField } from '../fields/palette-field';
 import { createPaletteButton, type WantedField } from './new-field';
 import { paletteInput } from './palette-input';
+import { removeSides } from './remove-sides';
 import { checkSend } from './send-check';
 import { designOf, signerChooserForm, signersOf } from './signers';
 import { bindPaletteDetailsFromTag } from './template-fields';
@@ -108,6 +109,15 @@ it('places only the template fields that have a signer and a page', () => {
     {},
   );
   expect(placed.map(({ userId }) => userId)).toEqual([recipient, 0]);
+});
+
+it.each([
+  ['far apart', 100, 40, ['right', 'right', 'right']],
+  ['closely stacked', 100, 16, ['right', 'left', 'right']],
+  ["stacked at the page's left edge", 10, 16, ['right', 'right', 'right']],
+])('finds room for the remove buttons of fields %s', (_, left, step, sides) => {
+  const boxes = [0, 1, 2].map((row) => ({ left, top: row * step, width: 140, height: 15 }));
+  expect(removeSides(boxes)).toEqual(sides);
 });
 
 describe('a press of Send', () => {

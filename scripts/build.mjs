@@ -4,6 +4,7 @@ import { addEarlyRequests } from './early-requests.mjs';
 import { addCopiedLicenses } from './licenses.mjs';
 import { ensurePackages } from './packages.mjs';
 import { root, run } from './run.mjs';
+import { cacheWhenIdle } from './service-worker.mjs';
 import { addStartHints } from './start-hints.mjs';
 import { writeTexts } from './texts.mjs';
 
@@ -17,4 +18,5 @@ await run('ng', ['build', '--output-path', output, ...process.argv.slice(2)]);
 addCopiedLicenses(output);
 addStartHints(output);
 addEarlyRequests(resolve(root, output, 'browser'));
+cacheWhenIdle(output);
 await writeBuildInfo(output);

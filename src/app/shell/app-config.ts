@@ -41,7 +41,7 @@ export const appConfig: ApplicationConfig = {
     areaProviders,
     provideServiceWorker('ngsw-worker.js', {
       enabled: environment.enableServiceWorker,
-      // It fetches the whole app too, and meanwhile holds up the page's own requests for code.
+      // It fetches the whole app too, which would compete with the page's own requests for code.
       registrationStrategy: () => inject(PreloadWhenIdle).done,
     }),
   ],

@@ -12,7 +12,7 @@ import type { TagPatient } from './tag-records';
   selector: 'app-tag-patient-picker',
   imports: [HeaderPlainComponent, PeopleSearchComponent],
   template: `
-    <app-header-plain headerTitle="TITLES.SELECT_PATIENT" type="rightCloseIcon" (close)="close()" />
+    <app-header-plain headerTitle="TITLES.SELECT_PATIENT" (close)="close()" />
     <app-people-search
       placeholder="PLACEHOLDERS.SEARCH_PATIENTS"
       [search]="search()"

@@ -30,6 +30,7 @@ const nestedKeys: readonly string[] = ['therapyTypeName', 'therapyName'];
   imports: [PickerComponent],
   template: `
     <app-picker
+      headerType="leftCloseButton"
       [headerTitle]="headerTitle()"
       [list]="items"
       [nameOf]="nameOf"

@@ -74,7 +74,7 @@ function page(mails: string): string {
     article { margin-top: 12px; padding: 16px; border: 1px solid #dde4e7; border-radius: 12px; background: #fff; overflow-wrap: anywhere; }
     header { display: flex; flex-wrap: wrap; justify-content: space-between; align-items: baseline; gap: 0 16px; }
     article p { margin: 4px 0 0; white-space: pre-wrap; }
-    a { color: #1c6272; }
+    a { display: inline-block; max-width: 100%; overflow: hidden; color: #1c6272; text-overflow: ellipsis; vertical-align: bottom; white-space: nowrap; }
   </style>
   <main>
     <h1>Mailbox</h1>

@@ -67,3 +67,16 @@ export async function textsInMemory(page: Page, wanted: RegExp): Promise<string[
     .filter((node) => typeOf(node) === 'string' && wanted.test(nameOf(node)))
     .map(chainTo);
 }
+
+/** Bytes of the page's objects, without the code that the engine compiles as functions get hot. */
+export async function dataInMemory(page: Page): Promise<number> {
+  const { snapshot, nodes } = await takeSnapshot(page);
+  const { node_fields: fields, node_types } = snapshot.meta;
+  const [type, size] = ['type', 'self_size'].map((field) => fields.indexOf(field));
+  let bytes = 0;
+  for (let node = 0; node < nodes.length; node += fields.length) {
+    const isData = !['code', 'native'].includes(node_types[0][nodes[node + type]]);
+    if (isData) bytes += nodes[node + size];
+  }
+  return bytes;
+}

@@ -1,5 +1,6 @@
 import { anotherPage } from '../../e2e/chat-room/room-page.ts';
 import { openSignedIn } from '../../e2e/support/session.ts';
+import { dataInMemory } from '../../e2e/whole/heap.ts';
 
 // What all parts of the bench share. Times are taken on a processor four times slower than this one,
 // in turns with what they are compared to, so that whatever else slows the machine slows both.
@@ -103,7 +104,8 @@ export async function holdings(page) {
   for (let turn = 0; turn < 3; turn++) await session.send('HeapProfiler.collectGarbage');
   const { usedSize } = await session.send('Runtime.getHeapUsage');
   const { nodes, jsEventListeners } = await session.send('Memory.getDOMCounters');
-  return { heap: usedSize / 1e6, nodes, listeners: jsEventListeners };
+  const data = (await dataInMemory(page)) / 1e6;
+  return { heap: usedSize / 1e6, data, nodes, listeners: jsEventListeners };
 }
 
 /** The lines that compare two `holdings`: flat means within a tenth. */
@@ -111,6 +113,7 @@ export function stayFlat(occasion, after, before, called) {
   const goal = (name) => ({ times: 1.1, of: before[name], called });
   return [
     ratio(`heap after ${occasion}`, after.heap, goal('heap'), 'MB'),
+    ratio('  of it, all but compiled code', after.data, goal('data'), 'MB'),
     ratio(`DOM nodes after ${occasion}`, after.nodes, goal('nodes'), ''),
     ratio(`listeners after ${occasion}`, after.listeners, goal('listeners'), ''),
   ];

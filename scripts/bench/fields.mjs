@@ -7,31 +7,36 @@ import {
 } from '../../e2e/document-signing/document-page.ts';
 import { addRequestType, savedField } from '../../local-platform/areas/documents/request-types.ts';
 import { demoAccounts } from '../../local-platform/world/people.ts';
-import { median, ratio, slowDown } from './measure.mjs';
+import { median, ratio, slowDown, watchPreloading } from './measure.mjs';
 
 // A page with one field and with sixty.
 
+const desk = { viewport: { width: 1280, height: 800 } };
 const many = 60;
-const rounds = 3;
+const rounds = 7;
 const steps = 20;
 
 /** @param {import('./main.mjs').Bench} bench */
 export async function measureFields({ browser, platform }) {
   const lines = [];
-  for (const [name, measure] of Object.entries({ keystroke, 'drag step': dragStep })) {
-    const timeAmong = async (count) => {
-      const page = await anotherPage(browser, platform, { viewport: { width: 1280, height: 800 } });
-      const time = await measure(page, platform, textFields(count));
-      await page.context().close();
-      return time;
-    };
-    const [alone, among] = [[], []];
-    for (let round = 0; round < rounds; round++) {
-      alone.push(await timeAmong(1));
-      among.push(await timeAmong(many));
+  for (const [name, prepare] of Object.entries({ keystroke, 'drag step': dragStep })) {
+    const [alone, among] = await Promise.all(
+      [1, many].map(async (count) => {
+        const page = await anotherPage(browser, platform, desk);
+        const round = await prepare(page, platform, textFields(count));
+        // Or its pieces would fall among the steps of one page and not of the other.
+        const preloading = watchPreloading(page);
+        while (!preloading.hasEnded()) await page.waitForTimeout(100);
+        await slowDown(page);
+        return { page, round, times: [] };
+      }),
+    );
+    for (let turn = 0; turn < rounds; turn++) {
+      for (const { round, times } of [alone, among]) times.push(...(await round()));
     }
-    const goal = { times: 1.5, of: median(alone), called: 'with one field' };
-    lines.push(ratio(`${name} among ${many} fields`, median(among), goal));
+    await Promise.all([alone, among].map(({ page }) => page.context().close()));
+    const goal = { times: 1.5, of: median(alone.times), called: 'with one field' };
+    lines.push(ratio(`${name} among ${many} fields`, median(among.times), goal));
   }
   return lines;
 }
@@ -49,38 +54,47 @@ function textFields(count) {
 async function keystroke(page, platform, fields) {
   const own = fields.map((field) => ({ ...field, fieldForUser: demoAccounts.patient }));
   await openRequest(page, platform, 'patient', requestWith(platform, {}, own));
-  await page.getByRole('textbox').first().click();
-  return timeOf(page, 'keydown', (step) => page.keyboard.press(step % 6 ? 'a' : 'Space'));
+  const box = page.getByRole('textbox').first();
+  await box.waitFor();
+  return async () => {
+    await box.fill('');
+    return timesOf(page, 'keydown', (step) => page.keyboard.press(step % 6 ? 'a' : 'Space'));
+  };
 }
 
 async function dragStep(page, platform, fields) {
   const signaturePalette = fields.map((field, id) => savedField({ ...field, id }));
   const type = addRequestType(platform.world, { signaturePalette });
   await openDesign(page, platform, { typeId: type.id });
-  await boxes(page).first().hover();
   const { x, y } = await boxes(page).first().boundingBox();
-  await page.mouse.down();
-  return timeOf(page, 'mousemove', (step) =>
-    page.mouse.move(x + 100 + step * 5, y + 30 + step * 5),
-  );
+  let isHeld = false;
+  return async () => {
+    if (!isHeld) {
+      await boxes(page).first().hover();
+      await page.mouse.down();
+      isHeld = true;
+    }
+    return timesOf(page, 'mousemove', (step) =>
+      page.mouse.move(x + 100 + step * 5, y + 30 + step * 5),
+    );
+  };
 }
 
-/** The median time from an event until the frame after it has been drawn. */
-async function timeOf(page, eventName, act) {
-  await slowDown(page);
-  await page.evaluate((name) => {
-    const time = () => {
-      const start = performance.now();
-      window.drawn = new Promise((resolve) =>
-        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start))),
-      );
-    };
-    addEventListener(name, time, true);
-  }, eventName);
+/** For each step, the time from its event until the frame after it has been drawn. */
+async function timesOf(page, eventName, act) {
   const times = [];
   for (let step = 0; step < steps; step++) {
+    await page.evaluate((name) => {
+      window.drawn = new Promise((resolve) => {
+        const time = () => {
+          const start = performance.now();
+          requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)));
+        };
+        addEventListener(name, time, { capture: true, once: true });
+      });
+    }, eventName);
     await act(step);
     times.push(await page.evaluate(() => window.drawn));
   }
-  return median(times);
+  return times;
 }

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { AfterPaint } from '../../core/helpers/after-paint';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -69,6 +70,8 @@ export class CreateVisitPage {
   protected readonly loader = inject(VisitLoader);
   protected readonly store = inject(VisitStore);
 
+  /** The first section fills the screen. */
+  protected readonly lowerSections = new AfterPaint();
   protected readonly offered = computed(() =>
     offeredActions(this.store.form(), this.store.rights(), this.store.context()),
   );
@@ -88,5 +91,9 @@ export class CreateVisitPage {
     inject(SharedService)
       .configValuesUpdated.pipe(takeUntilDestroyed())
       .subscribe(() => this.loader.applyAssignedToPermissionRules());
+  }
+
+  ionViewDidEnter(): void {
+    this.lowerSections.start();
   }
 }

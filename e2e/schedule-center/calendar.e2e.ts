@@ -1,10 +1,12 @@
 import { addVisit } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
 import { addStaff } from '../../local-platform/world/builders';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { VisitType } from '../../src/app/core/constants/visit-schedule-constants';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { button } from '../support/controls';
+import { untilPresented } from '../support/modals';
 import { expect, test } from '../support/test';
 import { entries, openCalendar } from './calendar-page';
 
@@ -92,6 +94,7 @@ test('a scheduler filters all visits, and the filter is kept for them alone', as
   const picker = page.locator('app-picker');
   const pick = async (field: string, choose: () => Promise<void>) => {
     await page.locator(field).click();
+    await untilPresented(page.locator('ion-modal', { has: picker }));
     await choose();
     await expect(picker).toHaveCount(0);
   };
@@ -101,6 +104,7 @@ test('a scheduler filters all visits, and the filter is kept for them alone', as
     await picker.locator('#done').click();
   };
   await page.locator('#show-filter').click();
+  await untilPresented(page.locator('ion-modal'));
   await pick('#staff-clinician', tick('Priya Nair'));
   await pick('#patient', async () => {
     await picker.getByRole('searchbox').fill('santos');
@@ -139,6 +143,27 @@ test('a late answer does not replace a newer one', async ({ page, platform }) =>
   await page.locator('#my-visits-button').dispatchEvent('click');
   await dropped;
   await expect(entries(page)).toHaveText([/^Own/]);
+});
+
+test('a list that fails says so above the entries that stay, and can be tried again', async ({
+  page,
+  platform,
+}) => {
+  addVisit(platform.world, { title: 'Own', start: '2027-03-03T09:00', staffIds: [35] });
+  addVisit(platform.world, { title: 'Of a colleague', start: '2027-03-04T09:00' });
+  await openCalendar(page, platform, 'scheduler');
+  await expect(entries(page)).toHaveText([/^Own/]);
+
+  const outage = platform.faults.fail(ApiEndpoints.visits, 500);
+  await page.locator('#all-visits-button').click();
+  const failure = page.locator('app-load-failure');
+  await expect(failure).toContainText("We couldn't load the visits.");
+  await expect(entries(page)).toHaveText([/^Own/]);
+
+  outage.end();
+  await button(failure, 'Try again').click();
+  await expect(entries(page)).toHaveText([/^Own/, /^Of a colleague/]);
+  await expect(failure).toHaveCount(0);
 });
 
 test('a picker pages again after a search, and offers to retry a failed page', async ({

@@ -75,10 +75,15 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       showNonCurrentDates: false,
       selectable: true,
       nowIndicator: true,
+      // Neither is shown, but the library would format them at every drawing.
+      displayEventTime: false,
+      weekNumberFormat: () => '',
+      dayCellFormat: ({ date }) => String(date.day),
       eventDisplay: 'block',
       eventInteractive: true,
       eventClass: 'calendar-entry',
       dayCellClass: 'calendar-day',
+      dayCellTopClass: 'calendar-day-top',
       rowMoreLinkClass: 'calendar-more in-row',
       columnMoreLinkClass: 'calendar-more in-column',
       popoverClass: 'calendar-more-list',
@@ -103,6 +108,7 @@ export class CalendarGrid<Entry extends CalendarEntry> {
 
   show(entries: readonly Entry[]): void {
     const events = entries.filter(({ id }) => id).map((entry) => this.eventOf(entry));
+    if (events.length === 0 && this.calendar.getEventSources().length === 0) return;
     this.calendar.batchRendering(() => {
       this.calendar.removeAllEventSources();
       this.calendar.addEventSource(events);
@@ -113,8 +119,8 @@ export class CalendarGrid<Entry extends CalendarEntry> {
     const textColor = this.settings.isVisitMode ? undefined : AppConstants.whiteColor;
     return {
       id: String(entry.id),
-      start: wallText(wallOf(entry.start)),
-      end: wallText(wallOf(entry.end)) || undefined,
+      start: wallOf(entry.start),
+      end: wallOf(entry.end) || undefined,
       color: entry.backgroundColor,
       contrastColor: entry.textColor ?? textColor,
       extendedProps: { entry },

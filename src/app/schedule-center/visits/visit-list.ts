@@ -47,12 +47,15 @@ export class VisitList {
     this.settings.getConfigValue(ConfigKeys.visitColorCodingCategory) || ColorCoding.status,
   );
   private readonly rows = signal<readonly VisitListItem[] | undefined>(undefined);
+  private readonly failed = signal(false);
 
   readonly visitsTimezone = this.zone.asReadonly();
   /** Unset until the server has named some; empty when it could not be asked. */
   readonly timeZones = this.zones.asReadonly();
   readonly calendarType = this.type.asReadonly();
   readonly colorCodingCategory = this.category.asReadonly();
+  /** The entries are then those of an earlier request, or none. */
+  readonly hasFailed = this.failed.asReadonly();
   readonly items = computed(() => {
     const rows = this.rows();
     return rows && toCalendarEvents(rows, this.zone());
@@ -124,6 +127,7 @@ export class VisitList {
         next: (answer) => this.takeAnswer(answer),
         error: (error: unknown) => {
           this.showFilterNotification = false;
+          this.failed.set(true);
           // What the interceptor hands over as a text, it has shown already.
           if (typeof error === 'string') return;
           this.errors.handleErrorWithToast(error, (text) => this.failures.show(text));
@@ -134,6 +138,7 @@ export class VisitList {
   private takeAnswer({ data }: VisitAnswer<VisitListItem[]>): void {
     this.showFilterNotification = false;
     // A refusal must not read as a month without visits.
+    this.failed.set(!!data?.error);
     if (data?.error) return this.failures.show(data.error.message);
     const rows = Array.isArray(data) ? data : [];
     this.rows.set(rows);

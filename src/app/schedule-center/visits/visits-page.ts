@@ -1,10 +1,11 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, effect, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { Privileges } from '../../core/constants/privileges';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { ColorCoding, VisitScheduleConstants } from '../../core/constants/visit-schedule-constants';
+import { AfterPaint } from '../../core/helpers/after-paint';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -15,6 +16,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
 import type { CalendarAction, DateClick } from '../calendar/calendar.records';
 import { VisitCalendarComponent } from '../calendar/visit-calendar-component';
@@ -51,6 +53,7 @@ const colorCategories = [
     FooterComponent,
     HeaderComponent,
     IonContent,
+    LoadFailureComponent,
     SegmentBarComponent,
     TranslatePipe,
     VisitCalendarComponent,
@@ -68,6 +71,7 @@ export class VisitsPage {
   private hasBeenLeft = false;
 
   protected readonly list = inject(VisitList);
+  protected readonly settings = new AfterPaint();
   protected readonly segments = segments;
   protected readonly colorCategories = colorCategories;
   protected readonly viewVisit = VisitScheduleConstants.viewVisit;
@@ -106,6 +110,11 @@ export class VisitsPage {
     });
     await popover.present();
   });
+
+  constructor() {
+    const hasAnswer = computed(() => !!this.list.items() || this.list.hasFailed());
+    effect(() => hasAnswer() && this.settings.start());
+  }
 
   ionViewWillEnter(): void {
     if (this.hasBeenLeft) this.list.fetch();

@@ -26,7 +26,7 @@ async function expectToast(page: Page, text: string): Promise<void> {
 async function openInvite(page: Page, tab?: string) {
   await page.getByRole('button', { name: 'Invite' }).click();
   const modal = page.locator('app-invite');
-  if (tab) await modal.locator('ion-segment-button', { hasText: tab }).click();
+  if (tab) await modal.getByRole('tab', { name: tab }).click();
   return modal;
 }
 

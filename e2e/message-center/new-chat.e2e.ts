@@ -16,7 +16,7 @@ async function openNewChat(page: Page, tab?: string): Promise<void> {
   const menu = page.getByRole('navigation', { name: 'Menu' });
   await menu.getByRole('button', { name: 'Messages', exact: true }).click();
   await menu.getByRole('button', { name: 'New message' }).click();
-  if (tab) await page.locator('ion-segment-button', { hasText: tab }).click();
+  if (tab) await page.getByRole('tab', { name: tab }).click();
 }
 
 async function chooseAdmission(page: Page, platform: RunningPlatform, id: string): Promise<void> {

@@ -40,7 +40,7 @@ test('the scheduler finds who is free, and assigns her', async ({ page, platform
   await view.getByRole('button', { name: 'Filter' }).click();
   await filter.getByRole('button', { name: 'Reset' }).click();
   await filter.getByRole('button', { name: 'Back' }).click();
-  await view.locator('ion-segment-button', { hasText: 'Calendar' }).click();
+  await view.getByRole('tab', { name: 'Calendar' }).click();
   await view.getByText('Ruth Varga: On call').click();
   const details = page.locator('app-event-details');
   await expect(details).toContainText('4:00 PM');

@@ -48,8 +48,7 @@ describe('the admission page, used again from the navigation stack', () => {
         await fixture.whenStable();
       },
       async openAddresses() {
-        const detail = { value: 'address-details' };
-        page.querySelector('ion-segment')!.dispatchEvent(new CustomEvent('ionChange', { detail }));
+        page.querySelectorAll<HTMLElement>('[role=tab]')[1].click();
         await fixture.whenStable();
       },
     };

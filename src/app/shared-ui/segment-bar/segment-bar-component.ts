@@ -1,7 +1,11 @@
-import { Component, input, model } from '@angular/core';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import {
+  Component,
+  ElementRef,
+  afterRenderEffect,
+  input,
+  model,
+  viewChildren,
+} from '@angular/core';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 export interface Segment {
@@ -20,55 +24,92 @@ export function segment(value: string, label: string, title = label): Segment {
 /** The tabs between a page's header and its content. */
 @Component({
   selector: 'app-segment-bar',
-  imports: [IonLabel, IonSegment, IonSegmentButton, TranslatePipe],
+  imports: [TranslatePipe],
   template: `
-    <ion-segment
-      mode="md"
-      [scrollable]="true"
-      [value]="selectedValue()"
-      (ionChange)="selectedValue.set($any($event.detail.value))"
-    >
+    <div role="tablist">
       @for (segment of segments(); track segment.value) {
-        <ion-segment-button mode="md" [attr.id]="segment.id" [value]="segment.value">
-          <ion-label>{{ segment.label | translate }}</ion-label>
-        </ion-segment-button>
+        <button
+          #tab
+          type="button"
+          role="tab"
+          [attr.id]="segment.id"
+          [attr.aria-selected]="segment.value === selectedValue()"
+          (click)="selectedValue.set(segment.value)"
+          (keydown)="moveFocus($event, $index)"
+        >
+          {{ segment.label | translate }}
+        </button>
       }
-    </ion-segment>
+    </div>
   `,
   styles: `
     @use 'card-styles' as card;
+    @use 'control-styles' as control;
 
     :host {
       display: block;
       border-bottom: 1px solid var(--vorabel-line);
       background: var(--vorabel-card);
     }
-    ion-segment {
+    div {
+      position: relative;
       display: flex;
+      overflow-x: auto;
       max-width: card.$column-width;
       margin: 0 auto;
+      scrollbar-width: none;
     }
-    ion-segment-button {
-      --color: var(--vorabel-text-secondary);
-      --padding-start: 6px;
-      --padding-end: 6px;
-
+    button {
       flex: 1 1 auto;
       min-width: min-content;
-      max-width: none;
+      min-height: 48px;
+      padding: 4px 6px;
+      background: none;
+      color: var(--vorabel-text-secondary);
       font-size: 0.875rem;
       font-weight: 600;
-      letter-spacing: 0;
-      text-transform: none;
-    }
-    ion-segment-button ion-label {
-      margin-block: 4px;
       line-height: 1.25;
-      white-space: normal;
+      cursor: pointer;
+
+      @include control.focus(-2px);
+
+      &:hover {
+        background: var(--ion-color-tertiary);
+      }
+    }
+    [aria-selected='true'] {
+      padding-bottom: 2px;
+      border-bottom: 2px solid;
+      color: var(--ion-color-primary);
     }
   `,
 })
 export class SegmentBarComponent {
   readonly segments = input.required<readonly Segment[]>();
   readonly selectedValue = model.required<string>();
+
+  private readonly tabs = viewChildren<ElementRef<HTMLElement>>('tab');
+
+  constructor() {
+    let hasScrolled = false;
+    // With large text the bar is wider than a phone.
+    afterRenderEffect(() => {
+      const place = this.segments().findIndex(({ value }) => value === this.selectedValue());
+      // Scrolling lays the page out, and the first tab is in sight as the page opens.
+      hasScrolled ||= place > 0;
+      const tab = this.tabs()[place]?.nativeElement;
+      const bar = tab?.parentElement;
+      if (hasScrolled && bar) {
+        bar.scrollLeft = tab.offsetLeft - (bar.clientWidth - tab.offsetWidth) / 2;
+      }
+    });
+  }
+
+  protected moveFocus(event: KeyboardEvent, place: number): void {
+    const tabs = this.tabs();
+    const next = { ArrowLeft: place - 1, ArrowRight: place + 1, Home: 0, End: -1 }[event.key];
+    if (next === undefined) return;
+    event.preventDefault();
+    tabs.at(next % tabs.length)?.nativeElement.focus();
+  }
 }

@@ -9,6 +9,8 @@ import { root } from './run.mjs';
 const compileAtOnce = '//# allFunctionsCalledOnLoad\n';
 /** Larger files are libraries, of which a page calls a small part. */
 const largestChunk = 200_000;
+/** But a first month calls much of the calendar's, which is fetched ahead for that reason. */
+const isCalendar = (code) => code.includes('calendar-more in-row');
 
 // The framework makes two `Error` constants while its file runs. With developer tools or a browser
 // test attached, their stacks make Chromium parse all of that file again, which doubles the start.
@@ -23,7 +25,8 @@ export function addStartHints(output) {
     const file = join(folder, name);
     const code = readFileSync(file, 'utf8');
     if (name.startsWith('main')) rewrite(file, compileAtOnce + withoutStacks(code), 2);
-    else if (code.length <= largestChunk) rewrite(file, compileAtOnce + code, 1);
+    else if (code.length <= largestChunk || isCalendar(code))
+      rewrite(file, compileAtOnce + code, 1);
   }
 }
 

@@ -1,6 +1,7 @@
 import { readFileSync, readdirSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { appBuild } from '../../scripts/folders.mjs';
+import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
 /** Words that only the code of each has. */
@@ -39,4 +40,21 @@ test('preloading brings every area, and none of the heavy libraries', async ({ p
   expect(pages.filter((name) => !hasFetched(name))).toEqual([]);
   expect(Object.entries(heavy).filter(([, words]) => hasFetched(words))).toEqual([]);
   expect(fetched.filter((path) => /^\/(assets\/(okta|pdf)\/|worker-)/.test(path))).toEqual([]);
+});
+
+test("after a sign-in the calendar's library is fetched, but not run", async ({
+  page,
+  platform,
+}) => {
+  const [file] = filesWith(heavy.calendar);
+  const fetched = page.waitForEvent('requestfinished', (request) => request.url().endsWith(file));
+  await openSignedIn(page, platform, 'scheduler', '/schedule-center/visits/create-visit');
+  await fetched;
+  // Running it adds its styles.
+  const styles = () => page.locator('head style').allTextContents();
+  await page.evaluate(() => new Promise((idle) => requestIdleCallback(idle)));
+  expect((await styles()).join()).not.toContain('.fc-classic');
+
+  await page.evaluate(async (url) => void (await import(url)), `/${file}`);
+  expect((await styles()).join()).toContain('.fc-classic');
 });

@@ -68,8 +68,6 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       },
       allDaySlot: false,
       height: 'auto',
-      // Sets the least height of a month's rows, so that a laptop shows the whole month.
-      aspectRatio: innerWidth >= 768 ? 2.2 : 1.35,
       expandRows: true,
       fixedWeekCount: false,
       showNonCurrentDates: false,
@@ -83,7 +81,9 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       eventInteractive: true,
       eventClass: 'calendar-entry',
       dayCellClass: 'calendar-day',
+      dayRowClass: 'calendar-week',
       dayCellTopClass: 'calendar-day-top',
+      dayCellTopInnerClass: 'calendar-day-number',
       rowMoreLinkClass: 'calendar-more in-row',
       columnMoreLinkClass: 'calendar-more in-column',
       popoverClass: 'calendar-more-list',

@@ -24,6 +24,7 @@ import { siteZone, wallOf, wallText } from '../rules/visit-time';
 import { VisitPermissionService } from '../visit-permission-service';
 import { VisitScheduleService } from '../visit-schedule-service';
 import type { CalendarGrid, ShownDates } from './calendar-grid';
+import { importCalendarLibrary } from './calendar-library';
 import { calendarViews, daysToLoad, firstView } from './calendar-rules';
 import type { CalendarAction, CalendarEntry, DateClick } from './calendar.records';
 
@@ -85,7 +86,7 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
 
   protected loadLibrary(): void {
     this.hasFailed.set(false);
-    import('./calendar-grid').then(
+    importCalendarLibrary().then(
       (library) => this.library.set(library),
       () => this.hasFailed.set(true),
     );

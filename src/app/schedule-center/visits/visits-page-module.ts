@@ -1,7 +1,12 @@
-import { NgModule } from '@angular/core';
+import { NgModule, inject } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
+import { ConfigKeys } from '../../core/constants/config-keys';
 import { authGuard } from '../../core/session/auth-guard';
+import { TenantSettings } from '../../core/state/tenant-settings';
+import { WarmUp } from '../../core/state/warm-up';
+import { isVirtualSession } from '../../core/storage/web-storage';
 import { loadCreateVisitPageModule } from '../../visit-editing';
+import { fetchCalendarLibrary } from '../calendar/calendar-library';
 
 const routes: Routes = [
   {
@@ -32,4 +37,12 @@ const routes: Routes = [
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
-export class VisitsPageModule {}
+export class VisitsPageModule {
+  constructor() {
+    const settings = inject(TenantSettings);
+    inject(WarmUp).add(() => {
+      const hasCalendar = settings.isEnableConfig(ConfigKeys.enableScheduleCenter);
+      if (hasCalendar && !isVirtualSession()) fetchCalendarLibrary();
+    });
+  }
+}

@@ -25,7 +25,10 @@ const overlays = [
   ...['ion-alert', 'ion-toast', 'ion-loading', 'ion-popover', 'ion-modal', 'ion-action-sheet'],
 ].join();
 
-/** The calendar library sizes its rows over two frames, which browsers tell like an error. */
+/**
+ * The calendar library makes a row higher in the very callback that has measured its entries. The
+ * browser then reports the row's size a frame later, and tells so like an error.
+ */
 const layoutNotice = 'ResizeObserver loop completed';
 
 /** Walks through the app as one user, and looks at every page on the way. */

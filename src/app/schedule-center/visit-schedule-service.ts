@@ -6,7 +6,7 @@ import { isPresent } from '../core/helpers/blank';
 import { fillPath, pathSegment } from '../core/helpers/path-segment';
 import { QueryParams } from '../core/http/http-request-options';
 import { HttpService } from '../core/http/http-service';
-import { withWallTimes } from './rules/visit-time';
+import { stripZones } from './rules/visit-time';
 import type {
   AsyncSelectPage,
   Id,
@@ -54,8 +54,8 @@ export class VisitScheduleService {
       map((answer) => {
         const data = answer?.data;
         if (!data) return { success: false, ...(answer as object) };
-        const read = Array.isArray(data) ? data.map(withWallTimes) : withWallTimes(data);
-        return { ...answer, data: read };
+        [data].flat().forEach(stripZones);
+        return answer;
       }),
     );
   }

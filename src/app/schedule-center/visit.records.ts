@@ -128,7 +128,7 @@ export interface VisitStaff {
 }
 
 /** What a list item and its calendar entry have in common. */
-interface OccurrenceFacts {
+export interface OccurrenceFacts {
   visitKey: string;
   /** The occurrence's date-times in the visit's zone. */
   startDate: string;

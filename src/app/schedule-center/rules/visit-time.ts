@@ -9,7 +9,7 @@ import type { UserData } from '../../core/state/user-data';
 const dayMs = 86_400_000;
 
 /** The form of nearly all times of a list, read without the slower search through every form. */
-const usualDateTime = /^(\d{4})-(\d\d)-(\d\d)T(\d\d):(\d\d)(?::(\d\d))?Z?$/;
+const usualDateTime = /^\d{4}-\d\d-\d\dT\d\d:\d\d(:\d\d)?Z?$/;
 
 const dateTimeFields = [
   ...['start', 'end', 'startDate', 'endDate', 'startAt', 'endAt', 'untilDate'],
@@ -18,25 +18,24 @@ const dateTimeFields = [
 
 /** The "Z" of the visit server does not mean UTC, but every date function would believe it. */
 function stripZ(text: string): string {
-  return text.replace(/Z$/, '');
+  return text.endsWith('Z') ? text.slice(0, -1) : text;
 }
 
-/** A record or list item of the visit server, its date-times without their "Z". */
-export function withWallTimes<Wire extends object>(record: Wire): Wire {
-  const read = Object.assign({}, record) as Record<string, unknown>;
+/** Takes the "Z" off a record's or list item's date-times. In place: a month has thousands. */
+export function stripZones(record: object): void {
+  const read = record as Record<string, unknown>;
   for (const field of dateTimeFields) {
     const text = read[field];
     if (typeof text === 'string') read[field] = stripZ(text);
   }
-  return read as Wire;
 }
 
 /** The wall time of a date-time, or of a date and a time; NaN for a blank one. */
 export function wallOf(date: string | null | undefined, time?: string | null): number {
-  const usual = time ? null : usualDateTime.exec(date ?? '');
-  if (usual) {
-    const [, year, month, day, hour, minute, second = 0] = usual;
-    return makeWallTime(+year, +month, +day, +hour, +minute, +second);
+  if (date && !time && usualDateTime.test(date)) {
+    const pair = (at: number) => (date.charCodeAt(at) - 48) * 10 + date.charCodeAt(at + 1) - 48;
+    const second = date[16] === ':' ? pair(17) : 0;
+    return makeWallTime(pair(0) * 100 + pair(2), pair(5), pair(8), pair(11), pair(14), second);
   }
   const text = stripZ(date ?? '');
   return readDate(time ? `${text.split(/[T ]/)[0]} ${time}` : text).at;

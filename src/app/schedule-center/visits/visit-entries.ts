@@ -3,26 +3,26 @@ import type { DatesSet } from '../calendar/calendar.records';
 import { wallOf, wallText, zoneConverter } from '../rules/visit-time';
 import { instantToWallTime } from '../../core/helpers/wall-time';
 import type { OfferedZone } from '../../core/server-config/time-zones';
-import type { VisitCalendarEvent, VisitListItem } from '../visit.records';
+import type { OccurrenceFacts, VisitCalendarEvent, VisitListItem } from '../visit.records';
 
 export function toCalendarEvents(
   items: readonly VisitListItem[],
   timeZone: string,
 ): VisitCalendarEvent[] {
   const convert = zoneConverter(timeZone);
-  return items.map(({ id, start, end, locationTimeZone, eventVisitTitle, ...facts }) => {
-    const staff = Array.isArray(facts.visitStaffData) ? facts.visitStaffData : [];
+  return items.map((item) => {
+    const staff = Array.isArray(item.visitStaffData) ? item.visitStaffData : [];
     const names = staff.map(({ displayName }) => displayName).filter(Boolean);
-    // The build turns a spread into a slow helper, which a month of visits would feel.
-    return Object.assign(facts, {
-      id: `${id}_${facts.startDate}_${facts.endDate}`,
-      eventId: id,
-      start: wallText(convert(wallOf(start), locationTimeZone)),
-      end: wallText(convert(wallOf(end), locationTimeZone)),
+    // The build turns a spread or a rest into a slow helper, which a month of visits would feel.
+    return Object.assign({}, item as OccurrenceFacts, {
+      id: `${item.id}_${item.startDate}_${item.endDate}`,
+      eventId: item.id,
+      start: wallText(convert(wallOf(item.start), item.locationTimeZone)),
+      end: wallText(convert(wallOf(item.end), item.locationTimeZone)),
       timeZone,
-      borderColor: facts.textColor,
-      visitTitle: eventVisitTitle,
-      clinicianNames: staff.length > 0 ? names.join(', ') : facts.staffName,
+      borderColor: item.textColor,
+      visitTitle: item.eventVisitTitle,
+      clinicianNames: staff.length > 0 ? names.join(', ') : item.staffName,
     });
   });
 }

@@ -1,6 +1,7 @@
 import { NgModule, inject } from '@angular/core';
-import { RouterModule, Routes } from '@angular/router';
+import { Router, RouterModule, Routes } from '@angular/router';
 import { ConfigKeys } from '../../core/constants/config-keys';
+import { RoutePaths } from '../../core/constants/route-paths';
 import { authGuard } from '../../core/session/auth-guard';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { WarmUp } from '../../core/state/warm-up';
@@ -39,10 +40,14 @@ const routes: Routes = [
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class VisitsPageModule {
   constructor() {
+    const router = inject(Router);
     const settings = inject(TenantSettings);
     inject(WarmUp).add(() => {
       const hasCalendar = settings.isEnableConfig(ConfigKeys.enableScheduleCenter);
-      if (hasCalendar && !isVirtualSession()) fetchCalendarLibrary();
+      // Who was called to one visit or item by a push or a link has no use for it.
+      const isCalled =
+        isVirtualSession() || router.url.startsWith(RoutePaths.scheduleCenterVisitsView);
+      if (hasCalendar && !isCalled) fetchCalendarLibrary();
     });
   }
 }

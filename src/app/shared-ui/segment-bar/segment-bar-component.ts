@@ -73,8 +73,11 @@ export function segment(value: string, label: string, title = label): Segment {
 
       @include control.focus(-2px);
 
-      &:hover {
-        background: var(--ion-color-tertiary);
+      // A finger would leave it on the tab that it has touched.
+      @media (hover: hover) {
+        &:hover {
+          background: var(--ion-color-tertiary);
+        }
       }
     }
     [aria-selected='true'] {

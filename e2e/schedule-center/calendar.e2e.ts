@@ -57,6 +57,30 @@ test('visits show in the chosen zone, over midnight and the spring change', asyn
   await expectAccessible(page);
 });
 
+test('a crowded day counts and lists all of its visits', async ({ page, platform }) => {
+  const titles = [10, 11, 12, 13, 14, 15].map((hour) => {
+    addVisit(platform.world, { title: `At ${hour}`, start: `2027-03-10T${hour}:00` });
+    return new RegExp(`^At ${hour}`);
+  });
+  await openCalendar(page, platform, 'nurse');
+  await expect(entries(page)).toHaveText(titles.slice(0, 1));
+  const more = page.locator('.calendar-more');
+  await expect(more).toHaveText('+5');
+
+  // Without an answer the day has only what the month was given.
+  const outage = platform.faults.fail(ApiEndpoints.visits, 500);
+  await button(page, 'Day').click();
+  await expect(entries(page)).toHaveText(titles);
+  await expect(page.locator('app-load-failure')).toBeVisible();
+  outage.end();
+
+  await button(page, 'Month').click();
+  await expect(page.locator('app-load-failure')).toHaveCount(0);
+  await more.click();
+  await expect(page.locator('.calendar-more-list .calendar-entry')).toHaveText(titles);
+  await expect(more).toHaveText('+5');
+});
+
 test('a late zone list converts what is shown, also in the repeated hour', async ({
   page,
   platform,

@@ -8,9 +8,11 @@ import classicTheme from 'fullcalendar/themes/classic';
 import themeStyles from 'fullcalendar/themes/classic/theme.css' with { loader: 'text' };
 import timeGrid from 'fullcalendar/timegrid';
 import { AppConstants } from '../../core/constants/app-constants';
+import { diff } from '../../core/helpers/date-math';
 import { nowIn, wallOf, wallText } from '../rules/visit-time';
 import { entryText } from './calendar-rules';
 import type { CalendarEntry, DateClick } from './calendar.records';
+import { type Timed, thinOut } from './crowded-days';
 
 // The only file that knows the calendar library. It loads with the first calendar, styles and all.
 document.head.append(
@@ -36,11 +38,17 @@ export interface GridSettings<Entry> {
   dateClick(clicked: DateClick['dateTimeParam']): void;
 }
 
+type Placed<Entry> = Timed & { entry: Entry };
+
 const availabilityBorder = '#3a87ad';
 
 /** The month, week and day grids. They run in UTC, where a wall time stays what it is. */
 export class CalendarGrid<Entry extends CalendarEntry> {
   readonly calendar: Calendar;
+
+  private entries: Placed<Entry>[] = [];
+  private month?: ReturnType<typeof thinOut<Placed<Entry>>>;
+  private openedDay?: number;
 
   constructor(
     host: HTMLElement,
@@ -56,7 +64,13 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       initialDate: settings.date,
       headerToolbar: false,
       views: {
-        dayGridMonth: { dayMaxEventRows: 2, titleFormat: { month: 'long', year: 'numeric' } },
+        dayGridMonth: {
+          dayMaxEventRows: 2,
+          titleFormat: { month: 'long', year: 'numeric' },
+          moreLinkContent: ({ text, num }) => ({ domNodes: [this.moreLabel(text, num)] }),
+          moreLinkHint: 'Show all',
+          moreLinkClick: ({ date }) => this.openDay(date.getTime()),
+        },
         timeGridWeek: {
           eventMaxStack: 0,
           titleFormat: { month: 'short', day: 'numeric', year: 'numeric' },
@@ -66,6 +80,8 @@ export class CalendarGrid<Entry extends CalendarEntry> {
           titleFormat: { month: 'long', day: 'numeric', year: 'numeric' },
         },
       },
+      // A week needs the entries that its month was drawn without.
+      lazyFetching: false,
       allDaySlot: false,
       height: 'auto',
       expandRows: true,
@@ -107,20 +123,44 @@ export class CalendarGrid<Entry extends CalendarEntry> {
   }
 
   show(entries: readonly Entry[]): void {
-    const events = entries.filter(({ id }) => id).map((entry) => this.eventOf(entry));
-    if (events.length === 0 && this.calendar.getEventSources().length === 0) return;
-    this.calendar.batchRendering(() => {
-      this.calendar.removeAllEventSources();
-      this.calendar.addEventSource(events);
-    });
+    this.entries = entries
+      .filter(({ id }) => id)
+      .map((entry) => ({ entry, start: wallOf(entry.start), end: wallOf(entry.end) }));
+    if (this.calendar.getEventSources().length > 0) this.calendar.refetchEvents();
+    else if (this.entries.length > 0) {
+      this.calendar.addEventSource(({ start, end }, answer) => answer(this.eventsFor(start, end)));
+    }
   }
 
-  private eventOf(entry: Entry): EventInput {
+  /** The library places every entry that it is given, twice, though a month shows two a day. */
+  private eventsFor(start: Date, end: Date): EventInput[] {
+    const isMonth = diff(end.getTime(), start.getTime(), 'weeks') > 1;
+    this.month = isMonth ? thinOut(this.entries, this.openedDay) : undefined;
+    return (this.month?.kept ?? this.entries).map((timed) => this.eventOf(timed));
+  }
+
+  private openDay(day: number): void {
+    if (!this.month?.leftOutOn(day)) return;
+    this.openedDay = day;
+    this.calendar.refetchEvents();
+  }
+
+  /** Counts what was left out too. The link's day is known only once the label is in its cell. */
+  private moreLabel(text: string, hidden: number): HTMLElement {
+    const label = document.createElement('span');
+    queueMicrotask(() => {
+      const day = wallOf(label.closest<HTMLElement>('[data-date]')?.dataset['date']);
+      label.textContent = text.replace(/\d+/, String(hidden + (this.month?.leftOutOn(day) ?? 0)));
+    });
+    return label;
+  }
+
+  private eventOf({ entry, start, end }: Placed<Entry>): EventInput {
     const textColor = this.settings.isVisitMode ? undefined : AppConstants.whiteColor;
     return {
       id: String(entry.id),
-      start: wallOf(entry.start),
-      end: wallOf(entry.end) || undefined,
+      start,
+      end: end || undefined,
       color: entry.backgroundColor,
       contrastColor: entry.textColor ?? textColor,
       extendedProps: { entry },

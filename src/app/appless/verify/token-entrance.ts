@@ -58,10 +58,12 @@ export class TokenEntrance {
         ? 'VALIDATION_MESSAGES.APPLESS_MESSAGE_TOKEN_VALIDATE_LINK'
         : 'VALIDATION_MESSAGES.APPLESS_TOKEN_VERIFICATION',
     );
+    // The reports leave while the server checks.
+    const checking = this.client.checkToken(link);
     this.activities.trackAppLessMagicLinkAccess();
 
     const [reply, history] = await Promise.all([
-      this.client.checkToken(link),
+      checking,
       flow === 'document' ? this.loadNavigation() : undefined,
     ]);
     this.session.sessionLoader.set(false);
@@ -112,8 +114,8 @@ export class TokenEntrance {
         : 'VALIDATION_MESSAGES.APPLESS_EMAIL_MISSING_MESSAGE';
       return { status: false, message };
     }
-    this.activities.trackStep(ActivityNames.applesstokenSendCodeDes, data);
     const sending = this.client.sendCode(link, lastSessionId);
+    this.activities.trackStep(ActivityNames.applesstokenSendCodeDes, data);
     history?.saveApplessDocumentHistory({
       activityName: sendMedium,
       sender: '',

@@ -34,7 +34,7 @@ export const authGuard: CanActivateFn & CanMatchFn = ({ data }: { data?: Data })
   const isGroupKnown = !restricted || user !== undefined;
   if (mayMoveOn && isGroupKnown && inject(AuthService).isUserLoggedIn()) return true;
 
-  inject(ActivityService).trackActivity({
+  inject(ActivityService).trackOpening({
     name: CoreActivities.pageNavigation,
     des: CoreActivities.authGuardSessionErrorDes,
   });

@@ -9,15 +9,15 @@ import { UserData } from '../state/user-data';
 import { authGuard } from './auth-guard';
 import { AuthService } from './auth-service';
 
-const trackActivity = vi.fn();
+const trackOpening = vi.fn();
 
 beforeEach(() => {
-  trackActivity.mockClear();
+  trackOpening.mockClear();
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(),
       provideHttpClientTesting(),
-      { provide: ActivityService, useValue: { trackActivity } },
+      { provide: ActivityService, useValue: { trackOpening } },
     ],
   });
 });
@@ -63,7 +63,7 @@ describe('authGuard', () => {
 
   it('sends those without a session to the login page and reports it once', () => {
     expect(open()).toBe('/login');
-    expect(trackActivity).toHaveBeenCalledOnce();
+    expect(trackOpening).toHaveBeenCalledOnce();
   });
 
   it.each([

@@ -57,7 +57,7 @@ export async function startupInitializer(): Promise<void> {
   session.applessMessagingFlow.set(false);
 
   if (link) {
-    activity.trackActivity({
+    activity.trackOpening({
       type: CoreActivities.appless,
       name: CoreActivities.pageNavigation,
       des: {

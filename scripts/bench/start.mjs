@@ -14,7 +14,8 @@ import {
 
 // How long people wait for their first pages, from an empty cache.
 
-const rounds = 5;
+/** Single starts differ by a fifth. A link's round is short, so it can have more. */
+const [rounds, linkRounds] = [9, 15];
 /** People need some seconds to type a password, in which the app begins to preload. */
 const typingTimeMs = 5000;
 /** A task that takes longer than this can be felt. */
@@ -78,7 +79,7 @@ export async function measureLink({ browser, platform: { world, url } }) {
     return start;
   };
   const [logins, links] = [[], []];
-  for (let round = 0; round < rounds; round++) {
+  for (let round = 0; round < linkRounds; round++) {
     logins.push(await coldStart(url, '#username'));
     links.push(await coldStart(link, 'app-otp-input input'));
   }

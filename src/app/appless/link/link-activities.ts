@@ -28,7 +28,7 @@ export class LinkActivities {
 
   trackAppLessMagicLinkAccess(): void {
     const notificationId = this.link.kind === 'notification' ? this.link.id : undefined;
-    this.activity.trackActivity({
+    this.activity.trackOpening({
       type: ActivityNames.appless,
       name: ActivityNames.urlFirstHit,
       des: {
@@ -53,8 +53,9 @@ export class LinkActivities {
     });
   }
 
+  /** A step leads to a form or a page, for which the user waits. */
   trackStep(desConstant: string, data: Record<string, unknown> = {}): void {
-    this.activity.trackActivity({
+    this.activity.trackOpening({
       type: ActivityNames.appless,
       name: ActivityNames.pageNavigation,
       des: { data: { flow: this.link.flow, token: this.token, ...data }, desConstant },

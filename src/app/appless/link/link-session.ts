@@ -13,7 +13,7 @@ export class LinkSession {
 
   setupUserData(record: UserData): UserData {
     const user = { ...record, userName: record.username, appLessSession: true };
-    this.activity.forgetSession();
+    this.activity.forgetHistory();
     // An earlier link in this tab may have left the marks of a passed check.
     this.session.resetSessionStorage();
     this.tab.hold(user);

@@ -58,12 +58,10 @@ export class TokenEntrance {
         ? 'VALIDATION_MESSAGES.APPLESS_MESSAGE_TOKEN_VALIDATE_LINK'
         : 'VALIDATION_MESSAGES.APPLESS_TOKEN_VERIFICATION',
     );
-    // The reports leave while the server checks.
-    const checking = this.client.checkToken(link);
     this.activities.trackAppLessMagicLinkAccess();
 
     const [reply, history] = await Promise.all([
-      checking,
+      this.client.checkToken(link),
       flow === 'document' ? this.loadNavigation() : undefined,
     ]);
     this.session.sessionLoader.set(false);
@@ -114,8 +112,8 @@ export class TokenEntrance {
         : 'VALIDATION_MESSAGES.APPLESS_EMAIL_MISSING_MESSAGE';
       return { status: false, message };
     }
-    const sending = this.client.sendCode(link, lastSessionId);
     this.activities.trackStep(ActivityNames.applesstokenSendCodeDes, data);
+    const sending = this.client.sendCode(link, lastSessionId);
     history?.saveApplessDocumentHistory({
       activityName: sendMedium,
       sender: '',

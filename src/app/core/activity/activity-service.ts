@@ -177,6 +177,11 @@ export class ActivityService implements OnDestroy {
   /** The next user's pages and reports have nothing to do with those so far. */
   forgetSession(): void {
     this.sendReports();
+    this.forgetHistory();
+  }
+
+  /** For a link, whose reports that still wait belong to the session that it opens. */
+  forgetHistory(): void {
     this.routeHistory.set([]);
     this.currentPage.set('');
     this.activityHierarchy = '';

@@ -23,6 +23,7 @@ import {
 } from '../../../schedule-center';
 import { FooterComponent } from '../../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../../shared-ui/header/header-component';
+import { LoadFailureComponent } from '../../../shared-ui/load-failure/load-failure-component';
 import { SegmentBarComponent, segment } from '../../../shared-ui/segment-bar/segment-bar-component';
 import { type Span, spanBetween } from '../../timing/span';
 import { AvailabilityChoosers } from '../availability-choosers';
@@ -40,6 +41,7 @@ import { ManageFilters } from './manage-filters';
     FooterComponent,
     HeaderComponent,
     IonContent,
+    LoadFailureComponent,
     SegmentBarComponent,
     TranslatePipe,
     VisitCalendarComponent,

@@ -18,6 +18,7 @@ import {
   wallOf,
 } from '../../../schedule-center';
 import { HeaderPlainComponent } from '../../../shared-ui/header/header-plain-component';
+import { LoadFailureComponent } from '../../../shared-ui/load-failure/load-failure-component';
 import { ListStateComponent } from '../../../shared-ui/paged-list/list-state-component';
 import { SegmentBarComponent, segment } from '../../../shared-ui/segment-bar/segment-bar-component';
 import { injectAvailabilityList } from '../availability-list';
@@ -45,6 +46,7 @@ const views = AppConstants.viewAvailabilitySegmentData;
     HeaderPlainComponent,
     IonContent,
     ListStateComponent,
+    LoadFailureComponent,
     SegmentBarComponent,
     TranslatePipe,
     VisitCalendarComponent,

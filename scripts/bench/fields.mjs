@@ -13,30 +13,38 @@ import { median, ratio, slowDown, watchPreloading } from './measure.mjs';
 
 const desk = { viewport: { width: 1280, height: 800 } };
 const many = 60;
-const rounds = 7;
+/** A step takes a few milliseconds, and one page is quicker than the next by a part of that. */
+const pairs = 3;
+const rounds = 4;
 const steps = 20;
 
 /** @param {import('./main.mjs').Bench} bench */
 export async function measureFields({ browser, platform }) {
   const lines = [];
   for (const [name, prepare] of Object.entries({ keystroke, 'drag step': dragStep })) {
-    const [alone, among] = await Promise.all(
-      [1, many].map(async (count) => {
+    const counts = Array.from({ length: pairs }, () => [1, many]).flat();
+    const pages = await Promise.all(
+      counts.map(async (count) => {
         const page = await anotherPage(browser, platform, desk);
         const round = await prepare(page, platform, textFields(count));
         // Or its pieces would fall among the steps of one page and not of the other.
         const preloading = watchPreloading(page);
         while (!preloading.hasEnded()) await page.waitForTimeout(100);
-        await slowDown(page);
-        return { page, round, times: [] };
+        return { count, page, round };
       }),
     );
+    const times = { 1: [], [many]: [] };
     for (let turn = 0; turn < rounds; turn++) {
-      for (const { round, times } of [alone, among]) times.push(...(await round()));
+      for (const { count, page, round } of pages) {
+        const session = await slowDown(page);
+        times[count].push(...(await round()));
+        // A slowed page keeps a core busy even at rest.
+        await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+      }
     }
-    await Promise.all([alone, among].map(({ page }) => page.context().close()));
-    const goal = { times: 1.5, of: median(alone.times), called: 'with one field' };
-    lines.push(ratio(`${name} among ${many} fields`, median(among.times), goal));
+    await Promise.all(pages.map(({ page }) => page.context().close()));
+    const goal = { times: 1.5, of: median(times[1]), called: 'with one field' };
+    lines.push(ratio(`${name} among ${many} fields`, median(times[many]), goal));
   }
   return lines;
 }

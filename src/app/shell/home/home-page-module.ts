@@ -2,6 +2,7 @@ import { NgModule, inject } from '@angular/core';
 import { RouterModule } from '@angular/router';
 import { WarmUp } from '../../core/state/warm-up';
 import { HomePage } from './home-page';
+import { homeTiles } from './home-tiles';
 
 @NgModule({
   imports: [
@@ -9,6 +10,11 @@ import { HomePage } from './home-page';
   ],
 })
 export class HomePageModule {
+  /** Fetched while people type their password. Browsers use a picture again only while it is held. */
+  readonly tilePictures = homeTiles(() => true)
+    .flat()
+    .map(({ icon }) => Object.assign(new Image(), { src: `assets/icon/home/${icon}` }));
+
   constructor() {
     // The browser reads its tables of time zones and alphabets at their first use.
     inject(WarmUp).add(

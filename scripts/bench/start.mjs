@@ -14,8 +14,8 @@ import {
 
 // How long people wait for their first pages, from an empty cache.
 
-/** Single starts differ by a fifth. A link's round is short, so it can have more. */
-const [rounds, linkRounds] = [9, 15];
+/** Single starts differ by a third. */
+const rounds = 17;
 /** People need some seconds to type a password, in which the app begins to preload. */
 const typingTimeMs = 5000;
 /** A task that takes longer than this can be felt. */
@@ -30,11 +30,14 @@ export async function measureStart({ browser, platform, startEmptyApp }) {
     const { page, start, bytes } = await coldVisit(browser, platform.url, '#username');
     sizes.push(bytes / 1000);
     starts.push(start);
-    await page.waitForTimeout(typingTimeMs);
-    await page.fill('#username', username);
-    await page.press('#username', 'Enter');
-    await page.fill('#password', password);
-    signIns.push(await timeTap(page, '#signin', 'nav .tile', '.awaited'));
+    // A sign-in takes long, so only every other round has one.
+    if (round % 2 === 0) {
+      await page.waitForTimeout(typingTimeMs);
+      await page.fill('#username', username);
+      await page.press('#username', 'Enter');
+      await page.fill('#password', password);
+      signIns.push(await timeTap(page, '#signin', 'nav .tile', '.awaited'));
+    }
     await page.context().close();
   }
   return [
@@ -79,7 +82,7 @@ export async function measureLink({ browser, platform: { world, url } }) {
     return start;
   };
   const [logins, links] = [[], []];
-  for (let round = 0; round < linkRounds; round++) {
+  for (let round = 0; round < rounds; round++) {
     logins.push(await coldStart(url, '#username'));
     links.push(await coldStart(link, 'app-otp-input input'));
   }

@@ -2,6 +2,7 @@ import { expect, type Browser, type BrowserContextOptions, type Page } from '@pl
 import type { Room } from '../../local-platform/areas/messaging/rooms';
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
+import { holdClicksOnOpeningModals } from '../support/modals';
 import { openSignedIn } from '../support/session';
 
 export const roomPath = ({ id }: Pick<Room, 'id'>) => `/message-center/messages/active/chat/${id}`;
@@ -48,6 +49,7 @@ export async function anotherPage(
     serviceWorkers: 'block',
     ...options,
   });
+  await holdClicksOnOpeningModals(context);
   return context.newPage();
 }
 

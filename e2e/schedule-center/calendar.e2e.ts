@@ -6,7 +6,6 @@ import { VisitType } from '../../src/app/core/constants/visit-schedule-constants
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { button } from '../support/controls';
-import { untilPresented } from '../support/modals';
 import { expect, test } from '../support/test';
 import { entries, openCalendar } from './calendar-page';
 
@@ -118,7 +117,6 @@ test('a scheduler filters all visits, and the filter is kept for them alone', as
   const picker = page.locator('app-picker');
   const pick = async (field: string, choose: () => Promise<void>) => {
     await page.locator(field).click();
-    await untilPresented(page.locator('ion-modal', { has: picker }));
     await choose();
     await expect(picker).toHaveCount(0);
   };
@@ -128,7 +126,6 @@ test('a scheduler filters all visits, and the filter is kept for them alone', as
     await picker.locator('#done').click();
   };
   await page.locator('#show-filter').click();
-  await untilPresented(page.locator('ion-modal'));
   await pick('#staff-clinician', tick('Priya Nair'));
   await pick('#patient', async () => {
     await picker.getByRole('searchbox').fill('santos');

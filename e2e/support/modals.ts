@@ -1,9 +1,21 @@
-import { type Locator, expect } from '@playwright/test';
+import type { BrowserContext } from '@playwright/test';
 
 /**
- * A modal's content is there before it slides in, and stands still meanwhile. A click at that moment
- * is pressed on one row and released on another.
+ * On a busy machine a modal stands still for some frames before it slides in. A click at that moment
+ * is pressed on one row and released on another, so it has to wait until the modal has come to rest.
  */
-export async function untilPresented(modal: Locator): Promise<void> {
-  await expect(modal.locator('.modal-wrapper')).toHaveCSS('opacity', '1');
+export async function holdClicksOnOpeningModals(context: BrowserContext): Promise<void> {
+  await context.addInitScript(() => {
+    const sheet = new CSSStyleSheet();
+    sheet.replaceSync('ion-modal[data-opening] * { pointer-events: none !important }');
+    document.adoptedStyleSheets.push(sheet);
+    for (const [name, isOpening] of [
+      ['ionModalWillPresent', true],
+      ['ionModalDidPresent', false],
+    ] as const) {
+      document.addEventListener(name, ({ target }) =>
+        (target as Element).toggleAttribute('data-opening', isOpening),
+      );
+    }
+  });
 }

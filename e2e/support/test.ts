@@ -1,6 +1,7 @@
 import { expect, test as base } from '@playwright/test';
 import { startPlatform, type RunningPlatform } from '../../local-platform/start';
 import { appBuild } from '../../scripts/folders.mjs';
+import { holdClicksOnOpeningModals } from './modals';
 
 export { expect };
 
@@ -17,6 +18,10 @@ export const test = base.extend<{ build: string; platform: RunningPlatform; othe
     },
     { auto: true },
   ],
+  context: async ({ context }, use) => {
+    await holdClicksOnOpeningModals(context);
+    await use(context);
+  },
   /** What is served as the app. */
   build: [appBuild, { option: true }],
   platform: async ({ build }, use) => {

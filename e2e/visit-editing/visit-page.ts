@@ -3,7 +3,6 @@ import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
 import { button } from '../support/controls';
 import { pickDaysOfMonth } from '../support/date-picker';
-import { untilPresented } from '../support/modals';
 import { openSignedIn } from '../support/session';
 import { expect } from '../support/test';
 
@@ -18,14 +17,12 @@ const untilNoModal = (page: Page) => expect(page.locator('ion-modal')).toHaveCou
 
 export async function pick(page: Page, label: string, row: string): Promise<void> {
   await field(page, label).first().click();
-  await untilPresented(page.locator('ion-modal'));
   await page.locator('ion-modal').getByText(row).first().click();
   await untilNoModal(page);
 }
 
 export async function pickStaff(page: Page, ...toggled: string[]): Promise<void> {
   await field(page, 'Assigned to').click();
-  await untilPresented(page.locator('ion-modal'));
   for (const name of toggled) await page.locator('ion-modal').getByText(name).click();
   await button(page, 'Done').click();
   await untilNoModal(page);

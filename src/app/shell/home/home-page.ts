@@ -23,12 +23,20 @@ import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { AppUpgrade } from './app-upgrade';
 import { BannerStrip } from './banner-strip';
 import { homeTiles } from './home-tiles';
+import { PicturesAhead } from './pictures-ahead';
 import { tileNews } from './tile-news';
 
 /** Where everybody arrives: what is new, what waits, and the way to every center. */
 @Component({
   selector: 'app-home',
-  imports: [ActionButtonComponent, BannerStrip, HeaderComponent, IonContent, TranslatePipe],
+  imports: [
+    ActionButtonComponent,
+    BannerStrip,
+    HeaderComponent,
+    IonContent,
+    PicturesAhead,
+    TranslatePipe,
+  ],
   templateUrl: './home-page.html',
   styleUrl: './home-page.scss',
   // The colours of the organisation for which the user has signed in.

@@ -21,6 +21,7 @@ import { formRows } from '../form-center/lists';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
+import { forgetTabSession } from '../support/session';
 import { codesSent, expect, linkTo, passCheck, test } from './link-steps';
 
 const card = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
@@ -159,10 +160,8 @@ test("a remembered home link opens its item, but never another person's home", a
   expect(codesSent(platform)).toHaveLength(1);
 
   const { token } = platform.sessions.open(platform.account('patient'));
-  await page.evaluate((other) => {
-    sessionStorage.clear();
-    localStorage.setItem('authToken', other);
-  }, token);
+  await forgetTabSession(page);
+  await page.evaluate((other) => localStorage.setItem('authToken', other), token);
   await page.goto(linkTo(platform, RoutePaths.appLess));
   await expect(page.locator('app-otp-input')).toBeVisible();
 });

@@ -8,7 +8,7 @@ import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
-import { openSignedIn } from '../support/session';
+import { forgetTabSession, openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
   boxes,
@@ -147,8 +147,7 @@ test('delegated staff sign, then the recipient, and the sender approves last', a
     ['nurse', submitted, 'SIGNED'],
   ] as const;
   for (const [account, message, status] of turns) {
-    await page.goto('/assets/i18n/en.json');
-    await page.evaluate(() => sessionStorage.clear());
+    await forgetTabSession(page);
     await openRequest(page, platform, account, request);
     await expect(boxes(page)).toHaveCount(1);
     await sign(page);

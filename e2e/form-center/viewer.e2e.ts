@@ -5,6 +5,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
+import { forgetTabSession } from '../support/session';
 import { expect, test } from '../support/test';
 import { formFrame, openWorklist, sign, tapRow } from './form-page';
 import { formRows, pickForm } from './lists';
@@ -29,7 +30,7 @@ test('the patient fills, signs and submits; the nurse reads the answers', async 
   const [{ query }] = platform.received(ApiEndpoints.embed);
   expect(JSON.stringify(query)).not.toContain('session-');
 
-  await page.evaluate(() => sessionStorage.clear());
+  await forgetTabSession(page);
   await openWorklist(page, platform, 'nurse', 'completed');
   await tapRow(page, 'Weekly symptom check');
   await expect(page.getByRole('cell', { name: 'Tired, <b>but</b> better' })).toBeVisible();

@@ -7,7 +7,7 @@ import { ChatThreadType, MessagePriority } from '../../src/app/core/constants/ch
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { hold, swipe } from '../support/finger';
-import { openSignedIn } from '../support/session';
+import { forgetTabSession, openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
   addThread,
@@ -237,7 +237,7 @@ test('the archive takes no active thread, and needs its privilege', async ({ pag
   postMessage(platform, archived, { fromId: tom, text: 'One more thing' });
   await expect(page.getByText('There are no messages here.')).toBeVisible();
 
-  await page.evaluate(() => sessionStorage.clear());
+  await forgetTabSession(page);
   await openSignedIn(page, platform, 'patient', archivePath);
   await expect(page).toHaveURL('/access-denied');
 });

@@ -22,3 +22,9 @@ export async function openSignedIn(
   );
   await page.goto(path);
 }
+
+/** Leaves the app first, or its last requests would go out with what the test stores next. */
+export async function forgetTabSession(page: Page): Promise<void> {
+  await page.goto('/assets/i18n/en.json');
+  await page.evaluate(() => sessionStorage.clear());
+}

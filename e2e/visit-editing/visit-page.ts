@@ -3,7 +3,7 @@ import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
 import { button } from '../support/controls';
 import { pickDaysOfMonth } from '../support/date-picker';
-import { openSignedIn } from '../support/session';
+import { forgetTabSession, openSignedIn } from '../support/session';
 import { expect } from '../support/test';
 
 const calendarPath = '/schedule-center/visits';
@@ -34,7 +34,7 @@ export const pickDays = (page: Page, label: string, ...days: number[]) =>
 
 export async function openCalendar(page: Page, platform: RunningPlatform, account: AccountName) {
   // The tab still holds the session of whoever used it before.
-  if (page.url().startsWith('http')) await page.evaluate(() => sessionStorage.clear());
+  if (page.url().startsWith('http')) await forgetTabSession(page);
   await openSignedIn(page, platform, account, calendarPath);
   if (account === 'scheduler') await page.locator('#all-visits-button').click();
 }

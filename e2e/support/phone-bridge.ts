@@ -33,19 +33,28 @@ export function installBridge({ platform, userAgent, plugins }: BridgeSetup): vo
   const ask = (plugin: string, method: string, options?: unknown) =>
     page.askPhone(plugin, method, options ?? null);
 
-  let listeners: { id: string; plugin: string; name: string; listener: Listener }[] = [];
+  let listeners: {
+    id: string;
+    plugin: string;
+    name: string;
+    listener: Listener;
+    shown?: number;
+  }[] = [];
   let lastId = 0;
-  const listen = (plugin: string, name: string, listener: Listener): string => {
+  const listen = (plugin: string, name: string, listener: Listener, shown?: number): string => {
     const id = String(++lastId);
-    listeners.push({ id, plugin, name, listener });
+    listeners.push({ id, plugin, name, listener, shown });
     void page.deliverPhoneEvents();
     return id;
   };
   page.deliverPhoneEvents = async () => {
     const heard = listeners.map(({ plugin, name }) => `${plugin}.${name}`);
     for (const { plugin, name, data } of await page.takePhoneEvents(heard)) {
+      // The exit of a closed in-app page may come when the next is open, and is not that one's.
+      const { shown } = (data ?? {}) as { shown?: number };
       listeners
         .filter((one) => one.plugin === plugin && one.name === name)
+        .filter((one) => shown === undefined || one.shown === shown)
         .forEach(({ listener }) => listener(data));
     }
   };
@@ -89,8 +98,10 @@ export function installBridge({ platform, userAgent, plugins }: BridgeSetup): vo
     InAppBrowser: {
       open: (url: string, target: string, features: string) => {
         void ask(browser, 'open', { url, target, features });
+        const shown = Math.random();
         return {
-          addEventListener: (name: string, listener: Listener) => listen(browser, name, listener),
+          addEventListener: (name: string, listener: Listener) =>
+            listen(browser, name, listener, shown),
           removeEventListener: (name: string, listener: Listener) => {
             listeners = listeners.filter((one) => one.name !== name || one.listener !== listener);
           },
@@ -100,7 +111,7 @@ export function installBridge({ platform, userAgent, plugins }: BridgeSetup): vo
             void ask(browser, 'insertCSS', style).then((value) => done?.(value)),
           show: () => void ask(browser, 'show'),
           hide: () => void ask(browser, 'hide'),
-          close: () => void ask(browser, 'close'),
+          close: () => void ask(browser, 'close', { shown }),
         };
       },
     },

@@ -44,7 +44,7 @@ export function ordinaryPlugins(platform: PhonePlatform): PhonePlugins {
       insertCSS: () => undefined,
       show: () => undefined,
       hide: () => undefined,
-      close: (_, phone) => phone.fire('InAppBrowser', 'exit', {}),
+      close: (closed: object, phone) => phone.fire('InAppBrowser', 'exit', closed),
     },
     LocalNotifications: {
       schedule: ({ notifications }: { notifications: { id: number }[] }) => ({

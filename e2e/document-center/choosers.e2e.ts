@@ -149,3 +149,14 @@ test('a site without a folder has an empty list, which closes the chooser too', 
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await expect(page.locator('#obtain-sign-snap')).toBeVisible();
 });
+
+test("the browser's Back takes an open chooser along", async ({ page, platform }) => {
+  await startRequest(page, platform, 'Consent to treatment');
+  await page.locator('#action-filing').click();
+  await expect(topModal(page).locator('#site-dropdown')).toBeVisible();
+  await page.goBack();
+  await expect(page.locator('app-select-document')).toHaveCount(0);
+  await expect(page.locator('ion-modal, ion-action-sheet')).toHaveCount(0);
+  await page.getByRole('button', { name: 'Consent to treatment', exact: true }).click();
+  await expect(page.locator('#action-filing')).toBeVisible();
+});

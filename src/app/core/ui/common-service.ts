@@ -72,7 +72,11 @@ export class CommonService {
         filter((event) => event instanceof NavigationStart),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.dismissToast());
+      .subscribe(({ navigationTrigger }) => {
+        this.dismissToast();
+        // Back takes away the page that waits for their answer.
+        if (navigationTrigger === 'popstate') this.dismissAll('ion-action-sheet, ion-modal');
+      });
   }
 
   /** A key gives its text, a list of keys a record of their texts. */

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { Subject } from 'rxjs';
 import { ActivityNames } from '../../core/constants/activity-names';
@@ -31,6 +32,7 @@ export class DocumentSources {
   private readonly people = inject(ChosenPeople);
   private readonly phoneFiles = inject(FileSelectionModal);
   private readonly platform = inject(PlatformInfo);
+  private readonly router = inject(Router);
   private readonly sheets = inject(ActionSheetController);
   private readonly texts = inject(TextService);
 
@@ -80,7 +82,10 @@ export class DocumentSources {
   private async presentFilingCenterModal(selectedFolderType: FolderType): Promise<void> {
     const { draft, people } = this;
     this.held.clear();
+    const visit = this.navigationId();
     const result = await this.modals.chooseFile(draft.documentType, selectedFolderType);
+    // Back and a sign-out close the chooser too, on their way to another page.
+    if (visit !== this.navigationId()) return;
     if (!result?.item) {
       await this.chooseOptionsForUpload();
       return;
@@ -90,6 +95,10 @@ export class DocumentSources {
     this.takeFolders(result.fcmMappingData);
     this.held.takeFolderFile({ ...item, path: `/${item.folder}` });
     this.intake.takeFromFilingCenter(selectedRecipients, alternateIndex, admission);
+  }
+
+  private navigationId(): number | undefined {
+    return (this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation())?.id;
   }
 
   private takeFolders(mapping: Partial<FilingCenterResult['fcmMappingData']> = {}): void {

@@ -44,15 +44,9 @@ export class CustomDatepickerComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
 
-  private picker?: HTMLIonModalElement;
-
   constructor() {
     const ended = new AbortController();
-    inject(DestroyRef).onDestroy(() => {
-      ended.abort();
-      // The browser's Back takes the page away under an open picker.
-      void this.picker?.dismiss();
-    });
+    inject(DestroyRef).onDestroy(() => ended.abort());
     afterNextRender(() => {
       // Other pages stay in the document and may hold an element of the same id.
       const page = this.host.closest('.ion-page') ?? document.body;
@@ -86,7 +80,7 @@ export class CustomDatepickerComponent {
       import('../../core/ui/modals'),
     ]);
     const name = this.pickerType() === 'date' ? 'LABELS.CHOOSE_DATE' : 'LABELS.CHOOSE_TIME';
-    this.picker = await this.injector.get(Modals).create({
+    await this.injector.get(Modals).show({
       component: DatepickerModal,
       id: 'custom-datepicker-modal',
       cssClass: 'custom-datepicker-modal',
@@ -109,6 +103,5 @@ export class CustomDatepickerComponent {
           }),
       },
     });
-    await this.picker.present();
   });
 }

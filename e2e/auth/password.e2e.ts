@@ -1,5 +1,5 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
-import { ServerPaths } from '../../src/app/core/constants/server-paths';
+import { storageKeys } from '../../src/app/core/constants/storage-keys';
 import type { AccountState } from '../../local-platform/world/people';
 import { expectAccessible } from '../support/accessibility';
 import {
@@ -24,8 +24,7 @@ test('a nurse signs in with her password, once', async ({ page, platform }) => {
   await passwordField(page).fill(nurse.password);
   await page.keyboard.press('Enter');
   await page.keyboard.press('Enter');
-  const ofOpenSession = () => platform.received(ServerPaths.generateVidyoTocken);
-  await expect.poll(ofOpenSession).toHaveLength(1);
+  await page.waitForFunction((key) => localStorage.getItem(key), storageKeys.authToken);
   await expect(page.getByText('Please wait')).toBeAttached();
   await page.keyboard.press('Enter');
   arrive();

@@ -10,9 +10,9 @@ import { LoginResponse } from '../../core/session/auth-service';
 import { PushService } from '../../core/push/push-service';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { AppSocketEvents } from '../../core/session/app-socket-events';
+import { SessionIdleTime } from '../../core/state/session-idle-time';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { VIDEO_CALL_AREA } from '../../core/video/video-call-link';
 import { TemporaryPassword } from '../temporary-password';
 import { LoginForm } from './login-form';
 import { SignInCompletion } from './sign-in-completion';
@@ -46,14 +46,14 @@ beforeEach(() => {
       { provide: AppSocketEvents, useValue: { joinAppSocket } },
       { provide: PushService, useValue: { nativePushNotificationEnable } },
       { provide: SessionTimeout, useValue: { setSessionTimeoutTime } },
-      { provide: ActivityService, useValue: { trackActivity } },
+      { provide: ActivityService, useValue: { trackActivity, trackOpening: vi.fn() } },
       { provide: CommonService, useValue: common },
       { provide: NavController, useValue: { navigateRoot } },
       {
         provide: PlatformInfo,
         useValue: { isNative: true, platformValue: 'ios', is: () => false },
       },
-      { provide: VIDEO_CALL_AREA, useValue: () => new Promise(() => undefined) },
+      { provide: SessionIdleTime, useValue: { use: vi.fn() } },
       { provide: Keychain, useValue: { keepPassword } },
     ],
   });

@@ -16,6 +16,7 @@ import { SessionService } from '../../core/session/session-service';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SocketService } from '../../core/socket/socket-service';
+import { SessionIdleTime } from '../../core/state/session-idle-time';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
@@ -40,6 +41,7 @@ export class SignInCompletion {
   private readonly common = inject(CommonService);
   private readonly firstLogin = inject(FirstLoginReport);
   private readonly form = inject(LoginForm);
+  private readonly idle = inject(SessionIdleTime);
   private readonly keychain = inject(Keychain);
   private readonly navigation = inject(NavController);
   private readonly permissions = inject(PermissionStore);
@@ -96,9 +98,9 @@ export class SignInCompletion {
     this.socketEvents.joinAppSocket();
     if (this.platform.isNative) this.push.nativePushNotificationEnable();
     this.sessionTimeout.setSessionTimeoutTime();
-    this.initVideoChat(user);
+    void this.idle.use(() => this.initVideoChat(user));
     this.code.resetOtpInfo();
-    this.activity.trackActivity({
+    this.activity.trackOpening({
       type: CoreActivities.userAccess,
       name: CoreActivities.userLogin,
       des: {

@@ -62,10 +62,14 @@ export class ActivityService implements OnDestroy {
     this.sendReports();
   }
 
-  /** Reports what opens a page without holding the page up: a moment later, or with the next report. */
+  /**
+   * Reports what opens a page without holding the page up: a moment after the last of them, or with
+   * the next other report.
+   */
   trackOpening(activity: Activity): void {
     this.unsent.push(this.recordOf(activity, this.config.localConfig()));
-    this.sendTimer ??= setTimeout(() => this.sendReports(), openingMs);
+    clearTimeout(this.sendTimer);
+    this.sendTimer = setTimeout(() => this.sendReports(), openingMs);
   }
 
   ngOnDestroy(): void {

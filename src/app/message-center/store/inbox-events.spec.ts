@@ -5,6 +5,7 @@ import { FakeSocket } from '../../../testing/fake-socket';
 import { openLiveSession } from '../../../testing/live-session';
 import { LostMembership } from '../../core/inbox/lost-membership';
 import type { MessagePollingArgs } from '../../core/socket/socket-protocol';
+import { SessionIdleTime } from '../../core/state/session-idle-time';
 import { SharedService } from '../../core/state/shared-service';
 import type { NewThreadAck } from '../message-center.events';
 import { InboxSync } from './inbox-sync';
@@ -39,6 +40,7 @@ describe('the thread store', () => {
     router = { url: '/forms' };
     socket = await openLiveSession([
       { provide: Router, useValue: router },
+      { provide: SessionIdleTime, useValue: {} },
       { provide: LostMembership, useValue: { notPartOfChatRedirect } },
     ]);
     shared = TestBed.inject(SharedService);

@@ -6,6 +6,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { SocketService } from '../../core/socket/socket-service';
+import { SessionIdleTime } from '../../core/state/session-idle-time';
 import { SharedService } from '../../core/state/shared-service';
 import { InboxClient } from './inbox-client';
 import { InboxEvents } from './inbox-events';
@@ -17,6 +18,7 @@ export class InboxSync implements SessionFeature {
   private readonly client = inject(InboxClient);
   private readonly errors = inject(ErrorReporter);
   private readonly events = inject(InboxEvents);
+  private readonly idle = inject(SessionIdleTime);
   private readonly router = inject(Router);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
@@ -26,7 +28,7 @@ export class InboxSync implements SessionFeature {
 
   /** A sign-in does not wait for the socket, and the first confirmation need not fetch again. */
   sessionStarted(): void {
-    if (this.socket.socketInit) this.updateDeliveryMessages();
+    if (this.socket.socketInit) void this.idle.use(() => this.updateDeliveryMessages());
   }
 
   socketConnected(): void {

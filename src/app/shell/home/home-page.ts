@@ -1,4 +1,4 @@
-import { Component, OnInit, computed, inject } from '@angular/core';
+import { Component, OnInit, computed, effect, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -11,6 +11,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { AfterPaint } from '../../core/helpers/after-paint';
 import { DocumentCounter } from '../../core/inbox/document-counter';
 import { InboxService } from '../../core/inbox/inbox-service';
 import { SocketService } from '../../core/socket/socket-service';
@@ -76,6 +77,12 @@ export class HomePage implements OnInit {
   private readonly hasDocuments = computed(() =>
     this.settings.isEnableConfig(ConfigKeys.enableDocCenter),
   );
+  private readonly hasCounts = computed(
+    () =>
+      this.shared.messageCount() !== undefined &&
+      !!this.shared.formIndividualCounts() &&
+      (!this.hasDocuments() || !!this.shared.documentCount()),
+  );
   protected readonly hasFailed = computed(
     () => (this.hasDocuments() && this.documents.hasFailed()) || this.inbox.haveCountsFailed(),
   );
@@ -84,6 +91,9 @@ export class HomePage implements OnInit {
     () => !this.userData() && !navigator.onLine && !this.settings.isOfflineFormsEnabled(),
   );
 
+  /** Their markup takes a slow phone as long to clean as the rest of the page to be drawn. */
+  protected readonly notices = new AfterPaint();
+
   private hasEntered = false;
   private socketStatus?: Subscription;
 
@@ -91,6 +101,9 @@ export class HomePage implements OnInit {
     if (this.shared.messageCount() === undefined || !this.shared.formCount()) {
       this.inbox.getMessageFormCounts();
     }
+    effect(() => {
+      if (this.hasCounts() || this.hasFailed()) this.notices.start();
+    });
     // The page enters only after its first frame, by when the answer can be here.
     this.countDocuments();
     this.shared.documentCountUpdated

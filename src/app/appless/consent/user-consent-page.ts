@@ -111,8 +111,6 @@ export class UserConsentPage {
       message: 'MESSAGES.ARE_YOU_SURE',
       cssClass: 'send-form-via-modal show-button-center',
       mode: 'ios',
-      // A tap beside it would leave this call open, and the buttons dead.
-      backDrop: false,
     });
     if (!isSure) return;
     const data = {

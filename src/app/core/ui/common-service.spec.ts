@@ -81,11 +81,12 @@ it('drops the toasts that wait when everything is closed, and shows later ones',
   expect(shown).toHaveLength(2);
 });
 
-it('leaves one alert on screen when two are asked for at once', async () => {
+it('leaves one alert on screen when two are asked for at once, and cancels the other', async () => {
   const { common, shown, open } = setUp();
-  void common.showAlert({ message: 'first' });
+  const replaced = common.showAlert({ message: 'first' });
   const answer = common.showAlert({ message: 'second' });
   await vi.waitFor(() => expect(open()).toEqual(['second']));
+  expect(await replaced).toBe(false);
   const [, ok] = shown[1].options['buttons'] as { handler(): void }[];
   ok.handler();
   expect(await answer).toBe(true);

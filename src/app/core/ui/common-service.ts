@@ -136,7 +136,7 @@ export class CommonService {
 
   /**
    * Asks the user and answers with the chosen button's result; see `buildAlertButtons`. A new alert
-   * takes the place of the one before it, which then never answers.
+   * takes the place of the one before it.
    */
   showAlert<T = unknown>(options: ShowAlertOptions): Promise<T> {
     return new Promise((resolve, reject) => {
@@ -179,7 +179,10 @@ export class CommonService {
             buttons,
           }),
         )
-        .then((alert) => alert.present())
+        .then((alert) => {
+          cancelOnceClosed(alert, buttons);
+          return alert.present();
+        })
         .catch(reject);
     });
   }
@@ -296,22 +299,24 @@ export class CommonService {
     const header = this.texts.translate(options.header);
     const message = this.texts.translate(options.message);
     const { icon, iconColor = '#ffcc00', inputs = [] } = options;
-    const buttons = buildAlertButtons(options.buttons ?? [], inputs.length > 0, {
+    const built = buildAlertButtons(options.buttons ?? [], inputs.length > 0, {
       translate: (key) => this.texts.translate(key),
       answer,
       missing: (input) => this.warnAboutMissing(input),
     });
+    const buttons = options.noButtons ? [] : built;
     const alert = await kit.alert({
       id: options.alertId ?? '',
       header: icon ? '' : header,
       message: icon ? withIcon(icon, iconColor, header, message) : message,
-      buttons: options.noButtons ? [] : buttons,
+      buttons,
       inputs,
       cssClass: options.cssClass ?? 'common-alert',
       backdropDismiss: options.backDrop ?? true,
       mode: options.mode ?? 'md',
     });
     this.openAlert = alert;
+    cancelOnceClosed(alert, buttons);
     void alert.onWillDismiss().then(() => {
       if (this.openAlert === alert) this.openAlert = undefined;
     });
@@ -364,6 +369,18 @@ export class CommonService {
       if (!id || element.id === id) void (element as unknown as Partial<Overlay>).dismiss?.();
     }
   }
+}
+
+/**
+ * A ring or a tapped notification closes the question on the screen. Whoever asked would wait for
+ * good, and the button they came from would stay dead. After an answer this changes nothing.
+ */
+function cancelOnceClosed(
+  alert: Overlay,
+  buttons: readonly { role?: string; handler: () => unknown }[],
+): void {
+  const cancel = buttons.find(({ role }) => role === 'cancel');
+  void alert.onWillDismiss().then(() => cancel?.handler());
 }
 
 function withIcon(icon: string, color: string, header: string, message: string): string {

@@ -102,7 +102,7 @@ export class RequestUpload {
     try {
       reply = await firstValueFrom(check);
     } catch (error) {
-      // Not waited for: an alert that another one replaces never answers.
+      // Not waited for: the busy overlay would lie over the question.
       void this.askToContinue(error as IntegrationStatus | undefined);
       return;
     } finally {

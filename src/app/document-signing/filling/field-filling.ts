@@ -50,7 +50,6 @@ export class FieldFilling {
     this.fields.update((fields) => withChange(fields, id, change));
   }
 
-  /** Not one at a time: a question that another alert replaces never answers. */
   async openSignPad(id: string): Promise<void> {
     const setup = this.setup();
     if (!setup) return;

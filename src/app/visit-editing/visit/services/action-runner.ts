@@ -35,8 +35,8 @@ export class ActionRunner {
   }
 
   /**
-   * The chosen button's value, or false. An alert that another one replaces never answers, so the
-   * page isn't busy meanwhile; an action that starts then cancels the one that asked.
+   * The chosen button's value, or false. The page isn't busy meanwhile, and an action that starts
+   * then cancels the one that asked.
    */
   async ask<Answer = true>(question: ShowAlertOptions): Promise<Answer | false> {
     const id = this.current;

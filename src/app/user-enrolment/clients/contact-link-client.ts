@@ -3,7 +3,6 @@ import { Observable, catchError, map, of, switchMap, throwError } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { HttpService } from '../../core/http/http-service';
-import { FailureToast } from '../../core/ui/failure-toast';
 import { AlternateContactSaveReply, AlternateContactsClient } from '../../patients';
 import type {
   AlternateContactSaveRequest,
@@ -17,12 +16,11 @@ import type {
 export class ContactLinkClient {
   private readonly http = inject(HttpService);
   private readonly contacts = inject(AlternateContactsClient);
-  private readonly failures = inject(FailureToast);
 
   /** A new relation is followed by the notification, whose reply then takes the save's place. */
   createAlternateContact(
     request: AlternateContactSaveRequest,
-  ): Observable<(AlternateContactSaveReply & MiddlewareReply) | undefined> {
+  ): Observable<AlternateContactSaveReply & MiddlewareReply> {
     const { action, patientId, contactId, tokenId } = request;
     return this.contacts.saveAlternateContact(request).pipe(
       switchMap((reply) =>
@@ -37,11 +35,11 @@ export class ContactLinkClient {
     );
   }
 
-  /** Emits nothing but `undefined` when the server refuses. A failure is for the caller to tell. */
+  /** A refusal fails like a lost request, for the caller to tell of both. */
   sendNotificationEmail(
     data: NotificationEmailData,
     action: 'send' | 'reject' = 'send',
-  ): Observable<MiddlewareReply | undefined> {
+  ): Observable<MiddlewareReply> {
     return this.http
       .doPost<NotificationEmailReply | null>({
         endpoint: ApiEndpoints.sendNotificationEmail,
@@ -52,15 +50,10 @@ export class ContactLinkClient {
       .pipe(
         catchError((body: unknown) => throwError(() => failureOf(body))),
         map((reply) => {
-          if (reply?.success === true) return { result: [reply.data] };
-          this.sendNotificationEmailResponseHandler(reply);
-          return undefined;
+          if (!reply?.success) throw failureOf(reply);
+          return { result: [reply.data] };
         }),
       );
-  }
-
-  private sendNotificationEmailResponseHandler(reply: NotificationEmailReply | null): void {
-    if (reply?.status?.message) this.failures.show(reply.status.message);
   }
 }
 

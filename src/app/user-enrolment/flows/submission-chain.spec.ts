@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { of, throwError } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
+import { HttpService } from '../../core/http/http-service';
 import { SocketService } from '../../core/socket/socket-service';
 import { CommonService } from '../../core/ui/common-service';
 import { EnrolmentClient } from '../clients/enrolment-client';
@@ -25,7 +26,7 @@ function setUp(referral = codes, statusCode = 0) {
     ),
     storeSubmission: vi.fn(() => of('')),
   };
-  const showMessage = vi.fn();
+  const [showMessage, showToast] = [vi.fn(), vi.fn()];
   TestBed.configureTestingModule({
     providers: [
       { provide: EnrolmentClient, useValue: client },
@@ -33,11 +34,11 @@ function setUp(referral = codes, statusCode = 0) {
       { provide: SocketService, useValue: { emitEvent: vi.fn() } },
       {
         provide: CommonService,
-        useValue: { showMessage, getTranslateDataWithParam: (key: string) => key },
+        useValue: { showMessage, showToast, getTranslateDataWithParam: (key: string) => key },
       },
     ],
   });
-  return { chain: TestBed.inject(SubmissionChain), client, showMessage };
+  return { chain: TestBed.inject(SubmissionChain), client, showMessage, showToast };
 }
 
 afterEach(() => localStorage.clear());
@@ -69,6 +70,16 @@ it('still tells of a failed deletion when the web hook fails', async () => {
   expect(await chain.sendData(invitation(), { warning: { key: 'Not deleted' } })).toBe(false);
   expect(client.storeSubmission).not.toHaveBeenCalled();
   expect(showMessage.mock.calls).toEqual([['Not deleted']]);
+});
+
+it('tells once that a contact could not be asked', async () => {
+  const refusal = { success: false, status: { message: 'No address' } };
+  TestBed.overrideProvider(HttpService, { useValue: { doPost: () => of(refusal) } });
+  const { chain, showMessage, showToast } = setUp();
+  const ofContact = { userType: 'relative', virtualUserId: 2, patients: [{ patientId: 1 }] };
+  expect(await chain.sendData(invitation({ caregiverSignup: true }, ofContact))).toBe(false);
+  expect(showToast.mock.calls).toMatchObject([[{ message: 'No address' }]]);
+  expect(showMessage).not.toHaveBeenCalled();
 });
 
 it("shows the middleware's own words as text", async () => {

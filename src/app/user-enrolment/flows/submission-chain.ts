@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { Observable, catchError, firstValueFrom, map, of } from 'rxjs';
+import { Observable, catchError, firstValueFrom, of } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ConfigValues } from '../../core/config/config-values';
 import { ActivityNames } from '../../core/constants/activity-names';
@@ -113,7 +113,7 @@ export class SubmissionChain {
       return this.enrolments.prescribe(enrolled);
     }
     const tokenId = info.token;
-    const request = realUser
+    return realUser
       ? this.links.createAlternateContact({
           ...pick(info, 'firstName', 'lastName', 'email', 'userId', 'mobile', 'relation'),
           ...pick(info, 'countryCode', 'countryIsoCode'),
@@ -131,7 +131,6 @@ export class SubmissionChain {
           recipientId: Number(contactId),
           tokenId,
         });
-    return request.pipe(map((reply) => reply ?? {}));
   }
 
   /** The invitation is out by now, so a failure here must not hide that and invite a second one. */

@@ -41,15 +41,14 @@ test('staff are invited, and a picked user has no part in the next invitation', 
   expect(world.findPerson('nia@north.test')).toBeUndefined();
 
   await enter('uma@larkfield.test');
+  await fill(page, { 'Staff ID': 'S-9' });
   const refusal = platform.faults.fail(ApiEndpoints.prescribe, 200, {});
   await submit(page, 'This staff will be invited');
   await closeMessage(page, "We couldn't send the invitation");
   refusal.end();
   expect(world.enrolmentSubmissions).toHaveLength(1);
 
-  // The first try has left a virtual user.
-  await button(page, 'Submit').click();
-  await pickDuplicate(page, /Uma Reed.*Virtual staff/);
+  // The first try has left a virtual user, who is nobody else's duplicate.
   await submit(page, 'This staff will be invited');
   await closeMessage(page, 'The staff was invited');
   const [uma, ...twins] = named(platform, 'Uma Reed');

@@ -1,6 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
 import { Modals } from '../../core/ui/modals';
 import { DuplicatePatientsComponent } from '../duplicates/duplicate-patients-component';
 import type {
@@ -8,12 +9,13 @@ import type {
   InviteTab,
   VirtualUserReply,
   VirtualUserRequest,
+  WireId,
 } from '../enrolment.records';
 import { InviteUserService } from '../invite-user-service';
 import { showConfirmation } from './confirmation';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
-import { Invitee, isSuccess, somethingWentWrong } from './invitation';
+import { Invitee, idOfCreated, isSuccess, somethingWentWrong } from './invitation';
 
 export interface InviteResult {
   /** The form is done with. */
@@ -26,7 +28,7 @@ export interface InviteResult {
 
 interface SaveCallbacks {
   /** The virtual user is stored, whatever becomes of the invitation. */
-  saved?: () => void;
+  saved?: (reply: VirtualUserReply) => void;
   /** No virtual user was made. */
   refused?: (reply: VirtualUserReply) => unknown;
 }
@@ -54,7 +56,14 @@ export class InviteFlow {
     const { question, toDelete } = showConfirmation(invitee, { appName, tenantId });
     if (!(await this.dialogs.ask(question))) return unchanged;
     if (toDelete) return this.deleteAndSend(invitee, toDelete);
-    return (await this.createAndSend(invitee)) ? { isFinished: true } : unchanged;
+    // When the invitation fails, the next try must not take this user for somebody else.
+    let created: DuplicateUser | undefined;
+    const isFinished = await this.createAndSend(invitee, {
+      saved: (reply) => (created = createdUser(invitee, reply, tenantId)),
+    });
+    return isFinished
+      ? { isFinished }
+      : { isFinished, inviteUserDetails: inviteUserDetails ?? created };
   }
 
   /** The second half, for invitees who are checked and confirmed in steps of their own. */
@@ -69,7 +78,7 @@ export class InviteFlow {
       await refused(reply);
       return false;
     }
-    saved?.();
+    saved?.(reply);
     const record = invitee.registerUserData;
     const userInfo = { ...record.userInfo, ...invitee.onceCreated(reply) };
     return this.service.sendData({ ...invitee, registerUserData: { ...record, userInfo } });
@@ -115,4 +124,15 @@ export class InviteFlow {
       des: { data, desConstant },
     });
   }
+}
+
+function createdUser(
+  { virtualUser }: Invitee,
+  reply: VirtualUserReply,
+  tenantid: WireId = '',
+): DuplicateUser | undefined {
+  const userid = idOfCreated(reply);
+  return userid
+    ? { userid, tenantid, username: virtualUser.email, user: AppConstants.virtualUser }
+    : undefined;
 }

@@ -105,7 +105,7 @@ test('a broadcast takes no answer, a masked message only in a room of its own', 
 
   const masked = toMany(ChatThreadType.MASKED);
   await enterRoom(page, platform, 'patient', masked);
-  const reply = page.locator('app-composer-area').getByRole('button', { name: 'Reply' });
+  const reply = page.getByRole('button', { name: 'Reply' });
   const outage = platform.faults.fail(ApiEndpoints.maskedMessageReply, 500);
   await reply.click();
   await expect(page.locator('ion-toast')).toBeVisible();

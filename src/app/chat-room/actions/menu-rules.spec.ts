@@ -4,12 +4,12 @@ import { MenuContext, menuActions, textFromHtml } from './menu-rules';
 
 const onPhone = {
   currentUser: 34,
-  isBroadcast: false,
+  takesReplies: true,
   enableTagging: true,
   enableSign: true,
   canCopy: true,
 };
-const broadcastInBrowser = { isBroadcast: true, enableTagging: false, canCopy: false };
+const broadcastInBrowser = { takesReplies: false, enableTagging: false, canCopy: false };
 
 it.each<[string, ChatMessageRecord, Partial<MenuContext>, string]>([
   ['an own message', {}, {}, 'reply tag sign copy delete'],

@@ -6,7 +6,7 @@ export type MenuAction = 'reply' | 'tag' | 'sign' | 'copy' | 'delete';
 
 export interface MenuContext {
   currentUser: number;
-  isBroadcast: boolean;
+  takesReplies: boolean;
   enableTagging: boolean;
   enableSign: boolean;
   /** Browsers have a way of their own. */
@@ -18,7 +18,7 @@ export function menuActions(row: ChatMessage, context: MenuContext): MenuAction[
   if (isDeleted(row)) return [];
   const isOwn = row.userid === context.currentUser;
   const offered: Record<MenuAction, boolean> = {
-    reply: !context.isBroadcast,
+    reply: context.takesReplies,
     tag: context.enableTagging,
     sign: isOwn && row.sign === AppConstants.falseAsString && context.enableSign,
     copy: context.canCopy,

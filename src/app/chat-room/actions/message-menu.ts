@@ -27,7 +27,7 @@ export class MessageMenu {
   actionsOf(row: ChatMessage): MenuAction[] {
     return menuActions(row, {
       currentUser: this.room.currentUser,
-      isBroadcast: this.room.isBroadcast(),
+      takesReplies: this.room.takesReplies(),
       enableTagging: this.switches.enableTagging(),
       enableSign: this.switches.enableSign(),
       canCopy: this.platform.platformValue !== 'web',

@@ -60,6 +60,10 @@ export class Room {
   readonly canReplyForMaskedMessage = computed(
     () => this.isMasked() && !this.isMaskedChild() && this.createdUser() !== this.currentUser,
   );
+  /** Elsewhere no composer could take the quote. */
+  readonly takesReplies = computed(
+    () => !this.isArchivedMessage && !this.isBroadcast() && !this.canReplyForMaskedMessage(),
+  );
   readonly showFooterButtons = computed(
     () => !this.isArchivedMessage && this.isGeneralMessageOrGroup() && !this.isMaskedChild(),
   );

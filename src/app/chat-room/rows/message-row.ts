@@ -83,7 +83,7 @@ export class MessageRow {
       enableFlagging: this.switches.enableFlagging(),
       isSelecting: this.isSelecting(),
       isArchivedMessage: this.room.isArchivedMessage,
-      isBroadcast: this.room.isBroadcast(),
+      takesReplies: this.room.takesReplies(),
     }),
   );
   protected readonly hasMenu = computed(

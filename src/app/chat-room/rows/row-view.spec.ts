@@ -11,7 +11,7 @@ const deletedAt = (time: string) => ({
 });
 const context: RowContext = {
   ...{ currentUser: 34, enableSign: true, enableFlagging: true },
-  ...{ isSelecting: false, isArchivedMessage: false, isBroadcast: false },
+  ...{ isSelecting: false, isArchivedMessage: false, takesReplies: true },
 };
 
 it.each<[string, ChatMessageRecord, Partial<RowContext>, string]>([
@@ -30,8 +30,8 @@ it.each<[string, ChatMessageRecord, Partial<RowContext>, string]>([
   ],
   ['a signed one', { sign: 'a.png' }, { enableFlagging: false }, 'showSignature hasMenu'],
   ['one that is sending', { id: '002-1' }, {}, 'hasMenu'],
-  ['one in a broadcast', {}, { isBroadcast: true, enableSign: false }, 'hasMenu canFlag'],
-  ['an archived one', {}, { isArchivedMessage: true, enableSign: false }, 'hasMenu canReply'],
+  ['one in a broadcast', {}, { takesReplies: false, enableSign: false }, 'hasMenu canFlag'],
+  ['an archived one', {}, { isArchivedMessage: true, takesReplies: false }, 'hasMenu canSign'],
   ['one among those to tick', {}, { isSelecting: true }, ''],
   [
     'one deleted 30 minutes ago',

@@ -10,7 +10,7 @@ export interface RowContext {
   enableFlagging: boolean;
   isSelecting: boolean;
   isArchivedMessage: boolean;
-  isBroadcast: boolean;
+  takesReplies: boolean;
 }
 
 /** The priorities that a row shows. */
@@ -39,7 +39,7 @@ export function rowView(row: ChatMessage, context: RowContext, now = Date.now())
     hasMenu: stands && !context.isSelecting,
     canSign: takesActions && isOwn && !isSigned && context.enableSign,
     canUndo: isOwn && !stands && isUndoAvailable(row.messageDeletedTime, now),
-    canReply: swipes && !context.isBroadcast,
+    canReply: swipes && context.takesReplies,
     canFlag: swipes && !context.isArchivedMessage,
   };
 }

@@ -24,8 +24,16 @@ it.each<[string, ChatMessageRecord, Partial<MenuContext>, string]>([
   expect(menuActions(message, { ...onPhone, ...context }).join(' ')).toBe(expected);
 });
 
-it('copies what the reader sees, without the addresses of files', () => {
-  const html =
-    '<span class="mention">@Ann</span>&nbsp;5 &lt; 6<br>&amp;lt;<img src="https://a.test/x">';
-  expect(textFromHtml(html)).toBe('@Ann 5 < 6\n&lt;');
+it.each([
+  [
+    '<span class="mention">Ann</span>\u2060&nbsp;5 &lt; 6<br>&amp;lt;<img src="https://a.test/x">',
+    'Ann 5 < 6\n&lt;',
+  ],
+  ['Take 5 ml<div>3 times</div><div><br></div><div>a day</div>', 'Take 5 ml\n3 times\n\na day\n'],
+  [
+    '<div><div><small>Ann</small><small>09:45</small><div>Noted</div></div></div>\u2060Thanks',
+    'Ann 09:45 \nNoted\nThanks',
+  ],
+])('copies %j as its reader sees it', (html, expected) => {
+  expect(textFromHtml(html)).toBe(expected);
 });

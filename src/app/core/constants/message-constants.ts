@@ -64,7 +64,14 @@ export const messageConstants = {
   attachmentStartTag: '<span class="comment-attachment">',
   attachmentEndTag: '</span>',
   removeHtmlTags: [
-    { value: /<br\s*\/?>|<\/(?:p|div|li|tr|blockquote)>/gi, replaceWith: '\n' },
+    // It follows mentions and quotes, unseen.
+    { value: /\u2060|&NoBreak;/g, replaceWith: '' },
+    // A quote names its writer and the time side by side.
+    { value: /<\/small>/gi, replaceWith: ' ' },
+    // Browsers put each typed line but the first into a block, and a break into an empty one.
+    { value: /<br\s*\/?>(?=<\/(?:p|div|li)>)/gi, replaceWith: '' },
+    { value: /([^>])(?=<(?:p|div|li|tr|blockquote)\b)/gi, replaceWith: '$1\n' },
+    { value: /<br\s*\/?>|(?:<\/(?:p|div|li|tr|blockquote)>)+/gi, replaceWith: '\n' },
     { value: /<[^>]*>/g, replaceWith: '' },
     { value: /&nbsp;/g, replaceWith: ' ' },
     { value: /&lt;/g, replaceWith: '<' },

@@ -24,6 +24,7 @@ it.each([
     'One<br>two <b class="mention" style="color: red">@Ann</b>',
     'One two <b class="mention">@Ann</b>',
   ],
+  ['Take 5 ml<div>3 times</div>', 'Take 5 ml<div> 3 times </div>'],
   ['<script>go()</script><a href="/x" onclick="go()">Pay</a><input>', '<a>Pay</a>'],
 ])('previews %s', (message, expected) => {
   expect(shown(message)).toBe(expected);

@@ -42,7 +42,10 @@ export function previewOf(message: string): MessagePreview {
   if (media) return { icon: media.icon, label: media.label };
 
   all('br, hr').forEach((lineBreak) => lineBreak.replaceWith(' '));
-  all('p, div, li').forEach((block) => block.append(' '));
+  all('p, div, li').forEach((block) => {
+    block.prepend(' ');
+    block.append(' ');
+  });
   // The row around a preview is the control; and its type is the list's, not the sender's.
   all('button, input, select, textarea').forEach((control) => control.remove());
   all('*').forEach((element) =>

@@ -31,8 +31,8 @@ it.each([
   ],
   ['Take 5 ml<div>3 times</div><div><br></div><div>a day</div>', 'Take 5 ml\n3 times\n\na day\n'],
   [
-    '<div><div><small>Ann</small><small>09:45</small><div>Noted</div></div></div>\u2060Thanks',
-    'Ann 09:45 \nNoted\nThanks',
+    '<div><div><small>Ann</small><small>09:45</small><div>Caf\u00c3\u00a9</div></div></div>\u2060Thanks',
+    'Ann 09:45 \nCafé\nThanks',
   ],
 ])('copies %j as its reader sees it', (html, expected) => {
   expect(textFromHtml(html)).toBe(expected);

@@ -1,4 +1,5 @@
 import { AppConstants } from '../../core/constants/app-constants';
+import { unicodeConvert } from '../../shared-ui/pipes/unicode-convert-pipe';
 import { isDeleted, isMessageSending } from '../chat-message';
 import type { ChatMessage } from '../chat-records';
 
@@ -32,6 +33,6 @@ export function menuActions(row: ChatMessage, context: MenuContext): MenuAction[
 export function textFromHtml(html: string): string {
   return AppConstants.removeHtmlTags.reduce(
     (text, { value, replaceWith }) => text.replace(value, replaceWith),
-    html,
+    unicodeConvert(html),
   );
 }

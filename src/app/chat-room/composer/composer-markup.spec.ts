@@ -31,10 +31,12 @@ describe('the composed markup', () => {
   });
 
   it('quotes a message without its own quote, and nothing that could run', () => {
-    const earlier = formatMessage(`${quote(7, 'older')}newer</div></div><img src=x onerror=run()>`);
+    const earlier = formatMessage(
+      `${quote(7, 'older')}caf\u00c3\u00a9</div></div><img src=x onerror=run()>`,
+    );
     const markup = quote(8, earlier, '<img src=y>');
     expect(getRepliedTo(markup)).toEqual([8]);
-    expect(markup).toContain('<div class="callout-message">newer<img src="x"></div>');
+    expect(markup).toContain('<div class="callout-message">café<img src="x"></div>');
     expect(markup).toContain('<small>&lt;img src=y&gt;</small>');
   });
 

@@ -3,6 +3,7 @@ import { isPresent } from '../../core/helpers/blank';
 import { formatDate } from '../../core/helpers/dates';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
+import { unicodeConvert } from '../../shared-ui/pipes/unicode-convert-pipe';
 
 // The markup of a message while it is written, and what becomes of it when it is sent.
 
@@ -34,7 +35,7 @@ export function mentionChip(member: { userId: number | string; displayName: stri
 
 /** @param removeLabel names the quote's close icon for screen readers */
 export function replyQuote(row: QuotedMessage, removeLabel: string): string {
-  const own = removeElementsByClass(parse(row.message), [quoteClass]).innerHTML;
+  const own = removeElementsByClass(parse(unicodeConvert(row.message)), [quoteClass]).innerHTML;
   const time = formatDate(new Date(row.sent * 1000), 'MMM DD YYYY hh:mm A');
   return (
     `<div class="${quoteClass}" contenteditable="false" ${target}="${escapeHtml(row.id)}">` +

@@ -2,7 +2,7 @@ import { find } from 'linkifyjs';
 import { hasMarkup } from '../../core/helpers/escape-html';
 import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
 import { getFullSizeImageUrl } from '../../message-center';
-import { UnicodeConvertPipe } from '../../shared-ui/pipes/unicode-convert-pipe';
+import { unicodeConvert } from '../../shared-ui/pipes/unicode-convert-pipe';
 import { storedUrl, withToken } from './file-urls';
 
 export interface MarkupReader {
@@ -11,8 +11,6 @@ export interface MarkupReader {
   /** The names of a file's two controls, for screen readers. */
   labels: { open(name: string): string; download(name: string): string };
 }
-
-const unicodeConvertPipe = new UnicodeConvertPipe();
 
 /** Only what people mean as a link: "2.5mg.so" is a dose, whatever domains there are. */
 const linkStart = /^(?:https?:\/\/|www\.)/i;
@@ -25,7 +23,7 @@ export function shownMarkup(stored: string, reader: MarkupReader): DocumentFragm
   // A template's content is inert: no picture is fetched before its URL is final.
   const template = document.createElement('template');
   const { content } = template;
-  const decoded = unicodeConvertPipe.transform(stored);
+  const decoded = unicodeConvert(stored);
   if (hasMarkup(decoded)) {
     template.innerHTML = sanitiseMarkup(decoded);
     showDownloadIcon(content, reader);

@@ -7,7 +7,7 @@ import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { UnicodeConvertPipe } from '../../shared-ui/pipes/unicode-convert-pipe';
+import { unicodeConvert } from '../../shared-ui/pipes/unicode-convert-pipe';
 import { ChatMessage } from '../chat-records';
 import { RoomHistory } from '../history/room-history';
 import { Room } from '../page/room';
@@ -18,8 +18,6 @@ import { Translations, languageOf, rowsToTranslate, translationOf } from './tran
 interface TranslationReply {
   data?: { translations?: { translatedText: string; detectedSourceLanguage: string }[] };
 }
-
-const unicode = new UnicodeConvertPipe();
 
 /** Keeps translations of other members' messages beside the rows, which keep their own text. */
 @Injectable()
@@ -89,7 +87,7 @@ export class RoomTranslation {
   private request(rows: readonly ChatMessage[]): Promise<TranslationReply | null> {
     // Half an emoji, as servers leave where they cut a text, can't be encoded.
     const texts = rows.map(({ message }) =>
-      encodeURIComponent(unicode.transform(message).replace(/\p{Surrogate}/gu, '')),
+      encodeURIComponent(unicodeConvert(message).replace(/\p{Surrogate}/gu, '')),
     );
     return firstValueFrom(
       this.http.doPost<TranslationReply | null>({

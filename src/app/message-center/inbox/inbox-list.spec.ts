@@ -112,6 +112,28 @@ it('asks again when a message overtakes the answer, which may not hold it', asyn
   expect(requests).toHaveLength(2);
 });
 
+it('keeps the place of who had scrolled on when the connection comes back', async () => {
+  const { list, store, answer, events } = open();
+  const down = (from: number, to: number) =>
+    Array.from({ length: from - to + 1 }, (_, index) => from - index);
+  await answer(down(60, 41));
+  void list.paged.loadMore();
+  await answer(down(40, 21));
+
+  // 61 is new, and 50 was archived on another device.
+  events.next('update');
+  await answer([...down(61, 51), ...down(49, 41)]);
+  expect(idsOf(list.rows())).toEqual([...down(61, 51), ...down(49, 21)]);
+  expect(store.messageList()).toEqual(list.rows());
+
+  // More has happened than one page tells, or all older threads have gone.
+  for (const page of [down(99, 80), down(99, 90)]) {
+    events.next('update');
+    await answer(page);
+    expect(idsOf(list.rows())).toEqual(page);
+  }
+});
+
 it('leaves store, title and badge alone in the archive', async () => {
   const { list, store, answer, events } = open('archived');
   expect(list.rows()).toEqual([]);

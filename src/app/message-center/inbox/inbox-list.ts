@@ -7,7 +7,7 @@ import { MessageListChange } from '../../core/state/shared-events';
 import { SharedService } from '../../core/state/shared-service';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { InboxThread } from '../store/inbox.records';
-import { sortThreads } from '../store/thread-changes';
+import { joinPages, sortThreads } from '../store/thread-changes';
 import { ThreadStore } from '../store/thread-store';
 import { InboxFilter, isFilterApplied } from './inbox-filter';
 
@@ -26,6 +26,7 @@ export class InboxList {
     fetchPage: ({ query, page }) => this.fetchPage(query, page),
     idOf: (thread) => thread.chatroomId,
     pageSize: AppConstants.messageListLoadLimit,
+    joinPages,
   });
   readonly rows = this.paged.rows;
   /** Of the first thread below the pinned ones. */
@@ -117,7 +118,12 @@ export class InboxList {
 
   private afterPage(filter: InboxFilter, pageCount: number): void {
     if (this.isShared(filter)) this.store.setMessageList(this.rows());
-    if (pageCount === 0 && this.isAnswerStale) void this.refresh();
+    if (pageCount === 0 && this.isAnswerStale) void this.catchUp();
+  }
+
+  /** Fetches what was missed. Whoever has scrolled beyond the first page stays there. */
+  private catchUp(): Promise<void> {
+    return this.settle(this.paged.refresh());
   }
 
   private async settle(request: Promise<boolean>): Promise<void> {
@@ -139,7 +145,8 @@ export class InboxList {
     const filter = this.paged.query();
     if (!change || !filter) return;
     if (typeof change === 'string') {
-      if (change === AppConstants.update) void this.refresh();
+      // Phones lose the connection each time that their user looks at something else.
+      if (change === AppConstants.update) void this.catchUp();
     } else if ('refresh' in change) {
       void this.load(filter);
     } else if ('chatRoomId' in change) {

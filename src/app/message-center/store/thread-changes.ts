@@ -17,6 +17,25 @@ export function sortThreads(rows: readonly InboxThread[]): InboxThread[] {
   );
 }
 
+/**
+ * A first page that was fetched again, and the later rows of the list. Nothing when all on the page
+ * has changed: threads may then be missing between the two.
+ */
+export function joinPages(
+  page: readonly InboxThread[],
+  rows: readonly InboxThread[],
+): InboxThread[] | undefined {
+  const known = new Map(rows.map((row) => [row.chatroomId, row.messageOrder]));
+  const isUnchanged = ({ chatroomId, messageOrder, pinnedStatus }: InboxThread) =>
+    !pinnedStatus && known.get(chatroomId) === messageOrder;
+  const last = page.at(-1);
+  if (!last || !page.some(isUnchanged)) return undefined;
+  const fetched = new Set(page.map(({ chatroomId }) => chatroomId));
+  const sorted = sortThreads([...page, ...rows.filter((row) => !fetched.has(row.chatroomId))]);
+  // What belongs between the threads of the page has left the list.
+  return [...page, ...sorted.slice(sorted.indexOf(last) + 1)];
+}
+
 /** What the thread adds to the badge. */
 export function unreadOf(row: InboxThread | undefined): number {
   return (row?.maskedSubCount ? row.maskedUnreadCount : row?.unreadCount) ?? 0;

@@ -26,6 +26,11 @@ export interface PagedListOptions<Row, Query> {
   idOf(row: Row): RowId;
   /** A shorter page is the last. Without it, and without a total, only an empty page is. */
   pageSize?: number;
+  /**
+   * Puts a first page that was fetched again ahead of the later rows, so that a refresh takes nobody's
+   * place in a long list. Nothing when rows may be missing between the two: the page is all then.
+   */
+  joinPages?(page: readonly Row[], rows: readonly Row[]): readonly Row[] | undefined;
   /** Where the rows are kept, when a store shares them with others. */
   rows?: WritableSignal<readonly Row[]>;
 }
@@ -88,7 +93,7 @@ export class PagedList<Row, Query = void> {
   refresh(...query: [] | [Query]): Promise<boolean> {
     if (query.length === 1) this.currentQuery.set(query[0]);
     else if (this.status() === 'idle') return Promise.resolve(false);
-    return this.fetch('refreshing');
+    return this.fetch('refreshing', query.length === 0 && this.pageCount() > 1);
   }
 
   loadMore(): Promise<boolean> {
@@ -137,7 +142,7 @@ export class PagedList<Row, Query = void> {
     this.allRows.update((rows) => this.distinct(change(rows)));
   }
 
-  private fetch(step: typeof this.failedStep): Promise<boolean> {
+  private fetch(step: typeof this.failedStep, keepsPlace = false): Promise<boolean> {
     this.request?.unsubscribe();
     this.currentStatus.set(step);
     const isFirst = step !== 'loadingMore';
@@ -151,7 +156,7 @@ export class PagedList<Row, Query = void> {
         .pipe(first())
         .subscribe({
           next: (answer) => {
-            this.take(answer, isFirst);
+            if (!keepsPlace || !this.join(answer)) this.take(answer, isFirst);
             resolve(true);
           },
           error: () => {
@@ -163,8 +168,17 @@ export class PagedList<Row, Query = void> {
     });
   }
 
+  private join(answer: PageAnswer<Row>): boolean {
+    const page = toPage(answer);
+    const joined = !this.isLast(page) && this.options.joinPages?.(page.rows, this.rows());
+    if (!joined) return false;
+    this.updateRows(() => joined);
+    this.currentStatus.set('more');
+    return true;
+  }
+
   private take(answer: PageAnswer<Row>, isFirst: boolean): void {
-    const page: Page<Row> = 'rows' in answer ? answer : { rows: answer };
+    const page = toPage(answer);
     this.offset = (isFirst ? 0 : this.offset) + page.rows.length;
     this.pagesTaken.update((count) => (isFirst ? 1 : count + 1));
     this.serverTotal.set(page.total);
@@ -186,4 +200,8 @@ export class PagedList<Row, Query = void> {
   private keyOf(row: Row): string {
     return String(this.options.idOf(row));
   }
+}
+
+function toPage<Row>(answer: PageAnswer<Row>): Page<Row> {
+  return 'rows' in answer ? answer : { rows: answer };
 }

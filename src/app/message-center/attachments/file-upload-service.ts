@@ -48,10 +48,6 @@ export class FileUploadService {
     return mime.startsWith('audio/');
   }
 
-  isDocumentFile(mime: string): boolean {
-    return AppConstants.mimeDoc.some((one) => one === mime);
-  }
-
   isPdfFile(mime: string): boolean {
     return AppConstants.mimePdf.some((one) => one === mime);
   }

@@ -34,11 +34,6 @@ export class InboxClient {
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
 
-  /** The sites that the user's lists show unless others are chosen. */
-  get selectedSites(): number[] {
-    return isVirtualSession() ? [] : toNumberArray(getLocalItem(storageKeys.selectedSites));
-  }
-
   /** Never fails: a page that did not come is marked as failed. */
   fetchAllMessages(query: InboxListQuery = {}): Observable<InboxPage> {
     return this.post<ListReply | null>(inboxRequest(query, this.selectedSites)).pipe(
@@ -109,6 +104,11 @@ export class InboxClient {
         loader: false,
       })
       .pipe(map((reply) => reply?.data?.allParticipants?.map(({ userId }) => String(userId))));
+  }
+
+  /** The sites that the user's lists show unless others are chosen. */
+  private get selectedSites(): number[] {
+    return isVirtualSession() ? [] : toNumberArray(getLocalItem(storageKeys.selectedSites));
   }
 
   private post<Reply>(payload: object): Observable<Reply> {

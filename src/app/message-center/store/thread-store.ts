@@ -37,10 +37,6 @@ export class ThreadStore {
   /** The number in the inbox's title. The badge, `messageCount`, counts beyond its filters. */
   readonly messageUnreadCount = this.unreadTotal.asReadonly();
 
-  get selectedSites(): number[] {
-    return this.client.selectedSites;
-  }
-
   fetchAllMessages(query?: InboxListQuery): Observable<InboxPage> {
     return this.client.fetchAllMessages(query);
   }

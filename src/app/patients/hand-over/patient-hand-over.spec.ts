@@ -104,7 +104,6 @@ describe('the details page', () => {
     tagReplies[0].next(tagRows);
 
     expect(handOver.inviteUserData()).toEqual({ ...nora, type: 'patient' });
-    expect(handOver.fromEdit()).toBe(true);
     expect(handOver.selectedTag()).toEqual([
       { tagId: 2, tagName: 'Fall risk' },
       { tagId: 1, tagName: 'Antibiotics' },

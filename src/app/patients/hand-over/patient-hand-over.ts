@@ -31,7 +31,6 @@ export class PatientHandOver {
 
   /** The record that the add and invite page is to start from. */
   readonly inviteUserData = this.record.asReadonly();
-  readonly fromEdit = computed(() => this.record() !== undefined);
   readonly patientNewInfo = computed(() => {
     const record = this.record();
     return record && 'registrationType' in record ? record : this.context()?.patientNewInfo;

@@ -1,7 +1,9 @@
 import { type Signal, signal } from '@angular/core';
 
-/** Lets a frame that has just been drawn reach the screen. */
-const paintTimeMs = 50;
+/** Resolves when the frame that is being prepared has reached the screen. */
+export function nextPaint(): Promise<void> {
+  return new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)));
+}
 
 /** Holds back the lower part of a page, so that what people look at first need not wait for it. */
 export class AfterPaint {
@@ -11,6 +13,6 @@ export class AfterPaint {
 
   /** Call it when the first part is complete. */
   start(): void {
-    setTimeout(() => this.due.set(true), paintTimeMs);
+    void nextPaint().then(() => this.due.set(true));
   }
 }

@@ -5,6 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { ColorCoding } from '../../core/constants/visit-schedule-constants';
+import { nextPaint } from '../../core/helpers/after-paint';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -32,6 +33,7 @@ export class VisitList {
   private readonly destroyRef = inject(DestroyRef);
   private readonly errors = inject(ErrorReporter);
   private readonly failures = inject(FailureToast);
+  private readonly offeredZones = inject(TimeZones);
   private readonly persistent = inject(PersistentService);
   private readonly settings = inject(TenantSettings);
   private readonly visitScheduleService = inject(VisitScheduleService);
@@ -70,15 +72,15 @@ export class VisitList {
 
   constructor() {
     this.restoreFilter();
-    inject(TimeZones)
-      .getAllTimeZones()
-      .pipe(takeUntilDestroyed())
-      .subscribe({ next: (zones) => this.takeZones(zones), error: () => this.zones.set([]) });
   }
 
-  showDays(days: DatesSet['param']): void {
+  /** The calendar tells its days while it draws them, and each request costs a slow phone 10 ms. */
+  async showDays(days: DatesSet['param']): Promise<void> {
     this.days = days;
+    await nextPaint();
+    if (this.destroyRef.destroyed || this.days !== days) return;
     this.fetch();
+    if (!this.zones()) this.fetchZones();
   }
 
   showType(calendarType: string): void {
@@ -133,6 +135,13 @@ export class VisitList {
           this.errors.handleErrorWithToast(error, (text) => this.failures.show(text));
         },
       });
+  }
+
+  private fetchZones(): void {
+    this.offeredZones
+      .getAllTimeZones()
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({ next: (zones) => this.takeZones(zones), error: () => this.zones.set([]) });
   }
 
   private takeAnswer({ data }: VisitAnswer<VisitListItem[]>): void {

@@ -126,7 +126,7 @@ export class VisitsPage {
   }
 
   protected takeAction(action: CalendarAction<VisitCalendarEvent>): void {
-    if (action.operation === AppConstants.datesSet) this.list.showDays(action.param);
+    if (action.operation === AppConstants.datesSet) void this.list.showDays(action.param);
     else if (action.operation === AppConstants.eventClick) void this.showDetails(action);
     else this.createVisit(action.dateTimeParam);
   }

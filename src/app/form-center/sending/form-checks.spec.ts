@@ -17,6 +17,7 @@ const { draftForms, pendingForms } = RoutePaths;
 it.each([
   // The two answers (none: the request fails), the user's choices, where to, whether it opens
   ["somebody else's pending form", { ...own, FROMID: 35 }, noDraft, [], undefined, true],
+  ['an empty first answer', null, noDraft, [], undefined, true],
   ['a pending form, opened', own, noDraft, [true], pendingForms, false],
   ['a pending form and a draft, both passed over', own, draft, [false, false], undefined, true],
   ['a draft, opened', {}, draft, [true], draftForms, false],
@@ -28,7 +29,7 @@ it.each([
   const redirectToPage = vi.fn<(path: string) => void>();
   const doPost = ({ endpoint }: { endpoint: string }) => {
     const answer = endpoint === ApiEndpoints.checkDraftForm ? drafts : pending;
-    return answer ? of(answer) : throwError(() => 'Shown by the interceptor');
+    return answer === undefined ? throwError(() => 'Shown by the interceptor') : of(answer);
   };
   const common = { showAlert, redirectToPage, getTranslateDataWithParam: String };
   TestBed.configureTestingModule({

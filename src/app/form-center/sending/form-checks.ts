@@ -1,8 +1,10 @@
 import { Service, inject } from '@angular/core';
+import { map } from 'rxjs';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { RoutePaths } from '../../core/constants/route-paths';
-import { isPresent, isTrueValue } from '../../core/helpers/blank';
+import { isPresent } from '../../core/helpers/blank';
+import { isConfigTrue } from '../../core/helpers/config-flag';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -51,13 +53,16 @@ export class FormChecks {
   ): Promise<FormCheck> {
     const { formId, patientId, admissionId } = request;
     const answer = await this.failure.answerOf(
-      this.http.doPost<AllowEditAnswer>({
-        endpoint: ApiEndpoints.checkAllowEditForm,
-        payload: { formid: formId, patientid: patientId, admissionId },
-      }),
+      this.http
+        .doPost<AllowEditAnswer | null>({
+          endpoint: ApiEndpoints.checkAllowEditForm,
+          payload: { formid: formId, patientid: patientId, admissionId },
+        })
+        // An empty answer means that nothing is pending.
+        .pipe(map((found) => found || {})),
     );
     const isOwnPending =
-      isTrueValue(answer?.ALLOWEDIT) &&
+      isConfigTrue(answer?.ALLOWEDIT) &&
       Number(answer?.FROMID) === Number(this.shared.userData()?.userId);
     if (!answer || (isOwnPending && (await this.goesToPending(request, activityData)))) {
       // Callers raise it for both checks, and the second one will not come to lower it.
@@ -78,7 +83,7 @@ export class FormChecks {
     );
     this.shared.isLoading.set(false);
     if (!answer) return { status: false };
-    if (isTrueValue(answer.nodrafts) || isPresent(this.shared.automaticLinkedItems())) {
+    if (isConfigTrue(answer.nodrafts) || isPresent(this.shared.automaticLinkedItems())) {
       return { status: true };
     }
 

@@ -1,4 +1,5 @@
 import { Service, inject } from '@angular/core';
+import { map } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { BrandService } from '../../core/config/brand-service';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -22,11 +23,14 @@ export class FormPageClient {
   /** The id of the submission, or null while there is none. */
   async checkFormSubmitted(open: OpenForm): Promise<number | string | null | undefined> {
     const answer = await this.failure.answerOf(
-      this.http.doPost<{ form_submission_id?: number | string }>({
-        endpoint: ApiEndpoints.checkFormSubmited,
-        payload: submittedCheckOf(open),
-        loader: false,
-      }),
+      this.http
+        .doPost<{ form_submission_id?: number | string } | null>({
+          endpoint: ApiEndpoints.checkFormSubmited,
+          payload: submittedCheckOf(open),
+          loader: false,
+        })
+        // An empty answer names no submission.
+        .pipe(map((submitted) => submitted || {})),
     );
     return answer && (isPresent(answer.form_submission_id) ? answer.form_submission_id : null);
   }

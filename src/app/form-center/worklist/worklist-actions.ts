@@ -3,7 +3,8 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { CancelQuestion } from '../../core/documents/cancel-question';
-import { isPresent, isTrueValue } from '../../core/helpers/blank';
+import { isPresent } from '../../core/helpers/blank';
+import { isConfigTrue } from '../../core/helpers/config-flag';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -100,7 +101,7 @@ export class WorklistActions {
     if (!answer) return false;
 
     const [result] = answer.response ?? [];
-    const isCancelled = isTrueValue(result?.success);
+    const isCancelled = isConfigTrue(result?.success);
     const { form_name, form_id, sent_id, recipient_id } = { ...request, ...result?.data };
     this.activities.track(
       ActivityNames.cancelPendingForm,

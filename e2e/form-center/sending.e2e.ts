@@ -170,7 +170,7 @@ test('staff fill asks for the copies; going back there empties the selection', a
   });
 });
 
-test('with admissions, choosing one starts the send, and choosing none unticks', async ({
+test('with admissions, choosing one starts the send to a contact, and choosing none unticks', async ({
   page,
   platform,
 }) => {
@@ -182,11 +182,12 @@ test('with admissions, choosing one starts the send, and choosing none unticks',
   await expect(chooserButton(page, 'Send')).toBeDisabled();
   await expect(page.locator('#select-recipient-0')).not.toBeChecked();
 
-  await page.locator('#select-recipient-0').click();
+  await page.locator('#select-recipient-alternate-0-0').click();
   await admissions.locator('ion-content').getByRole('button').first().click();
   await answerAlert(page, 'In the app');
   await answerAlert(page, 'OK');
   await closeMessage(page, 'has been sent');
+  expect(sentPayloads(platform)).toMatchObject([{ recipients: ['151--61'] }]);
   expect(platform.received(ApiEndpoints.getIntegrationStatus)[0].body).toMatchObject({
     patient_id: '61',
     admissionId: expect.stringMatching(/^adm-61-/),

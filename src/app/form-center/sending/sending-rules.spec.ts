@@ -78,7 +78,7 @@ describe('the selection', () => {
   const caregiver = person(71, { role: 'Caregiver', caregiver_userid: 62 });
 
   it('lists the ticked rows in their order, then those that a search has hidden', () => {
-    const selection = new RecipientSelection(false);
+    const selection = new RecipientSelection();
     const group = tagEntry({ id: 601 }, context);
     selection.toggle(caregiver);
     selection.toggle(maria, elena);
@@ -93,19 +93,15 @@ describe('the selection', () => {
     expect([ids(), selection.chips()]).toEqual([[], []]);
   });
 
-  it('keeps contact and admission with their row, and lets them go with it', () => {
-    const selection = new RecipientSelection(true);
+  it('keeps the admission of a contact and that of the patient apart', () => {
+    const selection = new RecipientSelection();
     selection.toggle(maria, elena);
-    selection.toggle(caregiver);
-    selection.setAdmission('61', { admissionId: 'a' });
-    selection.setAdmission('62', { admissionId: 'b' });
-    expect(selection.sendList([caregiver])).toMatchObject([
-      { id: '62', admission: { admissionId: 'b' } },
-      { id: '61', admission: { admissionId: 'a' }, contact: { id: '151--61' } },
+    selection.toggle(maria);
+    selection.setAdmission('151--61', { admissionId: 'a' });
+    selection.setAdmission('61', { admissionId: 'b' });
+    expect(selection.sendList([])).toMatchObject([
+      { id: '151--61', contact: elena, admission: { admissionId: 'a' } },
+      { id: '61', admission: { admissionId: 'b' } },
     ]);
-
-    selection.toggle(maria);
-    selection.toggle(maria);
-    expect(selection.sendList([maria])[0]).toEqual({ id: '61', entry: maria });
   });
 });

@@ -31,20 +31,17 @@ export class RecipientSelection {
     })),
   );
 
-  /** @param hasAdmissions a contact is then chosen as part of the patient's row, with its admission */
-  constructor(private readonly hasAdmissions: boolean) {}
-
-  isTicked(entry: RecipientEntry, contact?: ContactEntry): boolean {
-    const found = this.find(this.idOf(entry, contact));
-    return !!found && (!contact || found.contact?.id === contact.id);
+  isTicked(id: string): boolean {
+    return !!this.find(id);
   }
 
   /** What the tap has added, if anything. */
   toggle(entry: RecipientEntry, contact?: ContactEntry): Chosen | undefined {
-    const id = this.idOf(entry, contact);
-    const wasTicked = this.isTicked(entry, contact);
-    this.remove(id);
-    if (wasTicked) return undefined;
+    const { id } = contact ?? entry;
+    if (this.isTicked(id)) {
+      this.remove(id);
+      return undefined;
+    }
     const added = { id, entry, contact };
     this.chosen.update((all) => [...all, added]);
     return added;
@@ -70,9 +67,5 @@ export class RecipientSelection {
 
   private find(id: string): Chosen | undefined {
     return this.chosen().find((one) => one.id === id);
-  }
-
-  private idOf(entry: RecipientEntry, contact?: ContactEntry): string {
-    return contact && !this.hasAdmissions ? contact.id : entry.id;
   }
 }

@@ -76,7 +76,7 @@ export class RecipientsComponent implements AfterViewInit {
       : 'LABELS.SITE',
   );
 
-  protected readonly selection = new RecipientSelection(this.hasAdmissions);
+  protected readonly selection = new RecipientSelection();
   protected readonly list = new PagedList<RecipientEntry, RecipientQuery>({
     fetchPage: ({ query, page }) => this.source.fetchPage(this.request(), query, page),
     idOf: ({ key }) => key,
@@ -107,7 +107,7 @@ export class RecipientsComponent implements AfterViewInit {
   protected tap(box: HTMLInputElement, entry: RecipientEntry, contact?: ContactEntry): void {
     void this.once(() => this.toggle(entry, contact));
     // The browser has flipped it, also where the tap counts for nothing.
-    box.checked = this.selection.isTicked(entry, contact);
+    box.checked = this.selection.isTicked((contact ?? entry).id);
   }
 
   protected refuse(): void {

@@ -52,7 +52,7 @@ test('a form is filled from the mailbox, and its sender sees it', async ({
 test('a document is signed from its link, which its history tells', async ({ page, platform }) => {
   await page.goto(linkTo(platform, RoutePaths.applessURLPathDoc));
   await passCheck(page, platform);
-  await expect(pageImage(page)).toBeVisible({ timeout: 20_000 });
+  await expect(pageImage(page)).toBeVisible();
   await signDocument(page);
   await confirm(page);
   await expect(page.getByText('The document has been submitted.').first()).toBeVisible();
@@ -112,10 +112,10 @@ test('the home lists all, live, and leads on to the next item', async ({ page, p
   await fillWeeklyCheck(page);
   await expect(page.getByText('You have 1 more document(s)')).toBeVisible();
   await answerAlert(page, 'Next');
-  await expect(pageImage(page)).toBeVisible({ timeout: 20_000 });
+  await expect(pageImage(page)).toBeVisible();
   await signDocument(page);
   await confirm(page);
-  await expect(page.getByText('The document has been submitted.')).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText('The document has been submitted.')).toBeVisible();
   await expect(page).toHaveURL(/appless\/home/);
   await closeMessage(page, 'The document has been submitted.');
 

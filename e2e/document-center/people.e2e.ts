@@ -118,7 +118,7 @@ test("a request arrives in the patient's open list when it is sent, and is read 
   await choose(page, 'recipient', 'Maria Santos - ', 'Santos');
   await page.locator('#next').click();
   const request = await designedRequest(page, platform);
-  await expect(pageImage(page)).toBeVisible({ timeout: 20_000 });
+  await expect(pageImage(page)).toBeVisible();
   await button(page, 'Add signature').click();
   await button(page, 'Send').click();
 

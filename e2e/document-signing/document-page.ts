@@ -47,7 +47,7 @@ export async function openRequest(
   request: SignatureRequest,
 ): Promise<void> {
   await openSignedIn(page, platform, account, signingPath(request));
-  await expect(pageImage(page)).toBeVisible({ timeout: 20_000 });
+  await expect(pageImage(page)).toBeVisible();
 }
 
 /** Goes to the design view as an upload does, for a new draft of the nurse. */
@@ -91,7 +91,7 @@ export async function openDesign(
   fields: Partial<SignatureRequest>,
 ): Promise<SignatureRequest> {
   const request = await startDesign(page, platform, fields);
-  await expect(page.locator('#send-document')).toBeVisible({ timeout: 20_000 });
+  await expect(page.locator('#send-document')).toBeVisible();
   return request;
 }
 

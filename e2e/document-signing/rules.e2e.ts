@@ -112,7 +112,7 @@ test('a type without the design view sends its template by itself', async ({ pag
   const signaturePalette = [savedField({ id: 1 })];
   const type = addRequestType(platform.world, { allowDesignView: false, signaturePalette });
   const request = await startDesign(page, platform, { typeId: type.id });
-  await expect(page).toHaveURL(/pending-documents/, { timeout: 20_000 });
+  await expect(page).toHaveURL(/pending-documents/);
   expect(request).toMatchObject({
     status: 'PENDING',
     fields: [{ fieldForUser: patient, horizontalSpaceLeft: 200, verticalSpaceTop: 1690 }],

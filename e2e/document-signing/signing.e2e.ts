@@ -61,7 +61,7 @@ test('the sender signs a prefilled template first, then the recipient; a copy is
   await closeMessage(page, 'Try <later>.');
   outage.end();
   await button(page, 'Send').click();
-  await expect(page).toHaveURL(/pending-documents/, { timeout: 20_000 });
+  await expect(page).toHaveURL(/pending-documents/);
 
   const signer = await anotherPage(browser, platform);
   await openRequest(signer, platform, 'patient', request);
@@ -263,7 +263,7 @@ test('a request or a page image that does not load says so', async ({ page, plat
   await page.route('**/signatureRequest/images/**', (route) => route.abort(), { times: 1 });
   await page.goto(signingPath(request));
   await button(page, 'Try again').click();
-  await expect(button(page, 'Sign here')).toBeVisible({ timeout: 20_000 });
+  await expect(button(page, 'Sign here')).toBeVisible();
 });
 
 test("a partner's launch runs from the order to the patient's signature and back", async ({
@@ -275,13 +275,13 @@ test("a partner's launch runs from the order to the patient's signature and back
   await page.goto(partner);
   await page.getByText('Send a physician order').click();
   await page.getByRole('link', { name: 'Continue as Ann Lee' }).click();
-  await expect(page.locator('#send-document')).toBeVisible({ timeout: 30_000 });
+  await expect(page.locator('#send-document')).toBeVisible();
   await button(page, 'Add signature').click();
   await button(page, 'Save').click();
-  await expect(button(page, 'Start')).toBeVisible({ timeout: 20_000 });
+  await expect(button(page, 'Start')).toBeVisible();
   await sign(page);
   await confirm(page);
   await button(page, 'Submit signed document').click();
-  await expect(page).toHaveURL(new RegExp(`^${partner}`), { timeout: 20_000 });
+  await expect(page).toHaveURL(new RegExp(`^${partner}`));
   expect(platform.world.folderFiles.at(-1)).toMatchObject({ direction: 'outgoing' });
 });

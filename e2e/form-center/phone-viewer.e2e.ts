@@ -58,5 +58,5 @@ test('a page load does not keep an expired session alive', async ({ page, platfo
   await page.clock.fastForward('16:00');
   await expect(form.locator('#popup-div')).toBeVisible();
   await form.reload();
-  await expect(page).toHaveURL('/login', { timeout: 20_000 });
+  await expect(page).toHaveURL('/login');
 });

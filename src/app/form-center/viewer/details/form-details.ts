@@ -28,7 +28,7 @@ export interface StructuredForm {
     assosiatePatient?: string;
     caregiver_displayname?: string;
     admissionName?: string;
-  };
+  } | null;
   patientAssociation?: string;
   structuredFormResult?: readonly (StructuredField | null)[];
 }
@@ -44,9 +44,10 @@ export function mayEditSubmission(form: ViewedForm, userId: unknown): boolean {
 /** The lines above the answers. */
 export function formInfoLines(
   { form, formStatus }: OpenForm,
-  { entries: info = {}, patientAssociation }: StructuredForm,
+  { entries, patientAssociation }: StructuredForm,
   hasAdmissions: boolean,
 ): Fact[] {
+  const info = entries ?? {};
   const { createdUser, caregiver_displayname, admissionName } = info;
   const isForPractitioner = isSame(info.facing_new, practitionerFacingValue);
   // A form without a patient names its sender in the patient's place.

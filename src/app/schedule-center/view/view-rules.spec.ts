@@ -1,4 +1,4 @@
-import { StaffStatus } from '../../core/constants/visit-schedule-constants';
+import { PatientStatus, StaffStatus } from '../../core/constants/visit-schedule-constants';
 import type { VisitRecord } from '../visit.records';
 import { confirmationRequest, updateRequest } from './view-requests';
 import { shownVisit, viewAccess } from './view-rules';
@@ -68,6 +68,16 @@ it.each([
   const actual = { actualStartDate: '2099-03-16', actualStartTime, actualEndTime };
   expect(rules.faultsOf({ ...completed, ...actual }).actual).toBe(isFault);
 });
+
+it.each([StaffStatus.notConfirmed, StaffStatus.confirmed, StaffStatus.canceled])(
+  "takes the patient's completion back when the staff status becomes %i instead",
+  (status) => {
+    const completed = rules.staffStatusChange(draft, StaffStatus.completed, visit.record);
+    expect(completed.patientStatus).toBe(PatientStatus.completed);
+    const { patientStatus } = rules.staffStatusChange(completed, status, visit.record);
+    expect(patientStatus).toBe(PatientStatus.notConfirmed);
+  },
+);
 
 it.each([
   ['0', [1, 2, 4, 5]],

@@ -98,6 +98,7 @@ export function staffStatusChange(
     [StaffStatus.notConfirmed]: {
       patientOptions: [notConfirmed],
       ...(draft.staffStatus === StaffStatus.completed && {
+        patientStatus,
         ...{ actualStartDate: '', actualStartTime: '', actualEndTime: '' },
       }),
     },

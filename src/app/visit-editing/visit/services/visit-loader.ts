@@ -15,7 +15,7 @@ import { storedSiteIds, toSiteIds } from '../../../shared-ui/sites/site-choice';
 import { type Moment, momentAt, momentOf } from '../../timing/span';
 import { visitAssignToStaff, withTherapy } from '../rules/form-changes';
 import { recordToForm } from '../rules/record-to-form';
-import { type VisitForm, newVisitForm } from '../rules/visit-form';
+import { type VisitForm, newVisitForm, staffIdsOf } from '../rules/visit-form';
 import { injectStaffAccess } from '../staff-picker/staff-access';
 import { answerOrNothing } from './answer-or-nothing';
 import { VisitAttachments } from './visit-attachments';
@@ -75,13 +75,7 @@ export class VisitLoader {
       name: user.displayName,
       organization: String(user['companyNursingAgency'] ?? ''),
     };
-    if (
-      this.store
-        .form()
-        .assignees.map(({ id }) => id)
-        .join() === self.id
-    )
-      return;
+    if (staffIdsOf(this.store.form()).join() === self.id) return;
     this.store.change((form, context) => visitAssignToStaff(form, [self], context));
   }
 

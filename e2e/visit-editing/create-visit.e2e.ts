@@ -1,5 +1,6 @@
 import { occurrences } from '../../local-platform/areas/visits/series';
 import { addVisit } from '../../local-platform/areas/visits/visits';
+import { pdfFile } from '../../local-platform/world/pdf';
 import { grant } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
@@ -20,7 +21,10 @@ import {
   pickStaff,
 } from './visit-page';
 
-const file = (name: string) => ({ name, mimeType: 'application/pdf', buffer: Buffer.from('%PDF') });
+const file = (name: string) => {
+  const { contentType: mimeType, content } = pdfFile(name);
+  return { name, mimeType, buffer: Buffer.from(content) };
+};
 
 test.beforeEach(async ({ page, platform }) => {
   platform.world.visits = [];
@@ -64,6 +68,11 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
 
   await edit(page, 'Line <b>care</b>');
   await page.getByText('Files and notifications').click();
+  await page.getByRole('link', { name: 'Order__new_.pdf' }).click();
+  const viewer = page.locator('app-advanced-viewer');
+  await expect(viewer.locator('canvas').first()).toBeVisible();
+  await button(viewer, 'Close').click();
+  await expect(viewer).toHaveCount(0);
   await button(page, 'Remove Order__new_.pdf').click();
   platform.faults.fail(ApiEndpoints.attachment, 500);
   await button(page, 'Update').click();

@@ -1,4 +1,5 @@
 export { VisitScheduleConstants } from '../core/constants/visit-schedule-constants';
+export { AttachmentViewer } from './attachment-viewer';
 export type * from './calendar/calendar.records';
 export { VisitCalendarComponent } from './calendar/visit-calendar-component';
 export { injectClose } from './inject-close';

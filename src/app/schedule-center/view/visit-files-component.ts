@@ -1,7 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { AppConstants, FileSource } from '../../core/constants/app-constants';
-import { FileActions } from '../../core/files/file-actions';
-import { Viewers } from '../../shared-ui/viewers/viewers';
+import { AttachmentViewer } from '../attachment-viewer';
 import { formattedFileName } from '../rules/visit-labels';
 import type { VisitAttachment } from '../visit.records';
 
@@ -14,7 +12,7 @@ import type { VisitAttachment } from '../visit.records';
         <a
           href="#"
           [id]="'attach-uploaded-file-link-' + $index"
-          (click)="presentImageViewerModal(file, $index, $event)"
+          (click)="viewer.presentImageViewerModal(file, $index, $event)"
         >
           <span>{{ nameOf(file) }}</span>
         </a>
@@ -57,23 +55,6 @@ import type { VisitAttachment } from '../visit.records';
 export class VisitFilesComponent {
   readonly files = input.required<readonly VisitAttachment[]>();
 
-  private readonly fileActions = inject(FileActions);
-  private readonly viewers = inject(Viewers);
-
+  protected readonly viewer = inject(AttachmentViewer);
   protected readonly nameOf = formattedFileName;
-
-  protected presentImageViewerModal(file: VisitAttachment, index: number, tap: Event): void {
-    const viewer = this.fileActions.fetchImageViewerModalProps(file, index);
-    // Without a viewer the link has just been pointed at the file, and the tap downloads it.
-    if (!viewer) return;
-    tap.preventDefault();
-    const show = (props: typeof viewer) =>
-      this.viewers.presentAdvancedViewerModal({ ...props, name: formattedFileName(file) });
-    void (viewer.type === AppConstants.documentTypes.pdf
-      ? this.fileActions.presentDocument(
-          { url: viewer.url, source: FileSource.SCHEDULE_CENTER },
-          show,
-        )
-      : show(viewer));
-  }
 }

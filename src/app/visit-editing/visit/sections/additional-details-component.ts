@@ -1,12 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { AppConstants } from '../../../core/constants/app-constants';
-import { FileActions } from '../../../core/files/file-actions';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
-import type { VisitAttachment } from '../../../schedule-center';
+import { AttachmentViewer } from '../../../schedule-center';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { SwitchRow } from '../../../shared-ui/field/switch-row';
-import { Viewers } from '../../../shared-ui/viewers/viewers';
 import { VisitAttachments } from '../services/visit-attachments';
 import { VisitStore } from '../services/visit-store';
 
@@ -17,11 +15,9 @@ import { VisitStore } from '../services/visit-store';
   styleUrls: ['./section.scss', './additional-details-component.scss'],
 })
 export class AdditionalDetailsComponent {
-  private readonly files = inject(FileActions);
-  private readonly viewers = inject(Viewers);
-
   protected readonly attachments = inject(VisitAttachments);
   protected readonly store = inject(VisitStore);
+  protected readonly viewer = inject(AttachmentViewer);
 
   protected readonly accepted = AppConstants.visitScheduleAllowedFileFormats
     .map((extension) => `.${extension}`)
@@ -36,13 +32,5 @@ export class AdditionalDetailsComponent {
     this.attachments.selectFile([...(input.files ?? [])]);
     // Or the same file could not be picked again after its removal.
     input.value = '';
-  }
-
-  /** A file that no viewer shows is downloaded: its link has been given the address by then. */
-  protected presentImageViewerModal(event: Event, file: VisitAttachment, index: number): void {
-    const props = this.files.fetchImageViewerModalProps(file, index);
-    if (!props) return;
-    event.preventDefault();
-    void this.viewers.presentAdvancedViewerModal({ ...props, name: file.formattedFileName });
   }
 }

@@ -6,8 +6,11 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { AppDevice } from '../../core/device/app-device';
 import { CommonService } from '../../core/ui/common-service';
 
-/** Behind everything that the kit closes with the back button first: pages, menus, overlays. */
-const lastOfAll = -1;
+/**
+ * Behind the menus and overlays that the kit closes first, and before its own step back through the
+ * open pages: both steps together would turn the page below the question whether to leave.
+ */
+const beforePageStack = 1;
 
 const firstPages: readonly string[] = [RoutePaths.login, RoutePaths.home, RoutePaths.root];
 
@@ -21,13 +24,10 @@ export class HardwareBackButton {
   private readonly router = inject(Router);
 
   follow(): void {
-    this.platform.backButton.subscribeWithPriority(lastOfAll, (next) => {
-      if (!firstPages.includes(this.router.url)) {
-        this.location.back();
-        return;
-      }
-      void this.askToLeave();
-      next();
+    this.platform.backButton.subscribeWithPriority(beforePageStack, () => {
+      const [page] = this.router.url.split('?');
+      if (firstPages.includes(page)) void this.askToLeave();
+      else this.location.back();
     });
   }
 

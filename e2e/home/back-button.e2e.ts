@@ -1,0 +1,30 @@
+import { Phone } from '../support/phone';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+test("a phone's back button leads one page back, and out of the app after a question", async ({
+  page,
+  platform,
+}) => {
+  const phone = await Phone.hold(page, 'android');
+  const goBack = () => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  const leave = page.getByText('Do you want to leave the app?');
+  await openSignedIn(page, platform, 'nurse', '/message-center/messages/active');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Home' }).click();
+  await expect(page.getByRole('heading', { name: 'Welcome' })).toBeVisible();
+
+  await goBack();
+  await expect(leave).toBeVisible();
+  await goBack();
+  await expect(leave).toHaveCount(0);
+  await expect(page).toHaveURL('/home');
+
+  await page.getByRole('button', { name: 'Education' }).click();
+  await expect(page).toHaveURL(/education/);
+  await goBack();
+  await expect(page).toHaveURL('/home');
+  await goBack();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect.poll(() => phone.asked('App', 'exitApp')).toHaveLength(1);
+});

@@ -54,9 +54,12 @@ describe('InboxService', () => {
     expect([shared.messageCount(), shared.formCount()]).toEqual([2, 4]);
   });
 
-  it('tells the next user nothing of counts that failed for the last one', () => {
+  it.each([
+    ['an error', 500],
+    ['an empty answer', 200],
+  ])('tells of %s, but not the next user', (_case, status) => {
     inbox.getMessageFormCounts();
-    request('get-user-inbox-counts.php').flush(null, { status: 500, statusText: 'Error' });
+    request('get-user-inbox-counts.php').flush(null, { status, statusText: 'Status' });
     expect(inbox.haveCountsFailed()).toBe(true);
     shared.forgetSession();
     expect(inbox.haveCountsFailed()).toBe(false);

@@ -40,14 +40,16 @@ export class InboxService {
       return true;
     };
     this.http
-      .doGet<CountsReply>({
+      .doGet<CountsReply | null>({
         endpoint: ApiEndpoints.messageFormCount,
         extraParams: { type },
         loader: false,
       })
       .subscribe({
-        next: ({ messages, forms }) => {
-          this.countsFailed.set(false);
+        next: (counts) => {
+          this.countsFailed.set(!counts);
+          if (!counts) return;
+          const { messages, forms } = counts;
           if (messages !== undefined && isNewest('messages')) {
             this.shared.messageCount.set(Number(messages));
           }

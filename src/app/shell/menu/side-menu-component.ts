@@ -70,6 +70,8 @@ export class SideMenuComponent {
       filter((event) => event instanceof NavigationEnd),
       map((event) => event.urlAfterRedirects),
       startWith(this.router.url),
+      // Pages that a notification has opened have a query.
+      map((url) => url.split('?')[0]),
     ),
     { requireSync: true },
   );

@@ -37,7 +37,7 @@ export const dateConstants = {
     eeeddmmmDD: 'ddd, MMM D, YYYY',
     hhmm0: 'HH:mm',
     hhmm: 'HH:mm',
-    hhMM: 'HH:MM',
+    hhMM: 'HH:mm',
     hma: 'HH:mm',
     h1ma: 'h:mm A',
     h2ma: 'hh:mm A',

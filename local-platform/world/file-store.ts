@@ -23,16 +23,6 @@ export class FileStore {
     return stored;
   }
 
-  /** Stores a file of a multipart body. */
-  async putUpload(upload: File, ownerId: number): Promise<StoredFile> {
-    return this.put({
-      fileName: upload.name,
-      contentType: upload.type || 'application/octet-stream',
-      content: Buffer.from(await upload.arrayBuffer()),
-      ownerId,
-    });
-  }
-
   get(name: unknown): StoredFile | undefined {
     return this.byName.get(String(name));
   }

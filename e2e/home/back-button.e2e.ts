@@ -1,3 +1,4 @@
+import { answerAlert } from '../support/alerts';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -6,13 +7,16 @@ test("a phone's back button leads one page back, and out of the app after a ques
   page,
   platform,
 }) => {
+  platform.world.newestAppVersion = '99.0.0';
   const phone = await Phone.hold(page, 'android');
   const goBack = () => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   const leave = page.getByText('Do you want to leave the app?');
   await openSignedIn(page, platform, 'nurse', '/message-center/messages/active');
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByRole('button', { name: 'Home' }).click();
-  await expect(page.getByRole('heading', { name: 'Welcome' })).toBeVisible();
+  await expect(page.getByText('A new version of the app is ready for you.')).toBeVisible();
+  await goBack();
+  await answerAlert(page, 'Later');
 
   await goBack();
   await expect(leave).toBeVisible();

@@ -1,10 +1,11 @@
 import { Location } from '@angular/common';
-import { Service, inject } from '@angular/core';
+import { DOCUMENT, Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { AppDevice } from '../../core/device/app-device';
 import { CommonService } from '../../core/ui/common-service';
+import { presentedOverlay } from './overlay-cleanup';
 
 /**
  * Behind the menus and overlays that the kit closes first, and before its own step back through the
@@ -19,12 +20,15 @@ const firstPages: readonly string[] = [RoutePaths.login, RoutePaths.home, RouteP
 export class HardwareBackButton {
   private readonly common = inject(CommonService);
   private readonly device = inject(AppDevice);
+  private readonly document = inject(DOCUMENT);
   private readonly location = inject(Location);
   private readonly platform = inject(Platform);
   private readonly router = inject(Router);
 
   follow(): void {
     this.platform.backButton.subscribeWithPriority(beforePageStack, () => {
+      // One that the kit has not closed wants an answer, such as a ringing call.
+      if (this.document.querySelector(presentedOverlay)) return;
       const [page] = this.router.url.split('?');
       if (firstPages.includes(page)) void this.askToLeave();
       else this.location.back();

@@ -1,7 +1,7 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 
 const kinds = ['ActionSheet', 'Alert', 'Loading', 'Modal', 'Popover'];
-const presented =
+export const presentedOverlay =
   ':is(ion-action-sheet, ion-alert, ion-loading, ion-modal, ion-popover):not(.overlay-hidden)';
 
 /**
@@ -21,7 +21,7 @@ export class OverlayCleanup {
   }
 
   private check(): void {
-    if (this.document.querySelector(presented)) return;
+    if (this.document.querySelector(presentedOverlay)) return;
     this.document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
     this.document.body.classList.remove('backdrop-no-scroll');
   }

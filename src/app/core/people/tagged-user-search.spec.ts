@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { firstValueFrom, of } from 'rxjs';
 import { HttpRequestOptions } from '../http/http-request-options';
 import { HttpService } from '../http/http-service';
 import { SharedService } from '../state/shared-service';
@@ -20,5 +20,12 @@ describe('TaggedUserSearch', () => {
     TestBed.inject(SharedService).userData.set(user as UserData);
     TestBed.inject(TaggedUserSearch).getAssociatedPatientsByTagId({ pageCount: 1, tagId });
     expect(doGet.mock.calls[0][0].extraParams).toEqual(expected);
+  });
+
+  it('takes an empty answer for an empty list', async () => {
+    const http = { doGet: () => of(null) };
+    TestBed.configureTestingModule({ providers: [{ provide: HttpService, useValue: http }] });
+    const search = TestBed.inject(TaggedUserSearch).getUsersByTenantRoleWithTagId({});
+    expect(await firstValueFrom(search)).toEqual([]);
   });
 });

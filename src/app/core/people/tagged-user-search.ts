@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { Observable } from 'rxjs';
+import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { isBlank } from '../helpers/blank';
 import { QueryParams } from '../http/http-request-options';
@@ -40,6 +40,6 @@ export class TaggedUserSearch {
 
   private find<Row>(endpoint: string, query: QueryParams): Observable<Row[]> {
     const extraParams = { ...query, ...accessSecurityFields(this.shared.userData()) };
-    return this.http.doGet({ endpoint, extraParams });
+    return this.http.doGet<Row[] | null>({ endpoint, extraParams }).pipe(map((rows) => rows ?? []));
   }
 }

@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { Observable } from 'rxjs';
+import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { AppConstants } from '../constants/app-constants';
 import { ConfigKeys } from '../constants/config-keys';
@@ -59,6 +59,8 @@ export class UserSearch {
       ...query,
       ...accessSecurityFields(user),
     };
-    return this.http.doGet({ endpoint: ApiEndpoints.getUsersByTenantRole, extraParams, loader });
+    return this.http
+      .doGet<UserRow[] | null>({ endpoint: ApiEndpoints.getUsersByTenantRole, extraParams, loader })
+      .pipe(map((rows) => rows ?? []));
   }
 }

@@ -91,6 +91,16 @@ describe('PagedList', () => {
     expect(ids()).toEqual([1, 2, 3]);
   });
 
+  it.each([null, { status: 400 }])('offers a retry for %j in place of rows', async (refusal) => {
+    const { list, ids, answer } = setUp(2);
+    const first = list.load('');
+    answer(refusal as never);
+    expect([await first, list.status()]).toEqual([false, 'failed']);
+    void list.retry();
+    answer(rows(1));
+    expect(ids()).toEqual([1]);
+  });
+
   it('shows the old rows until a refresh has come, even one that finds none', () => {
     const { list, requests, ids, answer, fail } = setUp(2);
     list.startWith('whit', rows(1, 2));

@@ -1,5 +1,5 @@
 import { Signal, WritableSignal, computed, signal, untracked } from '@angular/core';
-import { Observable, Subscription, defer, first } from 'rxjs';
+import { Observable, Subscription, defer, first, map } from 'rxjs';
 
 export interface PageRequest<Query> {
   query: Query;
@@ -85,7 +85,7 @@ export class PagedList<Row, Query = void> {
   startWith(query: Query, atHand: PageAnswer<Row>, pageCount = 1): void {
     this.clear();
     this.currentQuery.set(query);
-    this.take(atHand, true);
+    this.take(toPage(atHand), true);
     this.pagesTaken.set(pageCount);
   }
 
@@ -153,10 +153,10 @@ export class PagedList<Row, Query = void> {
     };
     return new Promise((resolve) => {
       this.request = defer(() => this.options.fetchPage(request))
-        .pipe(first())
+        .pipe(first(), map(toPage))
         .subscribe({
-          next: (answer) => {
-            if (!keepsPlace || !this.join(answer)) this.take(answer, isFirst);
+          next: (page) => {
+            if (!keepsPlace || !this.join(page)) this.take(page, isFirst);
             resolve(true);
           },
           error: () => {
@@ -168,8 +168,7 @@ export class PagedList<Row, Query = void> {
     });
   }
 
-  private join(answer: PageAnswer<Row>): boolean {
-    const page = toPage(answer);
+  private join(page: Page<Row>): boolean {
     const joined = !this.isLast(page) && this.options.joinPages?.(page.rows, this.rows());
     if (!joined) return false;
     this.updateRows(() => joined);
@@ -177,8 +176,7 @@ export class PagedList<Row, Query = void> {
     return true;
   }
 
-  private take(answer: PageAnswer<Row>, isFirst: boolean): void {
-    const page = toPage(answer);
+  private take(page: Page<Row>, isFirst: boolean): void {
     this.offset = (isFirst ? 0 : this.offset) + page.rows.length;
     this.pagesTaken.update((count) => (isFirst ? 1 : count + 1));
     this.serverTotal.set(page.total);
@@ -202,6 +200,9 @@ export class PagedList<Row, Query = void> {
   }
 }
 
+/** Fails where a server has put a refusal, or nothing at all, in place of the rows. */
 function toPage<Row>(answer: PageAnswer<Row>): Page<Row> {
-  return 'rows' in answer ? answer : { rows: answer };
+  const page: Page<Row> = 'rows' in answer ? answer : { rows: answer };
+  if (!Array.isArray(page.rows)) throw new Error('The answer holds no rows.');
+  return page;
 }

@@ -5,8 +5,10 @@ import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { closeMessage } from '../support/alerts';
+import { Phone } from '../support/phone';
 import { expect, test } from '../support/test';
-import { enterRoom } from './room-page';
+import { chooseFromMenu } from './action-steps';
+import { enterRoom, rowWith } from './room-page';
 
 const { nurse, patient } = demoAccounts;
 const inSpanish = (text: string, fromId: number = patient) => ({ fromId, text, language: 'es-MX' });
@@ -15,6 +17,7 @@ test('translations stay with their messages while others arrive, and are logged 
   page,
   platform,
 }) => {
+  const phone = await Phone.hold(page, 'android');
   const room = addRoom(platform.world, {}, [inSpanish('Hola', nurse), inSpanish('Mi bomba pita')]);
   await enterRoom(page, platform, 'nurse', room);
   const texts = page.locator('app-message-text');
@@ -29,6 +32,8 @@ test('translations stay with their messages while others arrive, and are logged 
   slow.end();
   const translated = ['Hola', 'My pump beeps', 'I need help & 100%'];
   await expect(texts).toHaveText(translated);
+  await chooseFromMenu(rowWith(page, 'My pump'), 'Copy message');
+  await expect.poll(() => phone.asked('Clipboard', 'write')).toEqual([{ string: 'My pump beeps' }]);
 
   await translate.click();
   await expect(texts).toHaveText(['Hola', 'Mi bomba pita', 'Necesito ayuda & 100%']);

@@ -13,6 +13,7 @@ import { ReadReceipts } from '../receipts/read-receipts';
 import { MessageSigning } from '../signing/message-signing';
 import { MessageTagging } from '../tagging/message-tagging';
 import { TagSelection } from '../tagging/tag-selection';
+import { RoomTranslation } from '../translation/room-translation';
 
 export type RowAction =
   | MenuAction
@@ -39,6 +40,7 @@ export class RowActions {
   private readonly selection = inject(TagSelection);
   private readonly signing = inject(MessageSigning);
   private readonly tagging = inject(MessageTagging);
+  private readonly translation = inject(RoomTranslation);
 
   run(action: RowAction, row: ChatMessage, event?: Event): void {
     switch (action) {
@@ -51,7 +53,7 @@ export class RowActions {
       case 'check':
         return this.selection.toggle(row);
       case 'copy':
-        return void this.copy.copyToClipBoard(row.message);
+        return void this.copy.copyToClipBoard(this.translation.shownFor(row) ?? row.message);
       case 'delete':
       case 'undo':
         return void this.deletion.deleteUndoMessageConfirm(row, action);

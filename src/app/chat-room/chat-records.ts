@@ -121,7 +121,7 @@ export interface RoomRecord {
   isPdg?: Id;
   /** Site ids joined by commas. */
   messageGroupSites?: string | null;
-  archived?: boolean;
+  archived?: boolean | Id;
 }
 
 export interface ChatRoomHistory extends RoomRecord {

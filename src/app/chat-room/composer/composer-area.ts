@@ -40,8 +40,7 @@ export class ComposerArea {
 
   protected readonly shown = computed(() => {
     const { replyWindow, room } = this;
-    const isArchived = room.isArchivedMessage || room.selectedMessageData()?.archived;
-    if (isArchived || this.multiTagSelectionIsActive()) return 'nothing';
+    if (room.isArchived() || this.multiTagSelectionIsActive()) return 'nothing';
     return replyArea({
       isBroadcast: room.isBroadcast(),
       isGeneralMessageOrGroup: room.isGeneralMessageOrGroup(),

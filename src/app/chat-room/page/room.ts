@@ -60,9 +60,13 @@ export class Room {
   readonly canReplyForMaskedMessage = computed(
     () => this.isMasked() && !this.isMaskedChild() && this.createdUser() !== this.currentUser,
   );
+  /** Also where a notification or a link leads into it past the archive. */
+  readonly isArchived = computed(
+    () => this.isArchivedMessage || isTrueValue(this.record()?.archived),
+  );
   /** Elsewhere no composer could take the quote. */
   readonly takesReplies = computed(
-    () => !this.isArchivedMessage && !this.isBroadcast() && !this.canReplyForMaskedMessage(),
+    () => !this.isArchived() && !this.isBroadcast() && !this.canReplyForMaskedMessage(),
   );
   readonly showFooterButtons = computed(
     () => !this.isArchivedMessage && this.isGeneralMessageOrGroup() && !this.isMaskedChild(),

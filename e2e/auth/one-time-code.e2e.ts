@@ -1,11 +1,8 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Page } from '@playwright/test';
-import type { RunningPlatform } from '../../local-platform/start';
-import { giveUserName, passwordField } from '../support/sign-in';
+import { giveUserName, lastCode, passwordField } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
-const lastCode = ({ world }: RunningPlatform) =>
-  /\d{6}/.exec(world.mailbox.sent.at(-1)?.text ?? '')![0];
 const firstBox = (page: Page) => page.getByLabel('Digit 1 of 6');
 
 test('a code replaces the password, and a late one is sent anew', async ({ page, platform }) => {
@@ -18,6 +15,8 @@ test('a code replaces the password, and a late one is sent anew', async ({ page,
   await expect(firstBox(page)).toBeFocused();
   await expect(page.getByText('Valid for 04:')).toBeVisible();
   const firstCode = lastCode(platform);
+  await page.getByLabel('Digit 2 of 6').press('Backspace');
+  await expect(firstBox(page)).toBeFocused();
 
   await page.clock.fastForward('05:00');
   await page.getByRole('button', { name: 'Send a new code' }).click();

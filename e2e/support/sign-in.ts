@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { RunningPlatform } from '../../local-platform/start';
 import type { Person } from '../../local-platform/world/people';
 
 type UserName = Pick<Person, 'username'>;
@@ -41,4 +42,9 @@ export function userNameField(page: Page) {
 /** The one that is to be seen: the identity widget waits behind the page with another. */
 export function passwordField(page: Page) {
   return page.getByRole('textbox', { name: 'Password', exact: true });
+}
+
+/** The one-time code of the last message that was sent. */
+export function lastCode({ world }: RunningPlatform): string {
+  return /\d{6}/.exec(world.mailbox.sent.at(-1)?.text ?? '')![0];
 }

@@ -99,7 +99,9 @@ export class OtpInputComponent {
     const target = index + (step ?? 0);
     if (!step || target < 0 || target >= this.config().otpLength) return;
     event.preventDefault();
-    if (event.key === 'Backspace') this.show(this.values.with(target, ''));
+    if (event.key === 'Backspace') {
+      this.show(this.values.map((value, place) => (place === target ? '' : value)));
+    }
     this.focus(target);
   }
 

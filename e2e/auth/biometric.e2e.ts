@@ -1,7 +1,7 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { loseNetwork } from '../support/network';
 import { Phone } from '../support/phone';
-import { passwordField, signIn, signOut } from '../support/sign-in';
+import { lastCode, passwordField, signIn, signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const keychain = 'NativeBiometric';
@@ -45,11 +45,24 @@ test('the phone learns a password that was changed elsewhere', async ({ page, pl
   await signOut(page);
   await expect(passwordField(page)).toHaveValue(former);
   await passwordField(page).fill(nurse.password);
-  const [code] = /\d{6}/.exec(platform.world.mailbox.sent.at(-1)?.text ?? '') ?? [''];
-  await page.getByLabel('Digit 1 of 6').pressSequentially(code);
+  await page.getByLabel('Digit 1 of 6').pressSequentially(lastCode(platform));
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL('/home');
   expect(phone.asked(keychain, 'setData').at(-1)).toMatchObject({ value: nurse.password });
+});
+
+test('the phone keeps no password that a code stood in for', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  nurse.oneTimeCode = 'instead';
+  const phone = await Phone.hold(page, 'ios');
+  await signIn(page, { ...nurse, password: 'not it' });
+  await expect(page.getByRole('alert')).toBeVisible();
+  await page.getByRole('button', { name: 'Use a code instead' }).click();
+  await expect(page.getByText('We have sent a code')).toBeVisible();
+  await page.getByLabel('Digit 1 of 6').pressSequentially(lastCode(platform));
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL('/home');
+  expect(JSON.stringify(phone.asked(keychain, 'setData'))).not.toContain('not it');
 });
 
 test('a phone that can keep nothing stops nobody', async ({ page, platform }) => {

@@ -107,6 +107,8 @@ export class OneTimeCode {
     this.sending = request.pipe(finalize(() => this.otpLoader.set(false))).subscribe({
       next: (reply) => {
         this.form.problem.set(undefined);
+        // A password that was typed before proves nothing now, and a phone would keep it.
+        if (this.loginWithOtp) this.form.password.set('');
         this.resetOtpFields();
         this.showExpiryTimer(reply);
       },

@@ -15,7 +15,8 @@ import { injectPageUser } from '../../shared/page-user';
 import { isAllowedPassword } from './password-rule';
 
 const nothingTyped = { currentPassword: '', newPassword: '', confirmPassword: '' };
-const passwordChanged = 0;
+/** As text, like most numbers of this server; a missing one is no 0. */
+const passwordChanged = '0';
 
 /** The password form of those who sign in at the identity service. A change ends the session. */
 @Injectable()
@@ -54,14 +55,14 @@ export class PasswordChange {
     const { userId, tenantId, tenantKey, userName, username, displayName } = this.user();
     const account = { userId, tenantId, tenantKey, username: userName || username };
     const reply = await this.failures.answerOf(
-      this.http.doPost<{ status?: number; errorMessage?: string }>({
+      this.http.doPost<{ status?: number | string; errorMessage?: string }>({
         endpoint: ApiEndpoints.resetPassword,
         payload: { password, oldPassword, ...account },
         hasOktaAuthToken: true,
       }),
     );
     if (!reply) return;
-    if (reply.status !== passwordChanged) {
+    if (String(reply.status) !== passwordChanged) {
       const reason = reply.errorMessage || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
       return this.common.showMessage(escapeHtml(this.common.getTranslateData(reason)));
     }

@@ -3,6 +3,11 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { Keychain } from '../../core/device/keychain';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { IdleWatch } from '../../core/session/idle-watch';
+import { LogoutService } from '../../core/session/logout-service';
+import { SESSION_COUNTDOWN } from '../../core/session/session-countdown';
+import { SessionTimeout } from '../../core/session/session-timeout';
+import { UpdatePrompt } from '../../core/session/update-prompt';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
 import { PersistentService } from '../../core/storage/persistent-service';
@@ -31,7 +36,9 @@ beforeEach(() => {
       { provide: NavController, useValue: navigation },
       { provide: PersistentService, useValue: { getOfflineUserData } },
       { provide: PlatformInfo, useValue: { isNative: true } },
+      { provide: SESSION_COUNTDOWN, useValue: vi.fn() },
       { provide: SignInCheck, useValue: check },
+      { provide: UpdatePrompt, useValue: { checkBuildHashAndNotify: vi.fn() } },
     ],
   });
   form = TestBed.inject(LoginForm);
@@ -79,4 +86,15 @@ it.each([
   expect(shared.offlineLogin()).toBe(opens);
   expect(shared.userPermissions()).toEqual(opens ? ['a'] : []);
   expect(navigation.navigateRoot.mock.calls).toEqual(opens ? [['/form-center/offline-forms']] : []);
+});
+
+it('an offline session outlives a look at another app', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const userData = '{"group":"2","privileges":[],"authenticationToken":"T1"}';
+  getOfflineUserData.mockResolvedValue({ id: 1, userData });
+  const logout = vi.spyOn(TestBed.inject(LogoutService), 'logout').mockReturnValue();
+  await enter('ann');
+  TestBed.inject(SessionTimeout).resume();
+  expect(logout).not.toHaveBeenCalled();
+  TestBed.inject(IdleWatch).stop();
 });

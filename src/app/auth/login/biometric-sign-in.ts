@@ -8,6 +8,7 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import { isBlank } from '../../core/helpers/blank';
 import { parseJson } from '../../core/helpers/json';
 import { PermissionStore } from '../../core/permissions/permission-store';
+import { SessionTimeout } from '../../core/session/session-timeout';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
@@ -25,6 +26,7 @@ export class BiometricSignIn {
   private readonly navigation = inject(NavController);
   private readonly permissions = inject(PermissionStore);
   private readonly platform = inject(PlatformInfo);
+  private readonly sessionTimeout = inject(SessionTimeout);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly store = inject(PersistentService);
@@ -68,6 +70,9 @@ export class BiometricSignIn {
     const kept = await this.store.getOfflineUserData(userName);
     const user = parseJson<UserData>(kept?.userData ?? '');
     if (!user) return;
+    // No tap has come before the finger. Without any activity the next look at another app would
+    // count as hours away, and end this session.
+    this.sessionTimeout.setidleTimeStamp();
     this.shared.userData.set(user);
     if (!this.settings.isOfflineFormsEnabled()) return;
     this.shared.offlineLogin.set(true);

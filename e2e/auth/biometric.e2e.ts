@@ -100,3 +100,17 @@ test('without a network biometry opens the offline forms', async ({ page, platfo
   await page.goto('/login');
   await expect(page).toHaveURL('/form-center/offline-forms');
 });
+
+test('a network that was lost after the start leaves the offline forms within reach', async ({
+  page,
+  platform,
+}) => {
+  const phone = await Phone.hold(page, 'android');
+  await signIn(page, platform.account('nurse'));
+  await expect(page).toHaveURL('/home');
+  await expect.poll(() => phone.asked('CapacitorSQLite', 'run')).toHaveLength(1);
+  await loseNetwork(page);
+  await page.evaluate(() => Object.defineProperty(navigator, 'onLine', { value: false }));
+  await signOut(page);
+  await expect(page).toHaveURL('/form-center/offline-forms');
+});

@@ -8,12 +8,8 @@ export class OfflineAccess {
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
 
-  /** A network that comes back later locks nobody out, and one that goes later opens nothing. */
-  private readonly startedOffline = !navigator.onLine;
-
+  /** A network that comes back later locks nobody out. */
   toForms(): boolean {
-    return (
-      this.startedOffline && this.shared.offlineLogin() && this.settings.isOfflineFormsEnabled()
-    );
+    return this.shared.offlineLogin() && this.settings.isOfflineFormsEnabled();
   }
 }

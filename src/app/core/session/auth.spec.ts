@@ -98,15 +98,11 @@ describe('authGuard', () => {
   });
 
   it.each([
-    { start: 'without a network', online: false, only: 'enable_form_center', expected: 'in' },
-    { start: 'without a network', online: false, only: 'enable_doc_center', expected: '/login' },
-    { start: 'online', online: true, only: 'enable_form_center', expected: '/login' },
-  ])('an offline sign-in opens $only after a start $start', ({ online, only, expected }) => {
-    const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(online);
+    ['enable_form_center', 'in'],
+    ['enable_doc_center', '/login'],
+  ])('of the areas, an offline sign-in opens %s: %s', (only, expected) => {
     TestBed.inject(SharedService).offlineLogin.set(true);
     vi.spyOn(TestBed.inject(TenantSettings), 'isOfflineFormsEnabled').mockReturnValue(true);
-    expect(open({ only })).toBe(expected);
-    onLine.mockReturnValue(!online);
     expect(open({ only })).toBe(expected);
   });
 });

@@ -63,7 +63,11 @@ describe('TutorialBrowser', () => {
   });
 
   it('closes with the page that opened it, and when nothing loads', async () => {
-    open()();
+    const closeFirst = open();
+    // The second tap of a double tap.
+    TestBed.inject(TutorialBrowser).openTLMSInAppBrowser('https://learn.test')();
+    expect(page.close).not.toHaveBeenCalled();
+    closeFirst();
     expect(page.close).toHaveBeenCalledOnce();
 
     TestBed.resetTestingModule();

@@ -16,9 +16,12 @@ export class TutorialBrowser {
   private readonly learningPage = inject(LearningPage);
   private readonly texts = inject(TextService);
 
+  private openPage?: InAppBrowserPage;
+
   /** Returns how to close it again. */
   openTLMSInAppBrowser(tutorialLink: string): () => void {
-    if (!this.browser.accepts(tutorialLink)) return () => undefined;
+    // The page takes a moment to cover the button, and many people tap twice.
+    if (this.openPage || !this.browser.accepts(tutorialLink)) return () => undefined;
     let page: InAppBrowserPage | undefined;
     try {
       page = this.browser.open(tutorialLink, {
@@ -33,10 +36,10 @@ export class TutorialBrowser {
   }
 
   private follow(page: InAppBrowserPage, tutorialLink: string): () => void {
-    let isOpen = true;
+    this.openPage = page;
     const closeTLMSBrowser = () => {
-      if (!isOpen) return;
-      isOpen = false;
+      if (this.openPage !== page) return;
+      this.openPage = undefined;
       following.unsubscribe();
       try {
         page.close();
@@ -47,7 +50,7 @@ export class TutorialBrowser {
     const following = this.learningPage.follow(page).subscribe(closeTLMSBrowser);
     following.add(page.loadError.subscribe(closeTLMSBrowser));
     page.exit.pipe(take(1)).subscribe(() => {
-      isOpen = false;
+      if (this.openPage === page) this.openPage = undefined;
       following.unsubscribe();
       this.activity.trackActivity({
         type: ActivityNames.openHelpCenter,

@@ -6,12 +6,12 @@ import { expectAccessible } from '../support/accessibility';
 import { button } from '../support/controls';
 import { openDatePicker, pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
+import { lastCode } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const start = '/appointment-booking';
 
 const robotBox = (page: Page) => page.getByLabel("I'm not a robot");
-const lastCode = ({ world }: RunningPlatform) => /\d{6}/.exec(world.mailbox.sent.at(-1)!.text)![0];
 
 /** It is the only one, and is closed: it lies in the middle of the page. */
 async function expectToast(page: Page, text: string | RegExp): Promise<void> {

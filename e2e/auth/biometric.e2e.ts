@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { loseNetwork } from '../support/network';
 import { Phone } from '../support/phone';
@@ -78,39 +79,43 @@ test('a phone that can keep nothing stops nobody', async ({ page, platform }) =>
   );
 });
 
-test('without a network biometry opens the offline forms', async ({ page, platform }) => {
-  const phone = await Phone.hold(page, 'ios');
-  await signIn(page, platform.account('nurse'));
-  await expect(page).toHaveURL('/home');
-  const written = () => phone.asked<{ statement: string }>('CapacitorSQLite', 'run');
-  await expect.poll(written).toHaveLength(1);
+const entrances: [when: string, enterLoginPage: (page: Page) => Promise<unknown>][] = [
+  ['at the start', (page) => page.goto('/login')],
+  [
+    'in an app that runs',
+    async (page) => {
+      await page.evaluate(() => Object.defineProperty(navigator, 'onLine', { value: false }));
+      await page.getByRole('button', { name: 'Forgot your password?' }).click();
+      await expect(page).toHaveURL('/forgot-password');
+      await page.goBack();
+    },
+  ],
+];
+for (const [when, enterLoginPage] of entrances) {
+  test(`without a network ${when} biometry opens the offline forms`, async ({ page, platform }) => {
+    const phone = await Phone.hold(page, 'ios');
+    await signIn(page, platform.account('nurse'));
+    await expect(page).toHaveURL('/home');
+    const written = () => phone.asked<{ statement: string }>('CapacitorSQLite', 'run');
+    await expect.poll(written).toHaveLength(1);
 
-  // The next start of the app is somewhere without a network.
-  phone.plugins[keychain]['isDataSaved'] = () => ({ isSaved: false });
-  await signOut(page);
-  await expect(page).toHaveURL('/login');
-  phone.plugins[keychain]['isDataSaved'] = () => ({ isSaved: true });
-  await loseNetwork(page);
-  // Nor does every phone's store of secrets answer at once.
-  const { getData } = phone.plugins[keychain];
-  phone.plugins[keychain]['getData'] = () => {
-    phone.plugins[keychain]['getData'] = getData;
-    return Promise.reject(new Error('Failed to get data'));
-  };
-  await page.goto('/login');
-  await expect(page).toHaveURL('/form-center/offline-forms');
-});
-
-test('a network that was lost after the start leaves the offline forms within reach', async ({
-  page,
-  platform,
-}) => {
-  const phone = await Phone.hold(page, 'android');
-  await signIn(page, platform.account('nurse'));
-  await expect(page).toHaveURL('/home');
-  await expect.poll(() => phone.asked('CapacitorSQLite', 'run')).toHaveLength(1);
-  await loseNetwork(page);
-  await page.evaluate(() => Object.defineProperty(navigator, 'onLine', { value: false }));
-  await signOut(page);
-  await expect(page).toHaveURL('/form-center/offline-forms');
-});
+    // The user opens the app again somewhere without a network.
+    phone.plugins[keychain]['isDataSaved'] = () => ({ isSaved: false });
+    const lookedUp = () =>
+      phone
+        .asked(keychain, 'isDataSaved')
+        .filter((call) => JSON.stringify(call).includes('password:'));
+    await signOut(page);
+    await expect.poll(lookedUp).toHaveLength(1);
+    phone.plugins[keychain]['isDataSaved'] = () => ({ isSaved: true });
+    await loseNetwork(page);
+    // Nor does every phone's store of secrets answer at once.
+    const { getData } = phone.plugins[keychain];
+    phone.plugins[keychain]['getData'] = () => {
+      phone.plugins[keychain]['getData'] = getData;
+      return Promise.reject(new Error('Failed to get data'));
+    };
+    await enterLoginPage(page);
+    await expect(page).toHaveURL('/form-center/offline-forms');
+  });
+}

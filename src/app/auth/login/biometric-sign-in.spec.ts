@@ -88,6 +88,13 @@ it.each([
   expect(navigation.navigateRoot.mock.calls).toEqual(opens ? [['/form-center/offline-forms']] : []);
 });
 
+it('asks again when an offline user is back at the login page', async () => {
+  shared.userData.set({ userId: 34 } as unknown as UserData);
+  shared.offlineLogin.set(true);
+  await enter('ann');
+  expect(check.isOtpAnd2faEnabledForTenant).toHaveBeenCalledOnce();
+});
+
 it('an offline session outlives a look at another app', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const userData = '{"group":"2","privileges":[],"authenticationToken":"T1"}';

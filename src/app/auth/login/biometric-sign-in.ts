@@ -51,7 +51,9 @@ export class BiometricSignIn {
     if (!(await this.keychain.isBiometryAvailable())) return undefined;
     this.form.isTouchIdAvailable.set(true);
     this.form.isTouchIdLogin.set(false);
-    if (isBlank(userName) || this.shared.userData()) return undefined;
+    // From an offline session the way leads back here as soon as the user leaves the forms.
+    const isSignedIn = this.shared.userData() && !this.shared.offlineLogin();
+    if (isBlank(userName) || isSignedIn) return undefined;
     if (!(await this.keychain.hasPassword(userName))) return undefined;
     const prompt = this.texts.translate('MESSAGES.USE_FINGER_TO_LOGIN');
     return this.keychain.readPassword(userName, prompt);

@@ -168,7 +168,7 @@ export class LoginPage {
 
   /** Without a network at the start, a stored session may be worth nothing. */
   private isSignedIn(): boolean {
-    return this.settings.isUserLoggedIn() && this.networkOnline;
+    return this.settings.isUserLoggedIn() && !this.shared.offlineLogin() && this.networkOnline;
   }
 
   private showLogoutMessage(): void {

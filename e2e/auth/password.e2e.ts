@@ -16,11 +16,12 @@ const refusal = "We couldn't sign you in";
 
 test('a nurse signs in with her password, once', async ({ page, platform }) => {
   const nurse = platform.account('nurse');
-  await giveUserName(page, nurse);
-  // On a slow line the next page is still on its way when the answer has come.
+  // On a slow line the next page is still on its way when the answer has come. From the start, or
+  // it is fetched ahead while the user types.
   let arrive = () => {};
   const arrived = new Promise<void>((resolve) => (arrive = resolve));
   await page.route('**/chunk-*.js', (route) => arrived.then(() => route.continue()));
+  await giveUserName(page, nurse);
   await passwordField(page).fill(nurse.password);
   await page.keyboard.press('Enter');
   await page.keyboard.press('Enter');

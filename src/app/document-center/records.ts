@@ -259,6 +259,8 @@ export interface ChosenPerson {
   /** The user group. */
   role?: Id;
   siteId?: Id;
+  /** In its place, joined by commas, of a patient whom the add-patient screen has found. */
+  siteIds?: Id;
   sitename?: string;
   site_name?: string;
   siteRegistrationId?: string;

@@ -24,6 +24,7 @@ it.each([
   ["the user's only site", { mySites: [12], person: { siteId: 7 } }, 12],
   ["the person's site", { person: { site_id: '7' } }, 7],
   ["a new patient's site", { person: { createdPatientDetails: { siteIds: '7' } } }, 7],
+  ["a found patient's site", { person: { siteIds: '7,12' } }, 7],
   ["the admission's site", { person: { siteId: 7 }, admissionSite: '12' }, 12],
   ['the chosen site for a person without one', { person: { siteId: '0' } }, 9],
   ['all sites without either', { selectedSites: [] }, 0],

@@ -40,7 +40,7 @@ export function siteOfChoice(choice: {
   const { mySites, selectedSites, person = {}, admissionSite } = choice;
   if (mySites.length === 1) return mySites[0];
   const [own] = toNumberArray(
-    person.siteId || person.site_id || person.createdPatientDetails?.siteIds,
+    person.siteId || person.site_id || (person.createdPatientDetails ?? person).siteIds,
   );
   if (!own) return selectedSites[0] ?? allSites;
   return Number(admissionSite) || own;

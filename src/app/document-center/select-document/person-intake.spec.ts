@@ -98,6 +98,12 @@ describe('the people of a new request', () => {
     expect(people.selectedSite).toEqual([]);
   });
 
+  it('knows the site of a patient whom the add-patient screen has found', () => {
+    const { people, intake } = open(everybody);
+    intake.takeFromChooser('patient', { recipient: { userid: 62, siteIds: '9,7' } });
+    expect(people.data().patient?.siteId).toBe(9);
+  });
+
   it('offers only the link for a contact without a password, and leaves the listed row alone', () => {
     const { people, intake } = open({ allowRecipientRoles: true }, { enableApplessMode: true });
     const row = Object.freeze({

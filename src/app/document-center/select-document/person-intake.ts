@@ -149,7 +149,9 @@ export class PersonIntake {
   private addedPatient(added: ChosenPerson): Taken {
     const { createdPatientDetails: details, displayname = '', isVirtual } = added;
     if (!details) {
-      return { person: { ...added, displayText: foundPatientText(added, this.mrn) }, isVirtual };
+      const siteId = added.siteId ?? toNumberArray(added.siteIds)[0];
+      const displayText = foundPatientText(added, this.mrn);
+      return { person: { ...added, siteId, displayText }, isVirtual };
     }
     const { userid: userId, siteIds: siteId, userType: role } = { ...added, ...details };
     const site = this.shared.userData()?.mySites?.find(({ id }) => id === Number(siteId));

@@ -67,8 +67,12 @@ test("a caregiver signs for an admission of the patient's", async ({ page, platf
   });
 });
 
-test('delegated staff are listed at once and narrowed while typing', async ({ page, platform }) => {
+test('delegated staff are listed at once, and the document is of their site', async ({
+  page,
+  platform,
+}) => {
   const colleague = platform.world.person(36);
+  colleague.siteIds = [9];
   await startRequest(page, platform, 'Medication review');
   await pickFiles(page, ['Review.pdf'], async () => {
     await topModal(page).getByRole('searchbox').fill(colleague.lastName.toUpperCase());
@@ -76,7 +80,7 @@ test('delegated staff are listed at once and narrowed while typing', async ({ pa
     await row(page, colleague.lastName).click();
   });
   await send(page);
-  expect(await designedRequest(page, platform)).toMatchObject({ associateId: 36 });
+  expect(await designedRequest(page, platform)).toMatchObject({ associateId: 36, siteId: 9 });
 });
 
 test("the filing center pages through patients, and opens the admission's folder", async ({

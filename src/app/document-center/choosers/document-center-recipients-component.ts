@@ -159,7 +159,7 @@ export class DocumentCenterRecipientsComponent implements OnInit {
   private initialSites(): readonly number[] {
     if (this.addPatient()) return storedSiteIds() ?? this.mySites;
     const given = toSiteIds(this.sites() ?? []);
-    if (this.isStaff()) return given.length ? given : [Number(this.user?.tenantId)];
+    if (this.isStaff()) return given;
     if (this.mySites.length === 1) return this.mySites;
     return this.patientDecidesSite() ? [given[0] ?? allSites] : [];
   }

@@ -107,7 +107,7 @@ export class DocumentSources {
     if (name && draft.selectDocState) {
       draft.selectDocState = { folder: { ...draft.selectDocState.folder, name } };
     }
-    draft.defaultFilingCenterFolder =
-      mapping.defaultFolderFromFilingCenter || draft.defaultFilingCenterFolder;
+    // Not the former file's, which may be another site's.
+    draft.defaultFilingCenterFolder = mapping.defaultFolderFromFilingCenter ?? '';
   }
 }

@@ -21,7 +21,7 @@ export class RequestDraft {
 
   /** Unset when a partner system opened the page. */
   selectDocState = readState(inject(Router));
-  /** The outgoing folder of the document's site, once it is known. */
+  /** The outgoing folder of the site whose file was chosen in the filing center. */
   defaultFilingCenterFolder = '';
 
   private readonly partnerType = this.shared.automaticLinkedItems()?.documentTypeDetails as

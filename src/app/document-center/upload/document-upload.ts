@@ -38,15 +38,17 @@ export class DocumentUpload {
     if (!sent) return;
     const siteId = this.filingSiteId();
     this.shared.isLoading.set(true);
-    const [reply] = await Promise.all([this.send(sent), this.fetchDefaultFolder(siteId)]);
+    const [reply, siteFolder] = await Promise.all([
+      this.send(sent),
+      this.fetchDefaultFolder(siteId),
+    ]);
     this.shared.isLoading.set(false);
 
     const request = reply?.gqlResp;
     if (!request || reply.gqlError) {
       void this.failure.handleFileUploadError(sent.type.name, reply?.gqlError || reply?.msg);
     } else if (sent.type.sendDocumentWithoutSignature) {
-      const { enableMultiSite, defaultFilingCenterFolder } = this.draft;
-      const folder = enableMultiSite ? defaultFilingCenterFolder : request.type?.fromFilingCenter;
+      const folder = this.draft.enableMultiSite ? siteFolder : request.type?.fromFilingCenter;
       await this.filingExit.finish(request, sent, { folder, siteId, externalIdentityDetails });
     } else {
       await this.redirectToPage(request, sent, reply);
@@ -86,15 +88,16 @@ export class DocumentUpload {
     return onlySite || Number(this.people.data().patient?.siteId) || 0;
   }
 
-  /** For a file of a folder, the chooser has found the site's outgoing folder already. */
-  private async fetchDefaultFolder(siteId: number): Promise<void> {
+  /** The outgoing folder of the document's site. The filing center's chooser has found its own. */
+  private async fetchDefaultFolder(siteId: number): Promise<string> {
     const { draft } = this;
+    if (this.held.selectedDocument()) return draft.defaultFilingCenterFolder;
     const mode = this.tenant.getConfigValue(ConfigKeys.documentExchangeMode);
     const hasSiteFolders = draft.enableMultiSite && mode === AppConstants.documentExchangeFC;
-    if (!hasSiteFolders || !siteId || this.held.selectedDocument()) return;
+    if (!hasSiteFolders || !siteId) return '';
     const { id } = draft.documentType;
     const folder = await this.graphql.fetchSites(siteId, id, undefined, this.people.admissionId());
-    if (folder) draft.defaultFilingCenterFolder = folder;
+    return folder || '';
   }
 
   /** Nothing when the server can't be reached or refuses. */

@@ -41,6 +41,15 @@ it('lists the signers in order, and offers four of them on a phone too', () => {
   expect(signerChooserForm(4, true, false)).toBe('select');
 });
 
+it.each([
+  ['Rita Ames-Lee - 03/07/1950 [MRN: 1] (Enrolled)', 'Rita Ames-Lee '],
+  ['Rita Ames(Eve Ames-Lee-Niece)-03/07/1950 [MRN: 1] (Virtual)', 'Rita Ames(Eve Ames-Lee-Niece)'],
+])('names the signer of "%s" without the birth date', (displayText, name) => {
+  const contact = { id: recipient, isAlternate: true, altPatientid: 9, displayText };
+  const ofContact = { ...design({}), recipient: contact };
+  expect(signersOf(ofContact, (key) => key)[0].name).toBe(name);
+});
+
 describe('a new field', () => {
   const box = { left: 100, top: 100, width: 150, height: 30 };
   const create = (wanted: WantedField, type: Type, placed: Field[] = []) =>

@@ -220,6 +220,12 @@ test('a signature is saved to the profile and offered after the next sign-in', a
 
   await page.reload();
   await button(page, 'Sign here').click();
+  const question = page.getByRole('alertdialog');
+  await expect(question).toBeVisible();
+  // As a ring or a sign-out does, after which no pad may open.
+  await page.locator('ion-alert').evaluate((alert: HTMLIonAlertElement) => alert.dismiss());
+  await expect(question).toHaveCount(0);
+  await button(page, 'Sign here').click();
   await answerAlert(page, 'Yes');
   await expect(page.getByAltText('Your signature')).toHaveAttribute('src', drawing!);
   await button(page, 'Back').click();

@@ -58,6 +58,8 @@ export class SavedSignature {
       this.common,
       'LABELS.LOAD_SIGNATURE',
       'MESSAGES.DO_YOU_WANT_USE_SAVED_SIGNATURE',
+      // After a no the pad opens, which would lie over the ring or the login page.
+      'no',
     );
     this.confirmSaveSignToProfile = false;
     this.shared.userData.update((user) => user && { ...user, useSavedSign });

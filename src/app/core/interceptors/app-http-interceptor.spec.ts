@@ -7,6 +7,7 @@ import { LogoutService } from '../session/logout-service';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { CommonService } from '../ui/common-service';
+import { FailureToast } from '../ui/failure-toast';
 import { appHttpInterceptor } from './app-http-interceptor';
 
 const url = `${environment.apiBasePath}/v4/a.php`;
@@ -118,6 +119,18 @@ describe('appHttpInterceptor', () => {
     expect(activities.trackActivity).toHaveBeenCalledTimes(1);
     expect(error).toHaveBeenCalledWith(expect.stringMatching(/^Error Code: 500/));
     expect(shared.isLoading()).toBe(false);
+  });
+
+  it.each([
+    ['for customers', { status: 400, customerMessages: ['Too late'], message: 'x' }, 'Too late'],
+    ['for nobody in particular', { status: 409, message: 'Deleted already' }, 'Deleted already'],
+    ['of nothing found', { status: 404, customerMessages: ['x'], message: 'No chat' }, 'No chat'],
+  ])('has the core service told once in its words %s', async (_, body, message) => {
+    const core = `${environment.javaApiBase}/coreservice/api/a`;
+    const answer = TestBed.inject(FailureToast).answerOf(http.put(core, {}));
+    server.expectOne(core).flush(body, { status: body.status, statusText: 'Failed' });
+    expect(await answer).toBeUndefined();
+    expect(common.showToast.mock.calls).toEqual([[{ message, color: 'danger' }]]);
   });
 
   it.each([

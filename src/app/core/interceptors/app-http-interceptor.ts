@@ -99,6 +99,7 @@ function fail(
   if (toast && !request.context.get(CALLER_SHOWS_FAILURE)) {
     injector.get(CommonService).showToast({ message: toast, color: 'danger' });
   }
+  injector.get(SharedService).untoldFailure.set(toast ? undefined : error);
   if (sessionGone) endSession(injector);
   return throwError(() => error);
 }

@@ -57,6 +57,8 @@ export class SharedService {
   readonly harbrookLoader = signal(false);
   readonly disableSideMenu = signal(false);
   readonly isSwipeGestureEnabled = signal(true);
+  /** What the last failed request handed to its caller, if the user was told nothing of it. */
+  readonly untoldFailure = this.ofSession<unknown>(undefined);
   readonly hideMessageCount = this.ofSession(true);
   readonly branchSwitched = this.ofSession(false);
   /** The page that is open over the app in a browser view of its own. */

@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { Observable, firstValueFrom } from 'rxjs';
 import { escapeHtml } from '../helpers/escape-html';
 import { ErrorReporter } from '../http/error-reporter';
+import { SharedService } from '../state/shared-service';
 import { CommonService } from './common-service';
 
 /** Sees to it that the user hears of a failed request, and only once. */
@@ -9,6 +10,7 @@ import { CommonService } from './common-service';
 export class FailureToast {
   private readonly common = inject(CommonService);
   private readonly errors = inject(ErrorReporter);
+  private readonly shared = inject(SharedService);
 
   /** The request's answer, or nothing after a failure. An empty answer is one. */
   async answerOf<T>(request: Observable<T | null>): Promise<T | undefined> {
@@ -18,8 +20,8 @@ export class FailureToast {
       return answer ?? undefined;
     } catch (error) {
       this.errors.errorHandler(error);
-      // What the interceptor hands over as a text, it has shown already.
-      if (typeof error !== 'string')
+      // What the interceptor hands over as a text it has shown, but for some of the core service's.
+      if (typeof error !== 'string' || error === this.shared.untoldFailure())
         this.errors.handleErrorWithToast(error, (text) => this.show(text));
       return undefined;
     }

@@ -71,6 +71,9 @@ test('banners appear, change and go while the page is open', async ({ page, plat
   });
   const banners = [banner('Holiday', '2026-12-01'), banner('Snow', '2026-12-02')];
   Object.assign(platform.world, { banners });
+  // Where a center is switched off, its numbers may never come.
+  changeSettings(platform, { [ConfigKeys.enableFormCenter]: '0' });
+  platform.faults.fail(ApiEndpoints.messageFormCount, 200, { messages: '0' });
   await openSignedIn(page, platform, 'nurse');
   const strip = page.getByRole('region', { name: 'Notice' });
   await expect(strip).toContainText('Snow');
@@ -95,7 +98,7 @@ test('banners appear, change and go while the page is open', async ({ page, plat
   await expect(strip).toBeHidden();
   const asked = platform.received(ApiEndpoints.getAlertMessage).length;
   await page.reload();
-  await expect(page.getByRole('button', { name: 'Forms' })).toContainText('in all');
+  await expect(page.getByRole('button', { name: 'Documents' })).toContainText('in all');
   expect(platform.received(ApiEndpoints.getAlertMessage)).toHaveLength(asked);
 });
 

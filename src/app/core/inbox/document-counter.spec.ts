@@ -5,7 +5,7 @@ import { DocumentCounts } from '../state/shared-events';
 import { SharedService } from '../state/shared-service';
 import { DocumentCounter } from './document-counter';
 
-type Answer = { data: { mySignatureRequestCount: DocumentCounts } };
+type Answer = { data: { mySignatureRequestCount: DocumentCounts | null } };
 
 const counts = (totalPendingCount: number): Answer => ({
   data: {
@@ -51,5 +51,7 @@ describe('DocumentCounter', () => {
     answers[2].next(counts(5));
     expect(counter.hasFailed()).toBe(false);
     expect(shared.documentCount()?.totalPendingCount).toBe(5);
+    answers[2].next({ data: { mySignatureRequestCount: null } });
+    expect(counter.hasFailed()).toBe(true);
   });
 });

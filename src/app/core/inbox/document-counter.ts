@@ -33,7 +33,7 @@ export class DocumentCounter {
         ),
       )
       .subscribe(({ data }) => {
-        this.failed.set(false);
+        this.failed.set(!data.mySignatureRequestCount);
         this.shared.isLoading.set(false);
         this.updateDocumentDetailedCount(data);
       });

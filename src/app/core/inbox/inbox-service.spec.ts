@@ -55,11 +55,12 @@ describe('InboxService', () => {
   });
 
   it.each([
-    ['an error', 500],
-    ['an empty answer', 200],
-  ])('tells of %s, but not the next user', (_case, status) => {
+    ['an error', 500, null],
+    ['an empty answer', 200, null],
+    ['an answer without counts', 200, []],
+  ])('tells of %s, but not the next user', (_case, status, body) => {
     inbox.getMessageFormCounts();
-    request('get-user-inbox-counts.php').flush(null, { status, statusText: 'Status' });
+    request('get-user-inbox-counts.php').flush(body, { status, statusText: 'Status' });
     expect(inbox.haveCountsFailed()).toBe(true);
     shared.forgetSession();
     expect(inbox.haveCountsFailed()).toBe(false);

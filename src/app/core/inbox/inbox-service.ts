@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { StartConstants } from '../constants/start-constants';
 import { SocketEvents } from '../constants/socket-events';
+import { isBlank } from '../helpers/blank';
 import { ErrorReporter } from '../http/error-reporter';
 import { HttpService } from '../http/http-service';
 import { SocketService } from '../socket/socket-service';
@@ -47,8 +48,8 @@ export class InboxService {
       })
       .subscribe({
         next: (counts) => {
-          this.countsFailed.set(!counts);
-          if (!counts) return;
+          this.countsFailed.set(isBlank(counts));
+          if (isBlank(counts)) return;
           const { messages, forms } = counts;
           if (messages !== undefined && isNewest('messages')) {
             this.shared.messageCount.set(Number(messages));

@@ -77,12 +77,18 @@ export class HomePage implements OnInit {
   private readonly hasDocuments = computed(() =>
     this.settings.isEnableConfig(ConfigKeys.enableDocCenter),
   );
-  private readonly hasCounts = computed(
-    () =>
-      this.shared.messageCount() !== undefined &&
-      !!this.shared.formIndividualCounts() &&
-      (!this.hasDocuments() || !!this.shared.documentCount()),
-  );
+  /** For a center that is switched off a server may count nothing. */
+  private readonly hasCounts = computed(() => {
+    const { messageCount, formIndividualCounts, documentCount } = this.shared;
+    const counts: [center: ConfigKeys, count: unknown][] = [
+      [ConfigKeys.enableMsgCenter, messageCount()],
+      [ConfigKeys.enableFormCenter, formIndividualCounts()],
+      [ConfigKeys.enableDocCenter, documentCount()],
+    ];
+    return counts.every(
+      ([center, count]) => count !== undefined || !this.settings.isEnableConfig(center),
+    );
+  });
   protected readonly hasFailed = computed(
     () => (this.hasDocuments() && this.documents.hasFailed()) || this.inbox.haveCountsFailed(),
   );

@@ -1,4 +1,5 @@
 import { StartConstants } from '../../core/constants/start-constants';
+import { decodeOrKeep } from '../../core/helpers/decode-percent';
 import { SsoReturn } from '../../core/state/shared-events';
 
 /** What a sign-in elsewhere brought back in the address that opened the app; empty for any other. */
@@ -8,9 +9,11 @@ export function readSsoReturn(url: string): Partial<SsoReturn> {
     return { code: token.replaceAll('-', '+').replaceAll('_', '/'), scheme: '', url };
   }
   if (url.includes('code')) {
-    const code = StartConstants.checkCode.exec(url)?.[1] ?? '';
+    const code = decodeOrKeep(StartConstants.checkCode.exec(url)?.[1] ?? '');
     return { code, scheme: url.split('/?code')[0].split('?code')[0], url };
   }
-  if (url.includes('email')) return { code: '', scheme: '', url, email: url.split('email=')[1] };
+  if (url.includes('email')) {
+    return { code: '', scheme: '', url, email: decodeOrKeep(url.split('email=')[1] ?? '') };
+  }
   return {};
 }

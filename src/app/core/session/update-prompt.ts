@@ -22,7 +22,7 @@ export class UpdatePrompt {
       message: 'MESSAGES.UPDATE_AVAILABLE',
       backdropDismiss: false,
       buttons: [
-        { text: 'BUTTONS.LATER', handler: 'later' },
+        { text: 'BUTTONS.LATER', role: 'cancel', handler: 'later' },
         { text: 'BUTTONS.REFRESH_NOW', handler: 'refresh' },
       ],
     });

@@ -1,9 +1,12 @@
-import type { FrameLocator, Locator, Page } from '@playwright/test';
+import { expect, type FrameLocator, type Locator, type Page } from '@playwright/test';
 
 export function button(within: Page | FrameLocator | Locator, name: string | RegExp): Locator {
   return within.getByRole('button', { name, exact: true });
 }
 
 export async function openTab(page: Page, name: string): Promise<void> {
-  await page.getByRole('tab', { name }).click();
+  const tab = page.getByRole('tab', { name });
+  // A page that is being left still shows beside the next one, and may have a tab of the same name.
+  await expect(tab).toHaveCount(1);
+  await tab.click();
 }

@@ -2,7 +2,6 @@ import { Service, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityService } from '../../core/activity/activity-service';
 import { StartConstants } from '../../core/constants/start-constants';
-import { ConfigKeys } from '../../core/constants/config-keys';
 import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
@@ -115,11 +114,7 @@ export class SignInCompletion {
 
   /** Staff of several sites start with lists that show their usual ones. */
   private chooseSites({ mySites = [], defaultSitesFilter }: UserData): void {
-    const hasChoice =
-      this.settings.isEnableConfig(ConfigKeys.enableMultiSite) &&
-      !this.settings.loggedUserIsPatient() &&
-      mySites.length > 1;
-    if (!hasChoice) return;
+    if (!this.settings.hasSeveralSites || this.settings.loggedUserIsPatient()) return;
     this.session.setDefaultSelectedIds(isBlank(defaultSitesFilter) ? mySites : defaultSitesFilter);
   }
 

@@ -56,6 +56,12 @@ export class TenantSettings {
     return this.platform.isNative && !!user && !user.appLessSession && !this.loggedUserIsPatient();
   }
 
+  /** Lists then let their user choose among sites. */
+  get hasSeveralSites(): boolean {
+    const siteCount = this.shared.userData()?.mySites?.length ?? 0;
+    return siteCount > 1 && this.isEnableConfig(ConfigKeys.enableMultiSite);
+  }
+
   /** The sites that the user may filter by, as records that the caller may mark. */
   getSites(): { id: number; name: string }[] {
     return (this.shared.userData()?.mySites ?? []).map(({ id, name = '' }) => ({ id, name }));

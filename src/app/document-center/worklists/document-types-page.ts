@@ -6,7 +6,6 @@ import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
-import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { formatCalendarDay } from '../../core/helpers/dates';
 import type { DateRange } from '../../core/state/date-filter';
@@ -62,9 +61,7 @@ export class DocumentTypesPage {
 
   protected readonly list = this.worklist.paged;
   protected readonly siteLabel = this.settings.getSiteLabelBasedOnMultiAdmission('SITES');
-  protected readonly showsSites =
-    this.settings.isEnableConfig(ConfigKeys.enableMultiSite) &&
-    (this.shared.userData()?.mySites?.length ?? 0) > 1;
+  protected readonly showsSites = this.settings.hasSeveralSites;
 
   private readonly searchDate = signal('');
   protected readonly extraData = computed<DataListExtraData>(() => ({

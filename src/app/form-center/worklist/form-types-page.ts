@@ -6,7 +6,6 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { filter, merge } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
-import { ConfigKeys } from '../../core/constants/config-keys';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -50,9 +49,7 @@ export class FormTypesPage {
 
   protected readonly networkOnline = navigator.onLine;
   protected readonly siteLabel = this.settings.getSiteLabelBasedOnMultiAdmission('SITES');
-  protected readonly hasSiteFilter =
-    this.settings.isEnableConfig(ConfigKeys.enableMultiSite) &&
-    (this.shared.userData()?.mySites?.length ?? 0) > 1;
+  protected readonly hasSiteFilter = this.settings.hasSeveralSites;
   protected readonly button = computed(() => this.sendButton.config(this.tab.formType));
   protected readonly extraData = computed<DataListExtraData>(() => ({
     image: 'icon/forms/form-grid.png',

@@ -2,9 +2,7 @@ import { Component, DestroyRef, OnInit, computed, inject, input } from '@angular
 import { IonContent } from '@ionic/angular/ion-content';
 import { map } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
-import { ConfigKeys } from '../../core/constants/config-keys';
 import { AdmissionRecord } from '../../core/people/admission-choice';
-import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -47,15 +45,11 @@ export class AdmissionComponent implements OnInit {
   private readonly admissions = inject(AdmissionService);
   private readonly modals = inject(ModalController);
   private readonly settings = inject(TenantSettings);
-  private readonly shared = inject(SharedService);
 
   protected readonly admissionDay = admissionDay;
   protected readonly startsChat = computed(() => this.from() === patientStartNewChat);
   protected readonly showSiteSelection = computed(
-    () =>
-      this.settings.isEnableConfig(ConfigKeys.enableMultiSite) &&
-      (this.shared.userData()?.mySites?.length ?? 0) > 1 &&
-      !this.startsChat(),
+    () => this.settings.hasSeveralSites && !this.startsChat(),
   );
   protected readonly list = new PagedList<AdmissionRecord, AdmissionListQuery>({
     idOf: ({ admissionId }) => admissionId,

@@ -2,7 +2,6 @@ import { Injector, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ActivityService } from '../../core/activity/activity-service';
 import { BrandService } from '../../core/config/brand-service';
-import { ConfigKeys } from '../../core/constants/config-keys';
 import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
@@ -113,10 +112,7 @@ export async function startupInitializer(): Promise<void> {
     // A session that a partner or a link opened in this tab stays this tab's own.
     setStorageItem({ key: storageKeys.authToken, value: user.authenticationToken });
     if (hasOktaFlow) void restoreOktaSession();
-    const choosesSites =
-      (user.mySites?.length ?? 0) > 1 &&
-      !settings.loggedUserIsPatient() &&
-      settings.isEnableConfig(ConfigKeys.enableMultiSite);
+    const choosesSites = settings.hasSeveralSites && !settings.loggedUserIsPatient();
     if (choosesSites) session.setDefaultSelectedIds(user.defaultSitesFilter ?? user.mySites ?? []);
   }
 

@@ -68,7 +68,9 @@ export class HomeCards {
   async loadData(type: CardType, isSilent = false): Promise<void> {
     this.validateDateRangeFor30Days(type);
     const list = this.lists[type];
-    const isLoaded = await (isSilent ? list.refresh(this.filter()) : list.load(this.filter()));
+    // Before the first answer there are none to keep, and the card would say that nothing was found.
+    const keepsRows = isSilent && ['ended', 'refreshing'].includes(list.status());
+    const isLoaded = await (keepsRows ? list.refresh(this.filter()) : list.load(this.filter()));
     if (isLoaded && type === 'pendingItems') this.pendingLoaded.next();
   }
 

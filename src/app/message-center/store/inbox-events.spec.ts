@@ -220,12 +220,15 @@ describe('the thread store', () => {
       expect(totals()).toEqual([7, 7]);
     });
 
-    it('shows a deletion in the reply thread that it happened in', () => {
-      start(masked);
+    it('shows a deletion in the reply thread that it happened in, and only there', () => {
+      start({ ...masked, message: 'Who needs supplies?' });
       const status = { chatroomId: 12, messageId: 9, isChildThread: true, parentChatRoomId: 1 };
       socket.receive('updateChatMessageDeleteStatus', status);
       const deleted = { chatroomid: '12', id: 9, message: 'deleted', messageStatus: 0 };
+      const message = { ...deleted, chatroomId: 12, baseChatroomId: 1 };
+      requests(list)[0].flush({ success: true, data: { message, baseId: 1 } });
       requests(replies)[0].flush({ message: [deleted, { chatroomid: '11' }] });
+      expect(store.find(1)?.message).toBe('Who needs supplies?');
       expect(store.find(1)?.maskedReplyMessages).toMatchObject([
         { message: 'of Ada' },
         { message: 'deleted', messageStatus: 0 },

@@ -175,7 +175,9 @@ export class InboxEvents {
         const row =
           this.store.find(fetched.chatroomId) ??
           (Number(fetched.baseChatroomId) ? this.store.find(baseId) : undefined);
-        if (row) this.replace(withDeleteStatus(row, fetched), 0, thread);
+        // A masked message keeps its own words when one of the replies below it is deleted.
+        const isOfReply = row && isMasked(row) && row.chatroomId !== fetched.chatroomId;
+        if (row && !isOfReply) this.replace(withDeleteStatus(row, fetched), 0, thread);
       },
       error: this.report,
     });

@@ -53,6 +53,12 @@ it.each<[Partial<InboxThread>, Partial<RowContext>, boolean, string[]]>([
     ['arrowdown-outline primary'],
   ],
   [{ unreadCount: 1, messagePriorityUnread: 0, messagePriorityRead: 1 }, {}, false, []],
+  [
+    { unreadCount: 1, messagePriorityUnread: '0', messagePriorityRead: 1 },
+    {},
+    false,
+    ['alert-outline danger'],
+  ],
   [{ messageMentionUnread: 1, messageMentionRead: 1 }, {}, false, ['at-fill danger']],
   [{ messageMentionRead: 1 }, {}, false, ['at-outline danger']],
   [marked, {}, false, ['push-pin', 'flag red', 'flag blue']],

@@ -145,7 +145,6 @@ const numberFields = [
   'maskedSubCount',
   'chatroomFlag',
   'messageFlag',
-  'messagePriorityUnread',
   'messagePriorityRead',
   'messageMentionUnread',
   'messageMentionRead',

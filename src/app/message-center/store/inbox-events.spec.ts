@@ -54,13 +54,15 @@ describe('the thread store', () => {
   it('is filled at each connection, and keeps what it has when that fails', () => {
     const [first] = requests(list);
     expect(first.request.body).toMatchObject({ page: 1, filter: { siteIds: [7, 9], flagId: 0 } });
-    const messages = [{ chatroomId: '1', unreadCount: '2' }];
+    const messages = [{ chatroomId: '1', unreadCount: '2', messagePriorityUnread: '0' }];
     first.flush({ data: { messages, totalUnreadMessagesCount: 2 } });
     expect(requests('and-update.php')[0].request.body).toMatchObject({ action: 'all' });
 
     TestBed.inject(InboxSync).socketConnected();
     requests(list)[0].flush(null, serverError);
-    expect(store.messageList()).toEqual([{ chatroomId: 1, unreadCount: 2 }]);
+    expect(store.messageList()).toEqual([
+      { chatroomId: 1, unreadCount: 2, messagePriorityUnread: '0' },
+    ]);
     expect([store.messageUnreadCount(), told]).toEqual([2, ['update']]);
   });
 

@@ -99,8 +99,8 @@ export interface InboxThread extends ThreadFields {
   /** Numbers of `flagTypes`. */
   chatroomFlag?: number;
   messageFlag?: number;
-  /** A `MessagePriority`, 0 for none. */
-  messagePriorityUnread?: number;
+  /** A `MessagePriority`, 0 for none. With the text "0" the priority of what was read shows. */
+  messagePriorityUnread?: Id;
   messagePriorityRead?: number;
   messageMentionUnread?: number;
   messageMentionRead?: number;

@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test';
 import { linkPatientId } from '../../local-platform/areas/links/demo-links';
 import { itemLink } from '../../local-platform/areas/links/mail-link';
+import { clientsIn, postMessage } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { unreadTotal } from '../../local-platform/areas/messaging/inbox-list';
 import { type Visit, addVisit } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
 import { pdfFile } from '../../local-platform/world/pdf';
@@ -139,6 +141,34 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
   await expect(patient).toHaveURL(calendarPath);
   expect(visit.patientStatus).toBe(PatientStatus.confirmed);
   await patient.close();
+});
+
+test('what is read in the visit chat does not stay unread in the inbox', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const [nurse, patient] = [platform.account('nurse'), platform.account('patient')];
+  addRoom(world, {}, [{ fromId: patient.id, text: 'Still unread' }]);
+  const room = addRoom(world, {}, [{ fromId: nurse.id, text: 'Any questions?' }]);
+  addVisit(world, { title: 'Dose', start: '2027-03-11T09:00', chatRoomId: room.id });
+  const unread = unreadTotal(world, nurse);
+  await openCalendar(page, platform, 'nurse', { path: '/home' });
+  await expect(page.locator('app-home #message-center')).toContainText(`${unread} unread`);
+  await page.locator('app-home #schedule-center').click();
+  await viewVisit(page, 'Dose');
+  await page.locator('#btn-chat').click();
+  await answerAlert(page, 'OK');
+  const chat = page.locator('app-chat-modal');
+  await expect(chat).toContainText('Any questions?');
+  // The join is followed by a second look at the room.
+  await expect.poll(() => clientsIn(platform, room)).toHaveLength(1);
+  await expect.poll(() => platform.received('socket-message.php')).toHaveLength(2);
+
+  postMessage(platform, room, { fromId: patient.id, text: 'On your way?' });
+  await expect(chat).toContainText('On your way?');
+  await chat.locator('#close').click();
+  await expect(page.locator('app-view #header-menu-button .badge')).toHaveText(String(unread));
 });
 
 test('in a virtual session the assigned nurse completes the visit', async ({ page, platform }) => {

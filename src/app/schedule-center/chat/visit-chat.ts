@@ -83,6 +83,8 @@ export class VisitChat {
     inject(SessionTimeout)
       .resumed.pipe(takeUntilDestroyed())
       .subscribe(() => this.join());
+    // The inbox has counted as unread what was read here as it came.
+    this.destroyRef.onDestroy(() => this.isInFront && this.room() && this.settleThread());
   }
 
   open(roomId: number): void {
@@ -189,10 +191,13 @@ export class VisitChat {
 
   private markAsRead(): void {
     if (!this.isInFront) return;
-    const { roomId, store } = this;
     // The next page marks it again.
-    this.messages.updateDeliveryOrReadStatus(roomId).subscribe({ error: () => undefined });
-    if (store.find(roomId)) store.markSeen(roomId);
+    this.messages.updateDeliveryOrReadStatus(this.roomId).subscribe({ error: () => undefined });
+    this.settleThread();
+  }
+
+  private settleThread(): void {
+    if (this.store.find(this.roomId)) this.store.markSeen(this.roomId);
   }
 
   private page(page: number, last: number, loader: boolean): Observable<ChatRoomHistory> {

@@ -25,6 +25,7 @@ it.each([
   ['the same after the patient declined', 34, { patientVisitStatusId: '2' }, false, false],
   ['a colleague', 3, { staffVisitStatusId: '1' }, false, false],
   ['the caregiver', 71, {}, true, false],
+  ['the patient, when the staff has canceled', 61, { staffVisitStatusId: '5' }, false, false],
   ['a patient who is not asked', 61, { requestPatientConfirmation: '0' }, false, false],
 ])('in a virtual session, %s', (_, userId, fields, confirms, edits) => {
   const access = viewAccess(record(fields), { userId, group: '2' }, true);

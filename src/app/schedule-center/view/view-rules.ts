@@ -2,7 +2,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { PatientStatus, StaffStatus } from '../../core/constants/visit-schedule-constants';
 import { splitList } from '../../core/helpers/lists';
 import type { UserData } from '../../core/state/user-data';
-import { isDraft, patientStatusOf, staffStatusOf } from '../rules/visit-status';
+import { isCanceled, isDraft, patientStatusOf, staffStatusOf } from '../rules/visit-status';
 import { wallOf } from '../rules/visit-time';
 import type { VisitRecord, VisitViewState } from '../visit.records';
 
@@ -49,6 +49,8 @@ export function viewAccess(
     Number(record.requestPatientConfirmation) === 1 && patient === PatientStatus.notConfirmed;
   const showConfirmButton =
     !isDraft(record) &&
+    // The patient's answer stays open when the staff cancels.
+    !isCanceled(record) &&
     ((loggedStaff && staff === StaffStatus.notConfirmed) || (isOnPatientSide && awaitsPatient));
   const visitCompleted = closingStaff.includes(staff) || closingPatient.includes(patient);
   return {

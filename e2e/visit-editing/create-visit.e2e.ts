@@ -43,6 +43,13 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   await answerAlert(page, 'OK');
 
   await fillNewVisit(page, 'Line <b>care</b>');
+  const outage = platform.faults.fail(ApiEndpoints.userList, 500);
+  await field(page, 'Patient').first().click();
+  const picker = page.locator('app-patient-filter');
+  await expect(button(picker, 'Try again')).toBeVisible();
+  await button(picker, 'Back').click();
+  await expect(picker).toHaveCount(0);
+  outage.end();
   await expect(page.getByLabel('Address')).toHaveValue(/Larkfield, NY/);
   await expect(field(page, 'End time')).toHaveText('12:10 PM');
   await pickStaff(page, 'Ann Lee');

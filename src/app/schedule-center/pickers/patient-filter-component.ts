@@ -80,7 +80,9 @@ export class PatientFilterComponent implements OnInit {
   }
 
   protected dismiss(): void {
-    const hasRows = this.patientList.rows().length > 0;
-    this.close(hasRows ? undefined : { patientData: [], patientName: '', patientID: '' });
+    const { rows, status } = this.patientList;
+    // A list that could not be loaded must not take the chosen patient away.
+    const isEmpty = rows().length === 0 && status() !== 'failed';
+    this.close(isEmpty ? { patientData: [], patientName: '', patientID: '' } : undefined);
   }
 }

@@ -99,6 +99,12 @@ test('a late zone list converts what is shown, also in the repeated hour', async
   await expect(button(page, 'Edit')).toHaveCount(0);
   await expect(page.locator('#show-filter')).toHaveCount(0);
   expect(lists(platform)).toHaveLength(1);
+
+  // The next calendar knows the zone from the start, and asks for its days.
+  await button(page, 'Cancel').click();
+  await button(page, 'Back').click();
+  await page.locator('app-home #schedule-center').click();
+  await expect.poll(() => lists(platform).at(-1)?.query.startDate).toBe('2027-11-01T05:00:00Z');
 });
 
 test('a scheduler filters all visits, and the filter is kept for them alone', async ({
@@ -185,6 +191,11 @@ test('a list that fails says so above the entries that stay, and can be tried ag
   await button(failure, 'Try again').click();
   await expect(entries(page)).toHaveText([/^Own/, /^Of a colleague/]);
   await expect(failure).toHaveCount(0);
+
+  platform.faults.fail(ApiEndpoints.visits, 200, { success: false });
+  await page.locator('#my-visits-button').click();
+  await expect(failure).toBeVisible();
+  await expect(entries(page)).toHaveCount(2);
 });
 
 test('a picker pages again after a search, and offers to retry a failed page', async ({

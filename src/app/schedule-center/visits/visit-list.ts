@@ -71,6 +71,8 @@ export class VisitList {
   private request?: Subscription;
 
   constructor() {
+    // Known already, the zones decide the first days that are asked for.
+    this.takeZones(this.offeredZones.timeZones());
     this.restoreFilter();
   }
 
@@ -144,11 +146,12 @@ export class VisitList {
       .subscribe({ next: (zones) => this.takeZones(zones), error: () => this.zones.set([]) });
   }
 
-  private takeAnswer({ data }: VisitAnswer<VisitListItem[]>): void {
+  private takeAnswer({ data, success }: VisitAnswer<VisitListItem[]>): void {
     this.showFilterNotification = false;
     // A refusal must not read as a month without visits.
-    this.failed.set(!!data?.error);
-    if (data?.error) return this.failures.show(data.error.message);
+    const isRefused = !!data?.error || (success === false && !Array.isArray(data));
+    this.failed.set(isRefused);
+    if (isRefused) return this.failures.show(data?.error?.message);
     const rows = Array.isArray(data) ? data : [];
     this.rows.set(rows);
     if (this.isFilterApplied && rows.length === 0) {

@@ -92,6 +92,14 @@ it('leaves one alert on screen when two are asked for at once, and cancels the o
   expect(await answer).toBe(true);
 });
 
+it('takes neither side of a choice that something else closes', async () => {
+  const { common, open } = setUp();
+  const answer = common.showAlert({ message: 'Keep it?', isChoice: true });
+  await vi.waitFor(() => expect(open()).toEqual(['Keep it?']));
+  void common.showAlert({ message: 'A call comes in' });
+  expect(await answer).toBeUndefined();
+});
+
 it('counts a message as on screen until the last one closes', async () => {
   const { common, shown, open } = setUp();
   common.showMessage('first');

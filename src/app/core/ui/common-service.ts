@@ -24,6 +24,8 @@ export interface ShowAlertOptions {
   backDrop?: boolean;
   /** By this id `closeAllAlert` finds it. */
   alertId?: string;
+  /** Either button changes something. Closed by a ring or a sign-out it answers neither, but undefined. */
+  isChoice?: boolean;
 }
 
 export interface CustomAlertOptions<T> {
@@ -316,7 +318,8 @@ export class CommonService {
       mode: options.mode ?? 'md',
     });
     this.openAlert = alert;
-    cancelOnceClosed(alert, buttons);
+    if (options.isChoice) void alert.onWillDismiss().then(() => answer(undefined));
+    else cancelOnceClosed(alert, buttons);
     void alert.onWillDismiss().then(() => {
       if (this.openAlert === alert) this.openAlert = undefined;
     });

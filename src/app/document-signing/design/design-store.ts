@@ -255,9 +255,9 @@ export class DesignStore {
     if (page) this.pages.next(page);
   }
 
-  private showValidationMessageForUserChoice(field: SignaturePaletteField): Promise<boolean> {
+  private async showValidationMessageForUserChoice(field: SignaturePaletteField): Promise<boolean> {
     const question = mandatoryQuestions[field.paletteType];
-    return askYesOrNo(this.common, 'TITLES.SIGNATURE_REQUEST', question);
+    return (await askYesOrNo(this.common, 'TITLES.SIGNATURE_REQUEST', question)) ?? false;
   }
 
   private trackField({ paletteType, mandatory, page }: SignaturePaletteField, isAdded: boolean) {

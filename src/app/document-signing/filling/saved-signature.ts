@@ -41,8 +41,10 @@ export class SavedSignature {
       this.tenant.isEnableConfig(ConfigKeys.enableSaveSignatureToProfile) &&
       sessionStorage.getItem(storageKeys.enableSaveSignFlow) === 'true';
     const saved = this.shared.userData()?.savedUserSignature;
-    if (isOffered && saved && (await this.showLoadSignature())) {
-      return { image: prefix + saved.replace(prefix, ''), isDrawn: false };
+    if (isOffered && saved) {
+      const isUsed = await this.showLoadSignature();
+      if (isUsed === undefined) return undefined;
+      if (isUsed) return { image: prefix + saved.replace(prefix, ''), isDrawn: false };
     }
 
     const image = await this.pad.presentSignatureModal();
@@ -52,15 +54,15 @@ export class SavedSignature {
     return { image, isDrawn: true };
   }
 
-  private async showLoadSignature(): Promise<boolean> {
+  private async showLoadSignature(): Promise<boolean | undefined> {
     if (!this.confirmSaveSignToProfile) return this.shared.userData()?.useSavedSign === true;
     const useSavedSign = await askYesOrNo(
       this.common,
       'LABELS.LOAD_SIGNATURE',
       'MESSAGES.DO_YOU_WANT_USE_SAVED_SIGNATURE',
-      // After a no the pad opens, which would lie over the ring or the login page.
-      'no',
     );
+    // After a no the pad opens, which would lie over the ring or the login page.
+    if (useSavedSign === undefined) return undefined;
     this.confirmSaveSignToProfile = false;
     this.shared.userData.update((user) => user && { ...user, useSavedSign });
     void this.saveSignatureToProfile('', useSavedSign);
@@ -68,11 +70,13 @@ export class SavedSignature {
   }
 
   private async offerToSave(image: string): Promise<void> {
-    this.confirmSaveSignToProfile = await askYesOrNo(
+    const isKept = await askYesOrNo(
       this.common,
       'LABELS.SAVE_SIGNATURE',
       'MESSAGES.WOULD_YOU_SAVE_SIGNATURE',
     );
+    if (isKept === undefined) return;
+    this.confirmSaveSignToProfile = isKept;
     const kept = this.confirmSaveSignToProfile ? image.replace(prefix, '') : '';
     void this.saveSignatureToProfile(kept);
   }

@@ -1,21 +1,18 @@
 import type { CommonService } from '../../core/ui/common-service';
 
-/**
- * A question that only its two buttons answer.
- * @param noRole another one than "cancel" keeps a ring or a sign-out, which close it, from meaning no
- */
+/** A question that only its two buttons answer; undefined when a call or a sign-out closes it. */
 export function askYesOrNo(
   common: CommonService,
   header: string,
   message: string,
-  noRole = 'cancel',
-): Promise<boolean> {
-  return common.showAlert<boolean>({
+): Promise<boolean | undefined> {
+  return common.showAlert<boolean | undefined>({
     header,
     message,
     backDrop: false,
+    isChoice: true,
     buttons: [
-      { text: 'BUTTONS.NO', confirm: false, role: noRole },
+      { text: 'BUTTONS.NO', confirm: false },
       { text: 'BUTTONS.YES', confirm: true },
     ],
   });

@@ -91,17 +91,20 @@ export class FormChecks {
       ? 'MESSAGES.DRAFT_FORM_EXISTS_PATIENT'
       : 'MESSAGES.DRAFT_EXISTS_FOR_USER';
     const leaves = await this.offerWorklist(message, 'BUTTONS.GO_TO_DRAFTS', request);
+    if (leaves === undefined) return { status: false };
     const name = leaves ? 'patientFormAlreadyDraft' : 'patientFormAlreadyDraftContinue';
     this.activities.track(ActivityNames[name], ActivityNames[`${name}Des`], activityData);
     if (leaves) this.common.redirectToPage(RoutePaths.draftForms);
     return { status: !leaves };
   }
 
+  /** Also when nobody has chosen to go on. */
   private async goesToPending(request: FormCheckRequest, data: ActivityData): Promise<boolean> {
     const [message, pending] = request.patientName
       ? (['MESSAGES.PENDING_FORM_EXISTS_PATIENT', 'formAlreadyPending'] as const)
       : (['MESSAGES.PENDING_FORM_EXISTS', 'patientFormAlreadyPending'] as const);
     const leaves = await this.offerWorklist(message, 'BUTTONS.GO_TO_PENDING', request);
+    if (leaves === undefined) return true;
     const name = leaves ? pending : (`${pending}Continue` as const);
     this.activities.track(ActivityNames[name], ActivityNames[`${name}Des`], data);
     if (leaves) this.common.redirectToPage(RoutePaths.pendingForms);
@@ -112,10 +115,11 @@ export class FormChecks {
     message: string,
     goThere: string,
     { formName = '', patientName = '' }: FormCheckRequest,
-  ): Promise<boolean> {
+  ): Promise<boolean | undefined> {
     // The busy overlay would lie over the question.
     this.shared.isLoading.set(false);
-    return this.common.showAlert<boolean>({
+    return this.common.showAlert<boolean | undefined>({
+      isChoice: true,
       header: 'MESSAGES.ARE_YOU_SURE',
       message: this.common.getTranslateDataWithParam(message, {
         formName: escapeHtml(formName),

@@ -85,6 +85,24 @@ test('a form is downloaded, filled after a start without a network, synced and f
   expect(await page.evaluate(async (url) => (await fetch(url!)).text(), link)).toBe('No redness');
 });
 
+test('a patient who is looked up on the way to a download gets a form on the phone', async ({
+  page,
+  platform,
+}) => {
+  await Phone.hold(page, 'android');
+  await openWorklist(page, platform, 'nurse', 'offline');
+  await button(page, 'Download forms').click();
+  await tapForm(page, 'Home visit note');
+  await page.locator('#add-patient-btn').click();
+  const modal = page.locator('app-add-virtual-patient');
+  await modal.locator('app-invite-patient input').first().fill('Kenji');
+  await button(modal, 'Search').click();
+  await modal.locator('#patient-0').click();
+  await closeMessage(page, 'Downloaded.');
+  await expect(page).toHaveURL('/form-center/offline-forms');
+  await expect(formRows(page)).toContainText(['Patient: Kenji Sato']);
+});
+
 test("a download is kept under its admission's site until it is deleted", async ({
   page,
   platform,

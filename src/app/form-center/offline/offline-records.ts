@@ -46,6 +46,15 @@ export interface OfflineRecipientRow {
   caregiverIdentityValue?: unknown;
 }
 
+/** From the add-patient screen, which finds patients and creates new ones. */
+interface AddedPatient extends OfflineRecipientRow {
+  displayname?: unknown;
+  mrn?: unknown;
+  /** Joined by commas. */
+  siteIds?: unknown;
+  createdPatientDetails?: unknown;
+}
+
 export interface OfflineRecipient {
   id: Id;
   row: OfflineRecipientRow;
@@ -66,6 +75,22 @@ function isCaregiver({ role }: OfflineRecipientRow): boolean {
 
 export function recipientIdOf(row: OfflineRecipientRow): Id {
   return String((isCaregiver(row) ? row.caregiver_userid : (row.userId ?? row.userid)) ?? '');
+}
+
+/** With the first of the patient's sites, as in the chooser. */
+export function addedPatientRow(
+  added: AddedPatient,
+  sites: readonly { id: Id; name?: string }[] = [],
+): OfflineRecipientRow {
+  const patient = { ...added, ...(added.createdPatientDetails as AddedPatient | undefined) };
+  const [siteId] = String(patient.siteIds ?? '').split(',');
+  return {
+    ...patient,
+    firstname: patient.firstname ?? patient.displayname,
+    IdentityValue: patient.mrn || patient.IdentityValue,
+    siteId,
+    sitename: sites.find(({ id }) => String(id) === siteId)?.name,
+  };
 }
 
 export function offlineTemplate(

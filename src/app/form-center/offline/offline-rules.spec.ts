@@ -1,5 +1,5 @@
 import { readOfflineMessage, urlEncodedStringToJson } from './offline-message';
-import { offlineTemplate, recipientIdOf } from './offline-records';
+import { addedPatientRow, offlineTemplate, recipientIdOf } from './offline-records';
 
 describe('offline forms', () => {
   it('reads a message that comes as a text', () => {
@@ -41,6 +41,22 @@ describe('offline forms', () => {
       firstName: 'Ida',
       site: 'Millbrook',
       admissionId: 'adm-1',
+    });
+  });
+
+  it('stores a patient who was created on the way, at their site', () => {
+    const created = { userid: 9, firstname: 'Ida', lastname: 'Lund', mrn: 'M-9', siteIds: '7' };
+    const row = addedPatientRow(
+      { userid: 9, displayname: 'Ida Lund', createdPatientDetails: created },
+      [{ id: 7, name: 'Northgate' }],
+    );
+    expect(row.siteId).toBe('7');
+    expect(offlineTemplate('Note', '', { id: recipientIdOf(row), row })).toMatchObject({
+      id: '9',
+      firstName: 'Ida',
+      lastName: 'Lund',
+      mrn: 'M-9',
+      site: 'Northgate',
     });
   });
 });

@@ -4,6 +4,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { SharedService } from '../../core/state/shared-service';
 import { FormActivities } from '../form-activities';
 import { OfflineDownload } from '../offline/offline-download';
+import { addedPatientRow } from '../offline/offline-records';
 import { FormChecks } from './form-checks';
 import { facingOf, pickOutcome, summaryOf } from './form-pick';
 import type { FormRecipient, FormViewData, SendableForm } from './form-view-data';
@@ -61,6 +62,12 @@ export class FormStart {
       formType,
       admissionId: '',
     });
+    if (choice && formType === AppConstants.formTypes.offline) {
+      // The chooser downloads for the patients that it lists, so this one was added there.
+      const patient = addedPatientRow(choice.recipient, this.shared.userData()?.mySites);
+      await this.offline.addFormToOffline(choice.form, patient);
+      return undefined;
+    }
     if (choice?.facing !== AppConstants.practitioner) return choice;
 
     const { form, facing, interactionChannel, recipient } = choice;

@@ -11,6 +11,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
 import { type ActivityData, FormActivities } from '../form-activities';
+import { formNameMarkup } from '../form-name';
 
 type Id = number | string;
 
@@ -122,7 +123,7 @@ export class FormChecks {
       isChoice: true,
       header: 'MESSAGES.ARE_YOU_SURE',
       message: this.common.getTranslateDataWithParam(message, {
-        formName: escapeHtml(formName),
+        formName: formNameMarkup(formName),
         patientName: escapeHtml(patientName),
       }),
       buttons: [

@@ -1,3 +1,4 @@
+import { formNameMarkup } from '../form-name';
 import { pickOutcome } from './form-pick';
 import { OrderByPipe } from './order-by-pipe';
 import { type ChooserRequest, chooserMode } from './recipients/chooser-request';
@@ -59,6 +60,14 @@ it('keeps groups apart from people in the payload', () => {
     applessMode: '',
     formSendingSource: 'Desktop-patient-SingleUser',
   });
+});
+
+it.each([
+  ['Care &amp; rest', 'Care &amp; rest'],
+  ['Patient&#39;s <b>log</b>', 'Patient&#39;s log'],
+  ['Q & A', 'Q &amp; A'],
+])('names the form "%s" in a message as %s', (name, markup) => {
+  expect(formNameMarkup(name)).toBe(markup);
 });
 
 it('sorts forms whatever their case, and not at all without an order', () => {

@@ -3,7 +3,6 @@ import { takeUntil } from 'rxjs';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
-import { escapeHtml } from '../../core/helpers/escape-html';
 import { InAppForm } from '../../core/session/in-app-form';
 import type { ServerEvent } from '../../core/socket/socket-protocol';
 import { SocketService } from '../../core/socket/socket-service';
@@ -11,6 +10,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { FormActivities } from '../form-activities';
+import { formNameMarkup } from '../form-name';
 import { InAppFormHost } from './in-app/in-app-form-host';
 import { SendCompletion } from './send-completion';
 import { isSentAfterFilling } from './send-record';
@@ -95,7 +95,7 @@ export class FormCompletion {
     this.inAppHost.restoreDraftButton();
     if (!open.formName || open.harbrookFlag) return;
     const message = this.common.getTranslateDataWithParam('SUCCESS_MESSAGES.FORM_SAVED_AS_DRAFT', {
-      formName: escapeHtml(open.formName),
+      formName: formNameMarkup(open.formName),
     });
     this.common.showMessage(message);
     // On phones the form lies over the app's message.

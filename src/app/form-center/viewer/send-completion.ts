@@ -5,7 +5,6 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
-import { escapeHtml } from '../../core/helpers/escape-html';
 import { OutgoingPush } from '../../core/push/outgoing-push';
 import { InAppForm } from '../../core/session/in-app-form';
 import { SharedService } from '../../core/state/shared-service';
@@ -13,6 +12,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
 import { FormActivities } from '../form-activities';
+import { formNameMarkup } from '../form-name';
 import { FormSender, type SentFormInfo } from '../sending/form-sender';
 import { sendRecordOf } from './send-record';
 import { isSame } from './viewer-rules';
@@ -128,7 +128,7 @@ export class SendCompletion {
   }
 
   private show(key: string, { formName }: OpenForm): void {
-    const params = { formName: escapeHtml(formName) };
+    const params = { formName: formNameMarkup(formName) };
     const message = this.common.getTranslateDataWithParam(key, params);
     this.common.showMessage(message);
     // After a failure the form stays open, and on phones it lies over the app's message.

@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import { plainText } from '../../core/helpers/plain-text';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SharedService } from '../../core/state/shared-service';
@@ -9,6 +10,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
 import { TextService } from '../../core/ui/text-service';
+import { formNameMarkup } from '../form-name';
 import { FormSender } from '../sending/form-sender';
 import type { FormWorklistItem } from './form-worklist-item';
 
@@ -49,7 +51,7 @@ export class FormReminder {
 
     const { sentId } = answer;
     if (!sentId || String(sentId) === String(row.sentId)) {
-      const form = escapeHtml(row.formName);
+      const form = formNameMarkup(row.formName);
       this.common.showMessage(this.texts.translate('ERROR_MESSAGES.FORM_SENDING_FAILED', { form }));
       return false;
     }
@@ -92,7 +94,8 @@ function reminderConfirmation(
   row: Pick<FormWorklistItem, 'formName' | 'patienUsername' | 'countryCode' | 'mobile'>,
   isAppless: boolean,
 ): string {
-  const { formName: form, patienUsername: userName, countryCode, mobile } = row;
+  const { formName, patienUsername: userName, countryCode, mobile } = row;
+  const form = plainText(formName);
   const sent = texts.translate('SUCCESS_MESSAGES.REMINDER_SENT', { form });
   const addresses = [
     userName && texts.translate('SUCCESS_MESSAGES.REMINDER_MESSAGE_EMAIL', { userName }),

@@ -5,11 +5,12 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { CancelQuestion } from '../../core/documents/cancel-question';
 import { isPresent } from '../../core/helpers/blank';
 import { isConfigTrue } from '../../core/helpers/config-flag';
-import { escapeHtml } from '../../core/helpers/escape-html';
+import { plainText } from '../../core/helpers/plain-text';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
 import { FormActivities } from '../form-activities';
+import { formNameMarkup } from '../form-name';
 import type { FormWorklistItem } from './form-worklist-item';
 
 type Id = number | string;
@@ -52,14 +53,15 @@ export class WorklistActions {
 
   async doCancel(row: FormWorklistItem, formType: string): Promise<boolean> {
     const tab = formType.split('-')[0].toUpperCase();
-    const reason = await this.cancelQuestion.cancelDocumentOrForm('FORMS', row.form_name, tab);
+    const name = plainText(row.form_name);
+    const reason = await this.cancelQuestion.cancelDocumentOrForm('FORMS', name, tab);
     return reason !== false && this.processCancellation(row, reason);
   }
 
   async doArchive(row: FormWorklistItem): Promise<boolean> {
     if (!(await this.move(row, moves.archive))) return false;
     const archived = this.common.getTranslateData('SUCCESS_MESSAGES.SUCCESSFULLY_ARCHIVED_ITEM');
-    this.common.showMessage(`${archived} - ${escapeHtml(row.formName)}`);
+    this.common.showMessage(`${archived} - ${formNameMarkup(row.formName)}`);
     return true;
   }
 
@@ -116,7 +118,7 @@ export class WorklistActions {
     this.common.showMessage(
       this.common.getTranslateDataWithParam(
         'SUCCESS_MESSAGES.FORM_HAS_BEEN_CANCELLED_SUCCESSFULLY',
-        { form: escapeHtml(form_name) },
+        { form: formNameMarkup(form_name) },
       ),
     );
     return true;

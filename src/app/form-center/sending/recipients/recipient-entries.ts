@@ -34,7 +34,7 @@ export interface ContactEntry extends Choosable {
 }
 
 export interface RecipientEntry extends Choosable {
-  /** Of the row in the list: a caregiver's row has the `id` of the patient's. */
+  /** Of the row in the list: a caregiver has one for each patient, with that patient's `id`. */
   key: string;
   /** Unset for a user tag. */
   row?: FormRecipientRow;
@@ -84,7 +84,7 @@ export function asRecipient(row: FormRecipientRow): FormRecipientRow {
 }
 
 function personEntry(row: FormRecipientRow, context: EntryContext, format?: string) {
-  const key = String(row.userId || row.userid);
+  const personId = String(row.userId || row.userid);
   const isCaregiver = row.role === AppConstants.roleName.caregiver && !!row.caregiver_userid;
   const name = getPatientDisplayName(context.texts, row, AppConstants.patientValue, format) ?? '';
   const notes = [
@@ -93,8 +93,8 @@ function personEntry(row: FormRecipientRow, context: EntryContext, format?: stri
     context.showsSite && isPresent(row.sitename) && `- ${row.sitename}`,
   ];
   return {
-    key,
-    id: isCaregiver ? String(row.caregiver_userid) : key,
+    key: isCaregiver ? `${personId}--${row.caregiver_userid}` : personId,
+    id: isCaregiver ? String(row.caregiver_userid) : personId,
     row,
     displayName: name.trim(),
     note: notes.filter(Boolean).join(' '),

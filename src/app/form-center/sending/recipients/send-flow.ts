@@ -4,12 +4,12 @@ import { ActivityNames } from '../../../core/constants/activity-names';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ConfigKeys } from '../../../core/constants/config-keys';
 import { RoutePaths } from '../../../core/constants/route-paths';
-import { escapeHtml } from '../../../core/helpers/escape-html';
 import { ErrorReporter } from '../../../core/http/error-reporter';
 import { SharedService } from '../../../core/state/shared-service';
 import { TenantSettings } from '../../../core/state/tenant-settings';
 import { CommonService } from '../../../core/ui/common-service';
 import { FormActivities } from '../../form-activities';
+import { formNameMarkup } from '../../form-name';
 import { FormSender } from '../form-sender';
 import type { ChosenForm, FormViewData } from '../form-view-data';
 import type { ChooserRequest } from './chooser-request';
@@ -135,9 +135,14 @@ export class SendFlow {
       sendsLinks: this.sendsLinks(),
       socketClientId: this.shared.socketClientId(),
     });
-    const answer = await firstValueFrom(this.sender.sendFormToRecipients(payload)).catch(
-      (error: unknown) => void this.errors.errorHandler(error),
-    );
+    const answer = await firstValueFrom(this.sender.sendFormToRecipients(payload), {
+      defaultValue: undefined,
+    }).catch((error: unknown) => {
+      this.errors.errorHandler(error);
+      return null;
+    });
+    // Without any answer the user has signed out, and the next one must not read of the form.
+    if (answer === undefined) return false;
     const isSent = String(answer?.success) === trueAsString;
     if (answer && isSent) {
       this.sender.formPolling(answer);
@@ -148,7 +153,7 @@ export class SendFlow {
       ? 'SUCCESS_MESSAGES.FORM_HAS_BEEN_SENT_SUCCESSFULLY'
       : 'ERROR_MESSAGES.FORM_SENDING_FAILED';
     this.common.showMessage(
-      this.common.getTranslateDataWithParam(outcome, { form: escapeHtml(send.form.name) }),
+      this.common.getTranslateDataWithParam(outcome, { form: formNameMarkup(send.form.name) }),
     );
     return isSent;
   }

@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { EmptyError, firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../../../core/constants/api-endpoints';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { IntegrationAction } from '../../../core/constants/enumerations';
@@ -63,6 +63,7 @@ export class SendQuestions {
   }): Promise<boolean> {
     const problem = await this.integrationProblem(payload);
     if (problem === undefined) return true;
+    if (!problem) return false;
     const advice = this.common.getTranslateData('MESSAGES.YOU_CAN_CONTINUE_ANYWAY');
     return this.common.showAlert({
       cssClass: 'common-alert visit-alert ',
@@ -82,6 +83,7 @@ export class SendQuestions {
     return choice === 'SKIP' ? '' : choice;
   }
 
+  /** Empty when the user has signed out meanwhile: nobody is left to ask. */
   private async integrationProblem(payload: object): Promise<string | undefined> {
     this.shared.isLoading.set(true);
     try {
@@ -95,6 +97,7 @@ export class SendQuestions {
       );
       return undefined;
     } catch (error) {
+      if (error instanceof EmptyError) return '';
       return (
         (error as { status?: { message?: string } } | null)?.status?.message ||
         this.common.getTranslateData('ERROR_MESSAGES.INTEGRATION_NOT_CHECKED')

@@ -115,7 +115,7 @@ export class FormOpener {
     const request = {
       formId,
       formName,
-      patientId: recipient?.patientId ?? recipient?.userid,
+      patientId: recipient?.patientId || recipient?.userid,
       patientName: recipient?.displayname,
       combinedId: recipient?.compainedId,
       patientAssociation: recipient?.patientAssociation,

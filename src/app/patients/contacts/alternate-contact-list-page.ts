@@ -10,8 +10,8 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { isPresent, isTrueValue } from '../../core/helpers/blank';
 import { escapeHtml } from '../../core/helpers/escape-html';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -54,7 +54,7 @@ export class AlternateContactListPage {
   private readonly handOver = inject(PatientHandOver);
   private readonly common = inject(CommonService);
   private readonly activities = inject(ActivityService);
-  private readonly errors = inject(ErrorReporter);
+  private readonly failures = inject(FailureToast);
   private readonly navigation = inject(NavController);
 
   /** This page's own: the shared one may be another patient's by the time the user is back. */
@@ -96,7 +96,7 @@ export class AlternateContactListPage {
     });
     if (!isConfirmed) return;
     if (action === AppConstants.invite) this.inviteAlternate(contact);
-    else this.updateAlternate(contact, action as StatusAction);
+    else await this.updateAlternate(contact, action as StatusAction);
   }
 
   protected async regAlternate(): Promise<void> {
@@ -152,24 +152,20 @@ export class AlternateContactListPage {
     void this.navigation.navigateForward(PatientPaths.details, { state });
   }
 
-  private updateAlternate(contact: AlternateContact, action: StatusAction): void {
+  private async updateAlternate(contact: AlternateContact, action: StatusAction): Promise<void> {
     const change = statusChange(contact, action);
-    this.client.saveAlternateContact(change).subscribe({
-      next: ({ status: confirmation }) => {
-        if (!confirmation) {
-          this.common.showMessage(
-            this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),
-          );
-          return;
-        }
-        this.activities.trackActivity(statusActivity(contact, action));
-        const row = this.list.find(contact.userId);
-        if (action === AppConstants.delete) this.list.remove(contact.userId);
-        else if (row) this.list.replace({ ...row, status: change.status });
-        this.common.showMessage(escapeHtml(String(confirmation)));
-      },
-      error: (error: unknown) => this.errors.errorHandler(error),
-    });
+    const reply = await this.failures.answerOf(this.client.saveAlternateContact(change));
+    if (!reply) return;
+    const { status: confirmation } = reply;
+    if (!confirmation) {
+      this.common.showMessage(this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'));
+      return;
+    }
+    this.activities.trackActivity(statusActivity(contact, action));
+    const row = this.list.find(contact.userId);
+    if (action === AppConstants.delete) this.list.remove(contact.userId);
+    else if (row) this.list.replace({ ...row, status: change.status });
+    this.common.showMessage(escapeHtml(String(confirmation)));
   }
 
   private inviteAlternate(contact: AlternateContact): void {

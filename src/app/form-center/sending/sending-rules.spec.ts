@@ -102,6 +102,11 @@ describe('the selection', () => {
     expect([ids(), selection.chips()]).toEqual([[], []]);
   });
 
+  it('has a row of a caregiver for each patient', () => {
+    const rows = [61, 62].map((id) => person(71, { role: 'Caregiver', caregiver_userid: id }));
+    expect(new Set(rows.map(({ key }) => key)).size).toBe(2);
+  });
+
   it('keeps the admission of a contact and that of the patient apart', () => {
     const selection = new RecipientSelection();
     selection.toggle(maria, elena);

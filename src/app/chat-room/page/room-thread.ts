@@ -19,9 +19,10 @@ export class RoomThread {
     inject(RoomChannel).message$.subscribe(({ record }) => this.takeMessage(record));
   }
 
-  /** All that the room held has been seen. */
+  /** All that the room held has been seen, unless it could not be shown. */
   settle(): void {
-    const { room, store } = this;
+    const { history, room, store } = this;
+    if (!history.chatMessages()) return;
     if (store.find(room.roomId)) store.markSeen(room.roomId);
     else if (room.isMaskedChild()) store.childMessageUpdated(room.baseId());
     if (room.isChatUpdated) this.shared.messageListUpdated.next({ chatRoomId: room.roomId });

@@ -77,6 +77,12 @@ it('loses nothing that arrives, is acknowledged or changes while an answer is on
   expect(history.find(3)?.sign).toBe('a.png');
 });
 
+it('takes a server without messages for an empty room', () => {
+  const { requests, history } = openRoom();
+  requests[0].answer.next({ content: null } as unknown as ChatRoomHistory);
+  expect(history.chatMessages()).toEqual([]);
+});
+
 it('refreshes after a duplicate that names no id', () => {
   const { history, channel, requests, answer } = openRoom();
   answer(1, 1);

@@ -176,7 +176,8 @@ export class RoomHistory {
     return this.messageCenterService.fetchChatMessages<ChatRoomHistory>(query, loader).pipe(
       map((answer) => {
         if (answer.success === false) throw refused;
-        return answer;
+        // Servers write null for an empty list.
+        return { ...answer, content: answer.content ?? [] };
       }),
       takeUntilDestroyed(this.destroyRef),
     );

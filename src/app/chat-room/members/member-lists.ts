@@ -21,7 +21,10 @@ export const isRemoved = (row: ChatParticipant) => String(row.deleted) === AppCo
 export const hasPatientRole = (row: { roleId?: unknown }) => Number(row.roleId) === roleId.patient;
 
 export function usersList(answer: Partial<ChatRoomUsers>): MemberLists {
-  const { allParticipants = [], chatParticipants = [], roleParticipants = [] } = answer;
+  // Servers write null for an empty list.
+  const allParticipants = answer.allParticipants ?? [];
+  const chatParticipants = answer.chatParticipants ?? [];
+  const roleParticipants = answer.roleParticipants ?? [];
   const roomUsers = eachOnce(allParticipants.filter((row) => !isRemoved(row)));
   const deletedUsers = eachOnce(allParticipants.filter(isRemoved));
   const virtual = roomUsers.filter((user) => isBlank(user.passwordStatus)).length;

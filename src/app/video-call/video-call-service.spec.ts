@@ -180,6 +180,18 @@ describe('VideoCallService', () => {
     expect(common['closeAlert']).toHaveBeenCalledWith('confrom-notify');
   });
 
+  it('stops ringing when an accepted call can not start, and says so at the time-out', async () => {
+    const { common, hear, sent } = setUp();
+    common['showAlert'].mockResolvedValueOnce('accept');
+    hear('videoChatToUser', ring);
+    // The overlay never gets a place for the pictures.
+    await pass(30_000);
+    expect(common['showToast']).toHaveBeenCalledOnce();
+    expect(TestBed.inject(CallTones).stopAll).toHaveBeenCalledOnce();
+    await pass(30_000);
+    expect(sent()).toEqual(['notAccept']);
+  });
+
   it.each([
     ['web', 'is busy until it hangs up', ['busyUser']],
     ['ios', 'has no button to hang up with, and can be rung again', []],

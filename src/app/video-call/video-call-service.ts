@@ -142,6 +142,8 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
     if (isRinging && isReady) return this.acceptCall(ring);
     if (!this.current.call()) this.formCallButton.showForm();
     if (!isRinging) return;
+    // Its alert has gone, so nothing else would stop the tone before the ring times out.
+    this.tones.stopAll();
     this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
   }
 

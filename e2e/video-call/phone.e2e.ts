@@ -96,8 +96,11 @@ test('an iPhone calls an Android phone, and ends the call for both', async ({
     .poll(() => iPhone.asked('NativeAudio', 'stop'))
     .toEqual([{ assetId: 'forCallPlay' }]);
 
+  // It would ask whether to leave the app.
+  await patient.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   await press(page, 'Hang up');
   await expectIdle(patient);
+  await expect(patient.locator('ion-alert')).toHaveCount(0);
   await expect(page).toHaveURL(new RegExp(chat));
   expect(iPhone.asked('VidyoPlatform', 'disconnect')).toHaveLength(1);
   expect(iPhone.asked('VidyoPlatform', 'closeConference')).toHaveLength(1);

@@ -4,6 +4,7 @@ import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { AppDevice } from '../../core/device/app-device';
+import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { presentedOverlay } from './overlay-cleanup';
 
@@ -24,9 +25,12 @@ export class HardwareBackButton {
   private readonly location = inject(Location);
   private readonly platform = inject(Platform);
   private readonly router = inject(Router);
+  private readonly shared = inject(SharedService);
 
   follow(): void {
     this.platform.backButton.subscribeWithPriority(beforePageStack, () => {
+      // A call lies over the page, which would change unseen and lose what was typed.
+      if (this.shared.videoCall()) return;
       // One that the kit has not closed wants an answer, such as a ringing call.
       if (this.document.querySelector(presentedOverlay)) return;
       const [page] = this.router.url.split('?');

@@ -7,7 +7,7 @@ import type { SocketAnswer, SocketAnswers, SocketClient } from '../../server/soc
 import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { activeMembers, requireRoom } from '../messaging/rooms';
+import { activeMembers, findRoom, memberOf, requireRoom } from '../messaging/rooms';
 import {
   claimLink,
   expireLinks,
@@ -127,6 +127,9 @@ const reject: SocketAnswer<'videoChatReject'> = (client, [payload], platform) =>
   if (call.clients.has(client)) return leave(platform, call, client);
   // Who accepted and hung up before joining has rejected the call after all.
   turnDown(world, call, client.user, rejected);
+  // Or they had called at the same time, and can join this call now that their own has ended.
+  const chat = findRoom(world, call.room.chatRoomId);
+  if (chat && memberOf(chat, client.user.id)) offerRunningCall(world, client, chat.id);
 };
 
 const busy: SocketAnswer<'busyUser'> = ({ user }, [payload], { world }) => {

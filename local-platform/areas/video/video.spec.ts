@@ -72,6 +72,16 @@ it('tells the caller that nobody comes after the last answer, and hears no stran
   expect(await nurse.heard()).toEqual(['notAccept', 'allUsersNotAccept']);
 });
 
+it('lets the later of two callers join the call of the first', async () => {
+  const [nurse, scheduler] = [await online('nurse'), await online('scheduler')];
+  await nurse.say('videoChatInitiate');
+  const own = addVideoRoom(platform.world, Number(roomId), platform.account('scheduler').id);
+  await scheduler.say('videoChatInitiate', { roomData: own.record });
+  expect(await scheduler.heard()).toEqual(['videoChatToUser', 'userBusy', 'allUsersNotAccept']);
+  await scheduler.say('videoChatReject', { action: 'initiator' });
+  expect(await scheduler.heard()).toEqual(['onGoingVideoCall']);
+});
+
 it('counts a join once, and ends the call when the caller disconnects', async () => {
   const [nurse, patient, scheduler] = await Promise.all(
     (['nurse', 'patient', 'scheduler'] as const).map((name) => online(name)),

@@ -1,4 +1,4 @@
-import { nameSites, readSiteList, searchSites } from './site-choice';
+import { nameSites, readSiteList, searchSites, storedSiteIds } from './site-choice';
 
 const sites = ['Harbour Street', 'Eastgate', 'Millbrook', 'Westfield'].map((name, index) => ({
   id: index + 1,
@@ -28,4 +28,10 @@ it.each([
   [null, undefined],
 ])('reads the stored list %j', (stored, expected) => {
   expect(readSiteList(stored)).toEqual(expected);
+});
+
+it('takes the empty list that a profile without the selector saves for no choice', () => {
+  localStorage.setItem('selectedSites', '[]');
+  expect(storedSiteIds()).toBeUndefined();
+  localStorage.clear();
 });

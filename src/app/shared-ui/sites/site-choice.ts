@@ -28,6 +28,8 @@ export function readSiteList(stored: string | null): number[] | undefined {
   return Array.isArray(ids) ? toSiteIds(ids) : undefined;
 }
 
+/** An empty list is no choice: it is what a profile without the site selector saves. */
 export function storedSiteIds(): number[] | undefined {
-  return readSiteList(getLocalItem(storageKeys.selectedSites));
+  const ids = readSiteList(getLocalItem(storageKeys.selectedSites));
+  return ids?.length ? ids : undefined;
 }

@@ -39,8 +39,10 @@ export class BookingFeedback {
       if (!reply) this.toast(somethingWentWrong);
       return reply ?? undefined;
     } catch (error) {
-      // The interceptor has told of a device that is offline.
-      if (navigator.onLine) this.errors.handleErrorWithToast(error, (text) => this.toast(text));
+      // Calls from an offline device fail with the text that the interceptor has shown. One that was
+      // on its way when the connection broke has none.
+      const isTold = !navigator.onLine && typeof error === 'string';
+      if (!isTold) this.errors.handleErrorWithToast(error, (text) => this.toast(text));
       return undefined;
     }
   }

@@ -1,0 +1,19 @@
+import { TestBed } from '@angular/core/testing';
+import { throwError } from 'rxjs';
+import { CommonService } from '../core/ui/common-service';
+import { BookingFeedback, somethingWentWrong } from './booking-feedback';
+
+afterEach(() => vi.restoreAllMocks());
+
+it.each([
+  // The interceptor has shown its text.
+  ['refused', 'Internet connection lost!', []],
+  ['cut off', undefined, [[{ message: somethingWentWrong }]]],
+])('tells the visitor once of a call that was %s offline', async (_how, error, toasts) => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const showToast = vi.fn();
+  const common = { showToast, dismissToast: vi.fn(), getTranslateData: (key: string) => key };
+  TestBed.configureTestingModule({ providers: [{ provide: CommonService, useValue: common }] });
+  await TestBed.inject(BookingFeedback).waitFor(throwError(() => error));
+  expect(showToast.mock.calls).toMatchObject(toasts);
+});

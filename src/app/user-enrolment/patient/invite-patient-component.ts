@@ -116,7 +116,12 @@ export class InvitePatientComponent implements OnChanges {
   private begin(start: Partial<EntryStart>): PatientEntry {
     const isInvitePage = this.searchOptions().page !== RoutePaths.add;
     const entry: PatientEntry = new PatientEntry(
-      { ...start, isInvitePage, tenantId: this.settings.user()?.tenantId },
+      {
+        ...start,
+        isInvitePage,
+        tenantId: this.settings.user()?.tenantId,
+        needsMrn: this.settings.isMRNFieldMandatory(),
+      },
       this.injector,
       (ending) => this.leave(entry, ending),
     );

@@ -1,6 +1,7 @@
 import { Injector, WritableSignal, signal } from '@angular/core';
 import { FieldTree, disabled, form, hidden } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
+import { isBlank } from '../../core/helpers/blank';
 import { isSameId } from '../../core/helpers/ids';
 import type { UserSite } from '../../core/state/user-data';
 import type { PatientContext, PatientNewInfo, PatientRecord } from '../../patients';
@@ -36,6 +37,8 @@ export interface EntryStart {
   inviteFromAdd?: boolean;
   /** The signed-in user's. */
   tenantId?: WireId;
+  /** The clinic takes no patient without an MRN. */
+  needsMrn?: boolean;
   /** The sites of the search before it. */
   searchSiteIds?: number[];
 }
@@ -97,7 +100,7 @@ export class PatientEntry {
         for (const field of [path.firstName, path.lastName, path.dob, path.zipCode]) {
           disabled(field, () => this.inputDisable);
         }
-        disabled(path.mrnForPatient, () => !this.inviteByAddPatient);
+        disabled(path.mrnForPatient, () => !this.inviteByAddPatient && !this.lacksMrn());
         for (const field of [path.mobile, path.email, path.userName]) {
           hidden(field, ({ valueOf }) => valueOf(path.isCaregiverSignup));
         }
@@ -129,5 +132,11 @@ export class PatientEntry {
 
   cancel(): void {
     this.end('back');
+  }
+
+  /** An existing patient's MRN stays as it is, but one that is missing would bar every save. */
+  private lacksMrn(): boolean {
+    const stored = this.patientDetails()?.patientIdentity?.IdentityValue ?? this.record?.mrn;
+    return !!this.start.needsMrn && !this.inputDisable && isBlank(stored);
   }
 }

@@ -1,6 +1,10 @@
+import { Injector } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import type { PatientRecord } from '../../patients';
 import { firstMissing } from '../fields/required-fields';
 import { judgeContactName } from './contact-flows';
 import { missingOfPatient, patientDraftOf } from './patient-drafts';
+import { PatientEntry } from './patient-entry';
 import { judgeQuickSave } from './quick-patient-flow';
 
 const zoe = { firstname: 'Zoe', lastname: 'Abbott', dob: '1950-03-07T00:00:00Z' };
@@ -18,6 +22,20 @@ it.each([
 ])('the patient %j, where %j is needed, lacks %s', (record, needs, key) => {
   const needed = { site: false, contact: false, mrn: false, ...needs };
   expect(firstMissing(missingOfPatient(patientDraftOf(record), needed))?.key).toBe(key);
+});
+
+it.each([
+  ['MR-1', true, true],
+  ['', true, false],
+  ['', false, true],
+])("an existing patient's MRN %j, needed: %s, is locked: %s", (mrn, needsMrn, isLocked) => {
+  const record = { ...zoe, userid: 9, tenantid: 5, mrn } as PatientRecord;
+  const entry = new PatientEntry(
+    { isInvitePage: true, record, needsMrn },
+    TestBed.inject(Injector),
+    () => undefined,
+  );
+  expect(entry.invitePatientForm.mrnForPatient().disabled()).toBe(isLocked);
 });
 
 it.each([

@@ -70,7 +70,8 @@ export function shownSignature(draft: ProfileDraft, user: ProfileUser): string {
 
 /** The translation key of the first thing that bars the save. A doubtful e-mail address does not. */
 export function validateForm(draft: ProfileDraft, view: ProfileView): string | undefined {
-  if ([draft.displayName, draft.firstName, draft.lastName].some(isBlank)) {
+  // Patients can't change their names, and a missing one must not keep them from their settings.
+  if (!view.isPatient && [draft.displayName, draft.firstName, draft.lastName].some(isBlank)) {
     return 'VALIDATION_MESSAGES.REQUIRED_FIELDS';
   }
   if (draft.phone && !AppConstants.validationPattern.phoneNumberPattern.test(draft.phone)) {

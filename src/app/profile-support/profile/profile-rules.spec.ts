@@ -84,6 +84,7 @@ it.each<[ProfileUser, Partial<ProfileDraft>, string | undefined]>([
   [nurse, { displayName: '  ', phone: 'x' }, 'REQUIRED_FIELDS'],
   [nurse, { phone: '555 0100' }, 'PLEASE_ENTER_VALID_MOBILE_NUMBER'],
   [patient, { zip: '' }, undefined],
+  [{ ...patient, secondName: '' }, {}, undefined],
   [{ ...patient, ...joinedNames }, { zip: ' ' }, 'INVALID_ZIP'],
   [{ ...patient, ...joinedNames, caregiver_userid: 1 }, { zip: '' }, undefined],
   [{ ...nurse, ...ofTwoSites }, { selectedSiteIds: [], absence }, 'SITE_REQUIRED'],

@@ -1,5 +1,5 @@
 import { Subject } from 'rxjs';
-import { Page, PageRequest, PagedList } from './paged-list';
+import { Page, PageRequest, PagedList, PagedListOptions } from './paged-list';
 
 interface Row {
   id: number | string;
@@ -8,11 +8,12 @@ interface Row {
 
 const rows = (...ids: Row['id'][]): Row[] => ids.map((id) => ({ id }));
 
-function setUp(pageSize?: number) {
+function setUp(pageSize?: number, joinPages?: PagedListOptions<Row, string>['joinPages']) {
   const requests: PageRequest<string>[] = [];
   const answers: Subject<Page<Row> | Row[]>[] = [];
   const list = new PagedList<Row, string>({
     pageSize,
+    joinPages,
     idOf: ({ id }) => id,
     fetchPage: (request) => {
       requests.push(request);
@@ -111,6 +112,25 @@ describe('PagedList', () => {
     answer([]);
     expect(list.isEmpty()).toBe(true);
     expect(requests.at(-1)).toEqual({ query: 'whit', page: 0, offset: 0 });
+  });
+
+  it.each<[string, [] | [string], number[]]>([
+    ['keeps the later pages when a lost refresh succeeds at last', [], [5, 1, 2, 3, 4]],
+    ['joins no rows of the query before', ['new'], [5, 1]],
+  ])('%s', (_, query, expected) => {
+    const failed = () => {
+      const { list, ids, answer, fail } = setUp(2, (page, old) => [...page, ...old]);
+      list.startWith('old', rows(1, 2, 3, 4), 2);
+      void list.refresh(...query);
+      fail();
+      return { list, ids, answer };
+    };
+    for (const again of ['retry', 'refresh'] as const) {
+      const { list, ids, answer } = failed();
+      void list[again]();
+      answer(rows(5, 1));
+      expect(ids()).toEqual(expected);
+    }
   });
 
   it('goes on behind rows at hand, and skips no row after a removal', () => {

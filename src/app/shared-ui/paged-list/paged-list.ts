@@ -55,6 +55,8 @@ export class PagedList<Row, Query = void> {
   private offset = 0;
   private request?: Subscription;
   private failedStep: 'loading' | 'refreshing' | 'loadingMore' = 'loading';
+  /** False while another query's rows are awaited: a first page must not join those of the old one. */
+  private isUpToDate = false;
 
   readonly rows: Signal<readonly Row[]>;
   readonly status = this.currentStatus.asReadonly();
@@ -91,9 +93,13 @@ export class PagedList<Row, Query = void> {
 
   /** Fetches the first page again, silently: the rows stay until it has come, and if it fails. */
   refresh(...query: [] | [Query]): Promise<boolean> {
-    if (query.length === 1) this.currentQuery.set(query[0]);
-    else if (this.status() === 'idle') return Promise.resolve(false);
-    return this.fetch('refreshing', query.length === 0 && this.pageCount() > 1);
+    if (query.length === 1) {
+      this.currentQuery.set(query[0]);
+      this.isUpToDate = false;
+    } else if (this.status() === 'idle') {
+      return Promise.resolve(false);
+    }
+    return this.fetch('refreshing');
   }
 
   loadMore(): Promise<boolean> {
@@ -142,7 +148,7 @@ export class PagedList<Row, Query = void> {
     this.allRows.update((rows) => this.distinct(change(rows)));
   }
 
-  private fetch(step: typeof this.failedStep, keepsPlace = false): Promise<boolean> {
+  private fetch(step: typeof this.failedStep): Promise<boolean> {
     this.request?.unsubscribe();
     this.currentStatus.set(step);
     const isFirst = step !== 'loadingMore';
@@ -156,7 +162,7 @@ export class PagedList<Row, Query = void> {
         .pipe(first(), map(toPage))
         .subscribe({
           next: (page) => {
-            if (!keepsPlace || !this.join(page)) this.take(page, isFirst);
+            if (step !== 'refreshing' || !this.join(page)) this.take(page, isFirst);
             resolve(true);
           },
           error: () => {
@@ -169,7 +175,8 @@ export class PagedList<Row, Query = void> {
   }
 
   private join(page: Page<Row>): boolean {
-    const joined = !this.isLast(page) && this.options.joinPages?.(page.rows, this.rows());
+    const hasLaterPages = this.isUpToDate && this.pageCount() > 1 && !this.isLast(page);
+    const joined = hasLaterPages && this.options.joinPages?.(page.rows, this.rows());
     if (!joined) return false;
     this.updateRows(() => joined);
     this.currentStatus.set('more');
@@ -179,6 +186,7 @@ export class PagedList<Row, Query = void> {
   private take(page: Page<Row>, isFirst: boolean): void {
     this.offset = (isFirst ? 0 : this.offset) + page.rows.length;
     this.pagesTaken.update((count) => (isFirst ? 1 : count + 1));
+    if (isFirst) this.isUpToDate = true;
     this.serverTotal.set(page.total);
     this.updateRows((rows) => (isFirst ? page.rows : [...rows, ...page.rows]));
     this.currentStatus.set(this.isLast(page) ? 'ended' : 'more');

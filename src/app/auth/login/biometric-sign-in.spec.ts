@@ -1,5 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
+import { ActivityService } from '../../core/activity/activity-service';
+import { ConfigKeys } from '../../core/constants/config-keys';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { Keychain } from '../../core/device/keychain';
 import { PlatformInfo } from '../../core/device/platform-info';
@@ -11,6 +13,7 @@ import { UpdatePrompt } from '../../core/session/update-prompt';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
 import { PersistentService } from '../../core/storage/persistent-service';
+import { CommonService } from '../../core/ui/common-service';
 import { BiometricSignIn } from './biometric-sign-in';
 import { LoginForm } from './login-form';
 import { SignInCheck } from './sign-in-check';
@@ -44,7 +47,11 @@ beforeEach(() => {
   form = TestBed.inject(LoginForm);
   shared = TestBed.inject(SharedService);
 });
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  TestBed.inject(IdleWatch).stop();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 const enter = (userName: string) => TestBed.inject(BiometricSignIn).fingerprintLogin(userName);
 
@@ -75,7 +82,7 @@ it.each([
 
 it.each([
   ['opens the forms of staff', '{"group":"2","privileges":["a"]}', '2', true],
-  ['opens nothing for patients', '{"group":"3","privileges":["a"]}', '3', false],
+  ['opens nothing for patients', '{"group":"3","privileges":["a"]}', undefined, false],
   ['opens nothing when the record is unreadable', null, undefined, false],
   ['opens nothing without a record', undefined, undefined, false],
 ])('without a network %s', async (_, userData, group, opens) => {
@@ -95,13 +102,23 @@ it('asks again when an offline user is back at the login page', async () => {
   expect(check.isOtpAnd2faEnabledForTenant).toHaveBeenCalledOnce();
 });
 
-it('an offline session outlives a look at another app', async () => {
+it('an offline session lasts as long as the clinic lets any other', async () => {
+  vi.useFakeTimers();
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  const userData = '{"group":"2","privileges":[],"authenticationToken":"T1"}';
-  getOfflineUserData.mockResolvedValue({ id: 1, userData });
+  vi.spyOn(TestBed.inject(ActivityService), 'trackActivity').mockReturnValue();
+  vi.spyOn(TestBed.inject(CommonService), 'showMessage').mockReturnValue();
   const logout = vi.spyOn(TestBed.inject(LogoutService), 'logout').mockReturnValue();
+  const config = { [ConfigKeys.sessionTimeout]: '20' };
+  const user = { group: '2', privileges: [], authenticationToken: 'T1', config };
+  getOfflineUserData.mockResolvedValue({ id: 1, userData: JSON.stringify(user) });
+  const timeout = TestBed.inject(SessionTimeout);
+  timeout.setSessionTimeout();
   await enter('ann');
-  TestBed.inject(SessionTimeout).resume();
+
+  await vi.advanceTimersByTimeAsync(15 * 60_000);
+  // The user has looked at another app.
+  timeout.resume();
   expect(logout).not.toHaveBeenCalled();
-  TestBed.inject(IdleWatch).stop();
+  await vi.advanceTimersByTimeAsync(5 * 60_000);
+  expect(logout).toHaveBeenCalledOnce();
 });

@@ -72,12 +72,14 @@ export class BiometricSignIn {
     const kept = await this.store.getOfflineUserData(userName);
     const user = parseJson<UserData>(kept?.userData ?? '');
     if (!user) return;
-    // No tap has come before the finger. Without any activity the next look at another app would
-    // count as hours away, and end this session.
-    this.sessionTimeout.setidleTimeStamp();
     this.shared.userData.set(user);
-    if (!this.settings.isOfflineFormsEnabled()) return;
+    if (!this.settings.isOfflineFormsEnabled()) {
+      // Left there it would pass for a session, with a menu and a countdown over the login page.
+      this.shared.userData.set(undefined);
+      return;
+    }
     this.shared.offlineLogin.set(true);
+    this.sessionTimeout.setSessionTimeoutTime();
     this.permissions.setPermissions(user.privileges);
     this.form.username.set('');
     this.form.password.set('');

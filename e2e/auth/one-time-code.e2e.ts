@@ -1,6 +1,6 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Page } from '@playwright/test';
-import { giveUserName, lastCode, passwordField } from '../support/sign-in';
+import { giveUserName, giveUserNameHere, lastCode, passwordField } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const firstBox = (page: Page) => page.getByLabel('Digit 1 of 6');
@@ -63,4 +63,19 @@ test('two-factor wants the password and the code', async ({ page, platform }) =>
   await firstBox(page).pressSequentially(lastCode(platform));
   await page.getByRole('button', { name: 'Sign in' }).click();
   await expect(page).toHaveURL('/home');
+});
+
+test('where the code boxes were lost on the way, a new page fetches them', async ({
+  page,
+  platform,
+}) => {
+  const nurse = platform.account('nurse');
+  nurse.oneTimeCode = 'also';
+  await page.route('**/chunk-*.js', (route) => route.abort());
+  await giveUserName(page, nurse);
+  await expect(page.getByRole('alert')).toContainText('Something went wrong.');
+  await page.unroute('**/chunk-*.js');
+  await page.getByRole('link', { name: 'Try again' }).click();
+  await giveUserNameHere(page, nurse);
+  await expect(firstBox(page)).toBeVisible();
 });

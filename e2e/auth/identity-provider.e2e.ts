@@ -54,6 +54,10 @@ test('says so when the provider has not let the user in', async ({ page, platfor
 
 const obstacles: [what: string, meet: (page: Page, platform: RunningPlatform) => unknown][] = [
   [
+    'a server that answers with nothing',
+    (_, { faults }) => faults.fail(ApiEndpoints.chatWindowWrapperAuthenticateForgerok, 200, ''),
+  ],
+  [
     'a provider out of reach',
     (_, { faults }) => faults.fail('provider/.well-known/openid-configuration', 503),
   ],

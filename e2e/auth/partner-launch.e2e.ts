@@ -67,6 +67,7 @@ for (const [what, changes, message] of deadEnds) {
 
 const badAnswers: [what: string, status: number, body?: unknown][] = [
   ['a server that fails', 500],
+  ['a server that answers with nothing', 200, ''],
   [
     'a partner whose address is a script',
     200,

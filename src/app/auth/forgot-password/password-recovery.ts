@@ -26,6 +26,6 @@ export class PasswordRecovery {
   private async isKnownAtOkta(username: string): Promise<boolean> {
     const domain = username.split('@').at(-1) ?? '';
     const reply = await firstValueFrom(this.auth.doCheckAuth({ domain, username }));
-    return isTrueValue(reply.oktaEnabled) && isPresent(reply.ssoId);
+    return isTrueValue(reply?.oktaEnabled) && isPresent(reply?.ssoId);
   }
 }

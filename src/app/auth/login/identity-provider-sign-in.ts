@@ -63,7 +63,7 @@ export class IdentityProviderSignIn {
     const username = this.form.username();
     const email_domain_name = this.form.getEmailDomain();
     this.http
-      .doPost<{ status?: number; data?: ProviderSettings }>({
+      .doPost<{ status?: number; data?: ProviderSettings } | null>({
         endpoint: ApiEndpoints.chatWindowWrapperAuthenticateForgerok,
         payload: { loginplatform, email_domain_name, appAuthUrl: appAuthLink },
         extraParams: { action: 'config', client: this.socket.socket?.id ?? '' },
@@ -72,8 +72,9 @@ export class IdentityProviderSignIn {
         hasAuthToken: false,
       })
       .subscribe({
-        next: ({ status, data }) => {
+        next: (reply) => {
           if (this.isCancelled()) return;
+          const { status, data } = reply ?? {};
           if (Number(status) !== 1 || !data) {
             this.fail();
             return;
@@ -220,7 +221,7 @@ export class IdentityProviderSignIn {
   private ssoLogin(returned: Partial<SsoReturn>): void {
     const [, state = returned.state ?? ''] = (returned.url ?? '').split('&state=');
     this.http
-      .doPost<LoginResponse>({
+      .doPost<LoginResponse | null>({
         endpoint: ApiEndpoints.chatWindowWrapperAuthenticateForgerok,
         payload: {
           ...returned,
@@ -235,7 +236,7 @@ export class IdentityProviderSignIn {
         hasAuthToken: false,
       })
       .subscribe({
-        next: (reply) => void this.takeReply(reply),
+        next: (reply) => void this.takeReply(reply ?? {}),
         error: (error: unknown) => {
           this.signInBrowser.closeAuthBrowser();
           this.errors.errorHandler(error);

@@ -78,6 +78,12 @@ export class LoginForm {
     this.problem.set({ text, field });
   }
 
+  /** A server in trouble may answer with nothing at all, and the user has to try again. */
+  isAnswer<T>(reply: T | null): reply is T {
+    if (reply === null) this.refuse('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
+    return reply !== null;
+  }
+
   /** A sign-in elsewhere has come to nothing: the user may try again, or another way. */
   fail(text: string): void {
     this.step.set('username');

@@ -63,9 +63,9 @@ export class OneTimeCode {
   private sending?: Subscription;
   private readonly countdown = new CodeCountdown();
 
-  check(): Observable<OtpTwoFactorReply> {
+  check(): Observable<OtpTwoFactorReply | null> {
     return defer(() =>
-      this.http.doGet<OtpTwoFactorReply>({
+      this.http.doGet<OtpTwoFactorReply | null>({
         endpoint: fillPath(ApiEndpoints.otpEnabledEndpoint, { username: this.form.username() }),
         hasAuthToken: false,
       }),
@@ -93,11 +93,11 @@ export class OneTimeCode {
     const { sessionId } = this.otpInfo();
     const username = this.form.username();
     const request = sessionId
-      ? this.http.doPut<OtpSendReply>({
+      ? this.http.doPut<OtpSendReply | null>({
           endpoint: ApiEndpoints.reSendOtpEndpoint,
           payload: { username, sessionId },
         })
-      : this.http.doPost<OtpSendReply>({
+      : this.http.doPost<OtpSendReply | null>({
           endpoint: ApiEndpoints.sendOtpEndpoint,
           payload: { username },
           hasAuthToken: false,
@@ -110,7 +110,7 @@ export class OneTimeCode {
         // A password that was typed before proves nothing now, and a phone would keep it.
         if (this.loginWithOtp) this.form.password.set('');
         this.resetOtpFields();
-        this.showExpiryTimer(reply);
+        this.showExpiryTimer(reply ?? neverSent);
       },
       error: (error: unknown) => {
         if (!sessionId) this.loginWithOtp = false;

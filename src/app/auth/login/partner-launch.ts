@@ -1,7 +1,7 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { Params, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Observable } from 'rxjs';
+import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
@@ -154,12 +154,13 @@ export class PartnerLaunch {
 
   /** The user has no session on this device yet, and gets none when the form can't be filled in. */
   private harbrookCheckFormType(user: UserData, formId?: string): Observable<FormTypeRecord> {
-    return this.http.doPost<FormTypeRecord>({
+    const request = this.http.doPost<FormTypeRecord | null>({
       endpoint: ApiEndpoints.getFormTypeById,
       payload: { formId },
       headers: { 'Authentication-Token': user.authenticationToken },
       hasAuthToken: false,
     });
+    return request.pipe(map((record) => record ?? {}));
   }
 
   private openSession(user: UserData, context: PartnerContext): void {
@@ -179,14 +180,16 @@ export class PartnerLaunch {
     void this.router.navigateByUrl(RoutePaths.login, { replaceUrl: true });
   }
 
-  private post<T>(payload: object): Observable<T> {
-    return this.http.doPost<T>({
+  /** An answer with nothing in it is a refusal like any other. */
+  private post<T extends object>(payload: object): Observable<Partial<T>> {
+    const request = this.http.doPost<T | null>({
       endpoint: ApiEndpoints.chatWindowWrapperAuthenticateForgerok,
       payload,
       contentType: 'form',
       parseToString: true,
       hasAuthToken: false,
     });
+    return request.pipe(map((reply): Partial<T> => reply ?? {}));
   }
 
   private socketId(): string {

@@ -9,6 +9,7 @@ import { OfflineUserCopy } from '../../core/storage/offline-user-copy';
 import { CommonService } from '../../core/ui/common-service';
 import { LoginForm } from './login-form';
 import { PasswordSignIn } from './password-sign-in';
+import { SignInCheck } from './sign-in-check';
 import { SignInCompletion } from './sign-in-completion';
 
 const keep = vi.fn();
@@ -48,6 +49,7 @@ const signIn = () => {
 it.each([
   ['a user', { userId: 5 }, true, 'completed'],
   ['a refused one', { code: 401 }, false, 'completed'],
+  ['one whose account is switched off', { userId: 5, status: 3 }, false, 'completed'],
   ['one whose account has just moved', { userId: 5, idmMigrated: true, ssoId: 'x' }, true, 'again'],
   [
     'the same at the first sign-in',
@@ -74,4 +76,22 @@ it('a failed request leaves the step with a word, and the waiting text goes', ()
   expect([form.step(), form.password()]).toEqual(['password', 'secret']);
   expect(form.problemOf()).toBe('VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD');
   expect(trackErrorLogin).toHaveBeenCalledWith('VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD');
+});
+
+it('says so when a server answers with nothing', () => {
+  const form = TestBed.inject(LoginForm);
+  const check = TestBed.inject(SignInCheck);
+  const asking: [ask: () => void, endpoint: string][] = [
+    [() => check.handleAuthCheck(), ApiEndpoints.getAppAuthURL],
+    [() => check.isOtpAnd2faEnabledForTenant(), 'otp-2fa-enabled'],
+    [() => check.signIn(), ApiEndpoints.loginApi],
+  ];
+  for (const [ask, endpoint] of asking) {
+    form.problem.set(undefined);
+    ask();
+    const http = TestBed.inject(HttpTestingController);
+    http.expectOne(({ url }) => url.includes(endpoint)).flush(null);
+    expect(form.problemOf()).toBe('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
+  }
+  expect(manageDataAfterLoginSuccess).not.toHaveBeenCalled();
 });

@@ -10,6 +10,7 @@ import { OfflineUserCopy } from '../../core/storage/offline-user-copy';
 import { CommonService } from '../../core/ui/common-service';
 import { LoginForm } from './login-form';
 import { OneTimeCode } from './one-time-code';
+import { refusalOf } from './refusal';
 import { SignInCompletion } from './sign-in-completion';
 import { signInPayload } from './sign-in-payload';
 
@@ -35,7 +36,10 @@ export class PasswordSignIn {
       this.shared.loaderMessage.set('LOADER_MESSAGES.IDM_MIGRATION_LOADER');
     }
     this.auth.doLogin(this.payload(), viaOkta).subscribe({
-      next: (reply) => this.takeReply(reply, viaOkta),
+      next: (reply) => {
+        this.shared.loaderMessage.set('');
+        if (this.form.isAnswer(reply)) this.takeReply(reply, viaOkta);
+      },
       error: () => this.reportFailure(),
     });
   }
@@ -72,8 +76,7 @@ export class PasswordSignIn {
   }
 
   private takeReply(reply: LoginResponse, viaOkta: boolean): void {
-    this.shared.loaderMessage.set('');
-    if (this.platform.isNative && isPresent(reply.userId)) {
+    if (this.platform.isNative && !refusalOf(reply)) {
       const userName = this.form.username() || localStorage.getItem(storageKeys.touchIdKey) || '';
       void this.offlineCopy.keep(userName, reply);
     }

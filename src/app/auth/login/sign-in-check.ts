@@ -30,7 +30,7 @@ export class SignInCheck {
     const request = { domain: this.form.getEmailDomain(), username: this.form.username() };
     this.auth.doCheckAuth(request).subscribe({
       next: (reply) => {
-        if (!this.isStillAbout(request.username)) return;
+        if (!this.isStillAbout(request.username) || !this.form.isAnswer(reply)) return;
         keepFlags(reply);
         this.lead(signInWay(reply, this.form.oktaLoginFlow()));
       },
@@ -43,7 +43,7 @@ export class SignInCheck {
     const username = this.form.username();
     this.code.check().subscribe({
       next: (reply) => {
-        if (this.isStillAbout(username)) this.askForProof(reply);
+        if (this.isStillAbout(username) && this.form.isAnswer(reply)) this.askForProof(reply);
       },
       error: (error: unknown) => {
         if (!this.isStillAbout(username)) return;

@@ -29,7 +29,7 @@ export interface AuthLinkReply {
 /** By this name the servers know the app, whichever clinic runs it. */
 const CLIENT = 'vorabel-clientapp001';
 
-/** The requests of signing in, and whether somebody is. */
+/** The requests of signing in, and whether somebody is. A server in trouble answers with nothing. */
 @Service()
 export class AuthService {
   private readonly http = inject(HttpService);
@@ -43,8 +43,8 @@ export class AuthService {
   };
 
   /** With `okta` the Okta access token stands in for the session token that is still missing. */
-  doLogin(payload: object, okta = false): Observable<LoginResponse> {
-    return this.http.doPost<LoginResponse>({
+  doLogin(payload: object, okta = false): Observable<LoginResponse | null> {
+    return this.http.doPost<LoginResponse | null>({
       endpoint: ApiEndpoints.loginApi,
       payload: { ...payload, ...this.apiExtraData },
       contentType: 'form',
@@ -72,8 +72,8 @@ export class AuthService {
     });
   }
 
-  doCheckAuth(payload: { domain: string; username: string }): Observable<AuthLinkReply> {
-    return this.http.doPost<AuthLinkReply>({
+  doCheckAuth(payload: { domain: string; username: string }): Observable<AuthLinkReply | null> {
+    return this.http.doPost<AuthLinkReply | null>({
       endpoint: ApiEndpoints.getAppAuthURL,
       payload,
       hasAuthToken: false,

@@ -89,7 +89,10 @@ export class ProfilePage {
     ),
   );
 
+  /** The page may be an earlier visit's, and a document signed since may have changed the choice. */
   ionViewWillEnter(): void {
-    this.profile.change({ selectedNotification: storedTone(this.profile.userDetails()) });
+    const user = this.profile.userDetails();
+    const useSavedSign = user.useSavedSign ?? false;
+    this.profile.change({ selectedNotification: storedTone(user), useSavedSign });
   }
 }

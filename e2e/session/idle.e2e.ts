@@ -24,18 +24,8 @@ test('an unused session is counted down, may go on, and ends', async ({ page, pl
 
   await page.clock.runFor('03:20');
   await expect(question).toBeHidden();
-  // The reason leaves by itself, on a busy machine already while the clock runs.
-  const isReasonTold = page.evaluate(
-    (reason) =>
-      new Promise<boolean>((told) =>
-        new MutationObserver(() => {
-          if (document.body.textContent.includes(reason)) told(true);
-        }).observe(document.body, { childList: true, subtree: true }),
-      ),
-    "the app wasn't used for a while",
-  );
   await page.clock.runFor('01:45');
   await expect(page).toHaveURL('/login');
-  expect(await isReasonTold).toBe(true);
+  await expect(page.getByRole('alert')).toContainText("the app wasn't used for a while");
   await expect(question).toBeHidden();
 });

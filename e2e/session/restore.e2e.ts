@@ -57,5 +57,6 @@ test('a session that ends while the app is open signs the user out', async ({ pa
   platform.sessions.expire(nurse);
   platform.sockets.send(nurse, SocketEvents.formPolling, {});
   await expect(page).toHaveURL('/login');
+  await expect(page.getByRole('alert')).toContainText('Your session has ended');
   expect(await page.evaluate(() => localStorage.getItem('authToken'))).toBeNull();
 });

@@ -25,7 +25,6 @@ import { SessionService } from '../../core/session/session-service';
 import { SsoReturn } from '../../core/state/shared-events';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -53,7 +52,6 @@ export class LoginPage {
   private readonly activity = inject(ActivityService);
   private readonly brand = inject(BrandService);
   private readonly check = inject(SignInCheck);
-  private readonly common = inject(CommonService);
   private readonly injector = inject(Injector);
   private readonly navigation = inject(NavController);
   private readonly passwordSignIn = inject(PasswordSignIn);
@@ -69,6 +67,8 @@ export class LoginPage {
   private readonly passwordBox = viewChild<ElementRef<HTMLInputElement>>('passwordBox');
 
   protected readonly isShowPassword = signal(false);
+  /** Why the user is here. It stays in view, since many look at the screen only hours later. */
+  protected readonly notice = signal('');
   protected readonly setSrcLogo = computed(() => {
     const alias = this.brand.brandConfig()?.alias ?? AppIdentity.theme;
     return `assets/organizations/${alias}/images/vb-logo.png`;
@@ -125,6 +125,7 @@ export class LoginPage {
   ionViewDidLeave(): void {
     this.ssoReturns?.unsubscribe();
     this.isShowPassword.set(false);
+    this.notice.set('');
     this.code.resetOtpInfo();
     this.form.reset();
     this.form.left.next();
@@ -174,7 +175,7 @@ export class LoginPage {
   private showLogoutMessage(): void {
     const logoutMessage = takeLogoutMessage();
     if (!logoutMessage) return;
-    this.common.showToast({ message: logoutMessage.message, duration: 5000 });
+    this.notice.set(logoutMessage.message);
     this.welcome.show(logoutMessage.welcome);
   }
 

@@ -42,7 +42,6 @@ export const StartConstants = {
     videoCall: 'videoCall',
   },
   clientConnected: 'GENERAL.CONNECTED_FROM',
-  sessionTimeout: 'sessionTimeout',
   online: 'online',
   /** The id token in the address that a sign-in provider returns to. */
   checkToken: /[?&#]id_token=([^&#]+)/,

@@ -25,7 +25,7 @@ export interface HttpRequestOptions {
   contentType?: 'json' | 'form';
   /** `doPost`: send the payload as URL-encoded form text. */
   parseToString?: boolean;
-  /** `doPost`: hand failures over as the server sent them, without toast or report. */
+  /** `doGet`, `doPost`: hand failures over as the server sent them, without toast or report. */
   skipErrorHandling?: boolean;
   /** `doPost`: further request headers. */
   headers?: Readonly<Record<string, string>>;

@@ -53,6 +53,7 @@ export class HttpService {
             'Token-type': 'Authentication-Token',
           }),
           ...(loader && { loader: '1' }),
+          ...(options.skipErrorHandling && { skipErrorHandling: '1' }),
         },
         params: query(this.paramsObj, extraParams),
         credentials,

@@ -2,7 +2,7 @@ import { parseJson } from '../helpers/json';
 
 /** What users are told once they are signed out. */
 export interface LogoutMessage {
-  /** A finished text: after a reload the login page has only its own texts. */
+  /** A text, or the key of one that the login page has too: after a reload it has only its own. */
   message: string;
   /** The organisation's own words to new patients. */
   welcome?: string;

@@ -17,6 +17,7 @@ import { SharedService } from '../state/shared-service';
 import { CommonService } from '../ui/common-service';
 import { IdleWatch } from './idle-watch';
 import { InAppForm } from './in-app-form';
+import { setLogoutMessage } from './logout-message';
 import { SessionService } from './session-service';
 import { SessionTabs } from './session-tabs';
 
@@ -84,6 +85,12 @@ export class LogoutService {
       this.leave();
     }
     this.ended.next();
+  }
+
+  /** For a sign-out that the user did not ask for. */
+  forceLogout(reason: string): void {
+    this.logout();
+    setLogoutMessage({ message: reason });
   }
 
   openLoginPage(): void {

@@ -15,7 +15,7 @@ const set = (secondsLeft: number) => ({
 
 describe('OktaService', () => {
   let service: OktaService;
-  const logout = vi.fn();
+  const forceLogout = vi.fn();
   const renewTokens = vi.fn();
   const stored = () => JSON.parse(localStorage.getItem('okta-token-storage') ?? '{}') as object;
   const store = (tokens: object) =>
@@ -29,7 +29,7 @@ describe('OktaService', () => {
       providers: [
         provideHttpClient(),
         provideHttpClientTesting(),
-        { provide: LogoutService, useValue: { ending: NEVER, logout } },
+        { provide: LogoutService, useValue: { ending: NEVER, forceLogout } },
         { provide: SessionTimeout, useValue: { resumed: NEVER } },
       ],
     });
@@ -57,7 +57,7 @@ describe('OktaService', () => {
     renewTokens.mockResolvedValue(set(3600));
     expect(await service.validateAndRenewOktaTokens(force)).toBe(isUsable);
     expect(stored()).toEqual(outcome === 'renewed' ? set(3600) : tokens);
-    expect(logout).toHaveBeenCalledTimes(outcome === 'ended' ? 1 : 0);
+    expect(forceLogout).toHaveBeenCalledTimes(outcome === 'ended' ? 1 : 0);
   });
 
   it.each([
@@ -67,7 +67,7 @@ describe('OktaService', () => {
     store({ refreshToken: set(9).refreshToken });
     renewTokens.mockRejectedValue(Object.assign(new Error(), { name }));
     expect(await service.validateAndRenewOktaTokens()).toBe(false);
-    expect(logout).toHaveBeenCalledTimes(logouts);
+    expect(forceLogout).toHaveBeenCalledTimes(logouts);
   });
 
   it('leaves the session of the device alone where a partner system has signed somebody in', async () => {

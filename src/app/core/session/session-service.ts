@@ -5,6 +5,7 @@ import { ApiEndpoints } from '../constants/api-endpoints';
 import { keysKeptAtSessionEnd, storageKeys } from '../constants/storage-keys';
 import { PlatformInfo } from '../device/platform-info';
 import { RELOADED_FOR } from '../helpers/build-info';
+import { HttpRequestOptions } from '../http/http-request-options';
 import { HttpService } from '../http/http-service';
 import { SharedService } from '../state/shared-service';
 import { UserData, UserSite } from '../state/user-data';
@@ -12,11 +13,14 @@ import { isVirtualSession } from '../storage/web-storage';
 import { clientTime, serverWallTime } from './client-time';
 
 export interface SessionDataReply {
-  /** 401 and 505 mean that the session is gone. */
+  /** One of `sessionGone`, or anything else. */
   status: number;
   /** Missing when the token holds no session. */
   response?: UserData;
 }
+
+/** The session endpoint's words for a session that is gone. */
+export const sessionGone: readonly number[] = [401, 505];
 
 /** What belongs to a session rather than to a page. */
 @Service()
@@ -36,8 +40,12 @@ export class SessionService {
   readonly sec = signal(0);
 
   /** Asks the server whose session the stored token is. */
-  getSessionData(applessAuthentication = false): Promise<SessionDataReply> {
+  getSessionData(
+    applessAuthentication = false,
+    options: Pick<HttpRequestOptions, 'loader' | 'skipErrorHandling'> = {},
+  ): Promise<SessionDataReply> {
     const reply = this.http.doGet<SessionDataReply | null>({
+      ...options,
       endpoint: ApiEndpoints.getUserSessionDataByToken,
       extraParams: {
         ...this.setExtraParams(),

@@ -2,6 +2,7 @@ import { DOCUMENT, Service, inject } from '@angular/core';
 import { Subject } from 'rxjs';
 import { SharedService } from '../state/shared-service';
 import { isVirtualSession } from '../storage/web-storage';
+import { setLogoutMessage } from './logout-message';
 import { SessionService } from './session-service';
 
 /** Holds the whole second at which somebody last used the session, and whose it is. */
@@ -28,6 +29,7 @@ export class SessionTabs {
       this.endedElsewhere.next();
       // A fresh start leaves nothing of the user here, and takes up the session of who came since.
       this.session.resetSessionStorage();
+      setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED_IN_TAB' });
       this.window.location.reload();
     });
   }

@@ -47,13 +47,13 @@ describe('SessionTimeout', () => {
   let shared: SharedService;
   let reports: Activity[];
   let countdowns: FakeCountdowns;
-  const common = { showMessage: vi.fn(), dismissPopover: vi.fn() };
+  const common = { dismissPopover: vi.fn() };
   const checkBuildHashAndNotify = vi.fn(async () => undefined);
-  const logout = vi.fn();
+  const forceLogout = vi.fn();
 
   const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
   const openCountdowns = () => countdowns.made.filter(({ isOpen }) => isOpen);
-  const expired = () => common.showMessage.mock.calls.map(([message]) => message);
+  const expired = () => forceLogout.mock.calls.map(([reason]) => reason);
   const signIn = (config: Record<string, string> = {}, more: Partial<UserData> = {}) => {
     shared.userData.set({
       username: 'ann@clinic.test',
@@ -70,7 +70,7 @@ describe('SessionTimeout', () => {
     vi.clearAllMocks();
     reports = [];
     const ended = new Subject<void>();
-    logout.mockImplementation(() => {
+    forceLogout.mockImplementation(() => {
       shared.userData.set(undefined);
       ended.next();
     });
@@ -79,7 +79,7 @@ describe('SessionTimeout', () => {
         FakeCountdowns,
         { provide: SESSION_COUNTDOWN, useValue: async () => FakeCountdowns },
         { provide: CommonService, useValue: common },
-        { provide: LogoutService, useValue: { logout, ended } },
+        { provide: LogoutService, useValue: { forceLogout, ended } },
         { provide: UpdatePrompt, useValue: { checkBuildHashAndNotify } },
         {
           provide: ActivityService,
@@ -118,9 +118,9 @@ describe('SessionTimeout', () => {
       );
 
       await pass(warning - 1);
-      expect(logout).not.toHaveBeenCalled();
+      expect(forceLogout).not.toHaveBeenCalled();
       await pass(1);
-      expect(logout).toHaveBeenCalledOnce();
+      expect(forceLogout).toHaveBeenCalledOnce();
       expect(expired()).toEqual(['MESSAGES.SESSION_EXPIRED']);
       expect(openCountdowns()).toHaveLength(0);
     },
@@ -135,7 +135,7 @@ describe('SessionTimeout', () => {
     document.dispatchEvent(new Event('pointermove'));
     openCountdowns()[0].answer(answer);
     await pass(569);
-    expect(logout).toHaveBeenCalledTimes(signsOut ? 1 : 0);
+    expect(forceLogout).toHaveBeenCalledTimes(signsOut ? 1 : 0);
     expect(reports.map(({ name }) => name)).toEqual([report]);
     await pass(1);
     expect(openCountdowns()).toHaveLength(signsOut ? 0 : 1);
@@ -154,7 +154,7 @@ describe('SessionTimeout', () => {
     signIn({}, { appLessSession: true });
     await pass(10_000);
     expect(countdowns.made).toHaveLength(0);
-    expect(logout).not.toHaveBeenCalled();
+    expect(forceLogout).not.toHaveBeenCalled();
   });
 
   it('takes the question back when the user goes on in another tab', async () => {
@@ -199,9 +199,9 @@ describe('SessionTimeout', () => {
         expect(openCountdowns()).toHaveLength(quiet ? 0 : 1);
         await pass(Math.min(quiet, 1) + warning - 1);
         expect(openCountdowns()).toHaveLength(1);
-        expect(logout).not.toHaveBeenCalled();
+        expect(forceLogout).not.toHaveBeenCalled();
         await pass(1);
-        expect(logout).toHaveBeenCalledOnce();
+        expect(forceLogout).toHaveBeenCalledOnce();
       },
     );
 
@@ -209,7 +209,7 @@ describe('SessionTimeout', () => {
       signIn();
       await comeBackAfter(600);
       await pass(60);
-      expect(logout).toHaveBeenCalledOnce();
+      expect(forceLogout).toHaveBeenCalledOnce();
       expect(expired()).toEqual(['MESSAGES.SESSION_EXPIRED']);
     });
 
@@ -218,7 +218,7 @@ describe('SessionTimeout', () => {
       await pass(500);
       document.dispatchEvent(new Event('keydown'));
       await comeBackAfter(300);
-      expect(logout).not.toHaveBeenCalled();
+      expect(forceLogout).not.toHaveBeenCalled();
     });
 
     it('leaves a session alone while its user is in a call', async () => {
@@ -226,7 +226,7 @@ describe('SessionTimeout', () => {
       timeout.resetSessionTimeout(false);
       shared.videoCall.set(true);
       await comeBackAfter(6000);
-      expect(logout).not.toHaveBeenCalled();
+      expect(forceLogout).not.toHaveBeenCalled();
     });
   });
 
@@ -258,7 +258,7 @@ describe('SessionTimeout', () => {
         'message: MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT',
       ]);
       expect(timeout.sessionTimedOutInInappBrowser()).toBe(true);
-      expect(logout).not.toHaveBeenCalled();
+      expect(forceLogout).not.toHaveBeenCalled();
 
       timeout.executeSaveAsDraft(2);
       expect(reports.map(({ des }) => typeof des === 'object' && des.data['retry'])).toEqual([
@@ -266,7 +266,7 @@ describe('SessionTimeout', () => {
         '(2)',
       ]);
       timeout.closeInAppOnSessionTimeout(true);
-      expect(logout).toHaveBeenCalledOnce();
+      expect(forceLogout).toHaveBeenCalledOnce();
       expect(expired()).toEqual(['MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT_SUCCESS']);
     });
 
@@ -280,7 +280,7 @@ describe('SessionTimeout', () => {
       timeout.pause();
       await pass(1);
       expect(scripts).not.toContain('save');
-      expect(logout).toHaveBeenCalledOnce();
+      expect(forceLogout).toHaveBeenCalledOnce();
     });
   });
 });

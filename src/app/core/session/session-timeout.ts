@@ -175,15 +175,10 @@ export class SessionTimeout {
           : CoreActivities.sessionTimeoutFormDraftFailedDes,
       );
     }
-    this.logoutService.logout();
-    if (!isForm) return;
-    this.common.showMessage(
-      this.texts.translate(
-        draftSaved
-          ? 'MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT_SUCCESS'
-          : 'MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT_FAILED',
-      ),
-    );
+    const formReason = draftSaved
+      ? 'MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT_SUCCESS'
+      : 'MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT_FAILED';
+    this.logoutService.forceLogout(isForm ? formReason : 'MESSAGES.SESSION_EXPIRED');
   }
 
   /** Seconds until the session ends, reckoned from the last activity. */
@@ -279,11 +274,8 @@ export class SessionTimeout {
 
   private setSessionTimeoutCommonCode(): void {
     this.reportTimeout(CoreActivities.sessionTimeoutDes);
-    if (this.settings.isUserLoggedIn()) this.logoutService.logout();
-    this.common.showMessage(this.texts.translate('MESSAGES.SESSION_EXPIRED'), {
-      id: StartConstants.sessionTimeout,
-      autoDismissTimeOut: 3000,
-    });
+    if (!this.settings.isUserLoggedIn()) return;
+    this.logoutService.forceLogout('MESSAGES.SESSION_EXPIRED');
   }
 
   private forgetCountdown(): void {

@@ -33,6 +33,8 @@ export class SocketService {
   authToken = '';
   /** Fires at every disconnect and every confirmation. */
   readonly socketStatusUpdated = new Subject<void>();
+  /** The server turned this connection's token away. Connecting goes on by itself. */
+  readonly tokenRefused = new Subject<void>();
   /** Set by a sign-in, which fetches the inbox at once, so that the next confirmation need not. */
   socketInit = false;
 
@@ -143,7 +145,10 @@ export class SocketService {
       this.isConnected();
       this.reconnectIfGivenUp(socket);
     });
-    socket.on('connect_error', () => this.reconnectIfGivenUp(socket));
+    socket.on('connect_error', () => {
+      this.reconnectIfGivenUp(socket);
+      if (!socket.active) this.tokenRefused.next();
+    });
   }
 
   /** The client gives up when the server refuses the token or ends the connection itself. */

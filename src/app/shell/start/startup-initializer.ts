@@ -7,8 +7,9 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { isBlank } from '../../core/helpers/blank';
 import { checkBuildUpdate, clearCachesAndReload } from '../../core/helpers/build-info';
+import { setLogoutMessage } from '../../core/session/logout-message';
 import { hasOktaFlow } from '../../core/session/okta-flow';
-import { SessionDataReply, SessionService } from '../../core/session/session-service';
+import { SessionDataReply, SessionService, sessionGone } from '../../core/session/session-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { getStorageItem, setStorageItem } from '../../core/storage/web-storage';
@@ -22,9 +23,6 @@ const entryRoutes: readonly string[] = [
   RoutePaths.login,
   RoutePaths.forgotPassword,
 ];
-
-/** The session endpoint's words for a session that is gone. */
-const sessionGone: readonly number[] = [401, 505];
 
 /**
  * Decides where the user starts, before the first page is drawn: in a newer build, behind a link,
@@ -103,6 +101,7 @@ export async function startupInitializer(): Promise<void> {
     } else if (sessionGone.includes(reply.status) || cameFromInside) {
       report(CoreActivities.redirectToLoginNoSessionDateDes);
       session.resetLocalStorage();
+      setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED' });
       goToLogin();
     }
   }

@@ -1,5 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { AppSocketEvents } from '../../core/session/app-socket-events';
+import { SessionCheck } from '../../core/session/session-check';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { SessionFeatures } from './session-features';
@@ -7,6 +8,7 @@ import { SessionFeatures } from './session-features';
 /** Keeps the signed-in user announced at the socket server, however often the connection is lost. */
 @Service()
 export class LiveConnection {
+  private readonly check = inject(SessionCheck);
   private readonly features = inject(SessionFeatures);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
@@ -15,6 +17,7 @@ export class LiveConnection {
   private statusChanges = 0;
 
   follow(): void {
+    this.check.follow();
     if (!this.socket.status) this.socket.connectSocket();
     this.socket.socketStatusUpdated.subscribe(() => {
       const change = ++this.statusChanges;

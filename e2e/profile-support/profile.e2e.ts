@@ -8,6 +8,7 @@ import { openSignedIn } from '../support/session';
 import { signIn, signInHere } from '../support/sign-in';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
+import { expectKept, leaveUnasked } from '../support/unsaved-input';
 
 // Nine hours ahead of UTC, all year round.
 test.use({ timezoneId: 'Asia/Tokyo' });
@@ -92,6 +93,39 @@ for (const [account, heading, zipFields] of [
     expect(platform.account(account).mobile).toBe('+16175550199');
   });
 }
+
+test('a changed profile is not left unasked, a saved or restored one is', async ({
+  page,
+  platform,
+}) => {
+  const name = page.getByLabel('Display name');
+  const update = page.getByRole('button', { name: 'Update' });
+  await openSignedIn(page, platform, 'nurse', '/home');
+  const open = async () => {
+    await page.locator('#header-menu-button:visible').click();
+    await page.locator('ion-menu').getByText('My profile').click();
+    await expect(name).toHaveValue(/Ann/);
+  };
+  await open();
+  const before = await name.inputValue();
+  await openTab(page, 'Settings');
+  await openTab(page, 'Profile');
+  await name.fill('Ann, your nurse');
+  await expectKept(page, ['arrow', 'menu']);
+  await name.fill(before);
+  await leaveUnasked(page, 'arrow', '/home');
+
+  await open();
+  await name.fill('Ann, your nurse');
+  const outage = platform.faults.fail('updateUser', 500);
+  await update.click();
+  await expect(page.locator('ion-toast')).toBeVisible();
+  outage.end();
+  await expectKept(page, ['arrow']);
+  await update.click();
+  await closeMessage(page, 'Your profile is saved.');
+  await leaveUnasked(page, 'menu', '/home');
+});
 
 test.describe('at the identity service', () => {
   test.use({ baseURL: ({ platform }, use) => use(`http://okta.localhost:${platform.port}`) });

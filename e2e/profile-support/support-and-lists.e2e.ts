@@ -2,6 +2,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectKept } from '../support/unsaved-input';
 
 test('feedback becomes a mail with its attachment, and survives a failure', async ({
   page,
@@ -16,6 +17,7 @@ test('feedback becomes a mail with its attachment, and survives a failure', asyn
   await page.getByRole('button', { name: 'Submit' }).click();
   await expect(page.locator('ion-toast')).toBeVisible();
   outage.end();
+  await expectKept(page, ['arrow', 'menu']);
   await page.getByRole('button', { name: 'Submit' }).press('Enter');
   await expect(page).toHaveURL('/home');
   await page.goBack();

@@ -21,3 +21,8 @@ export function removeNullKeys<T>(value: T): T {
 export function getKeyByValue(record: object, value: unknown): string | undefined {
   return Object.entries(record).find(([, member]) => member === value)?.[0];
 }
+
+/** Whether both would look the same to a server. */
+export function isSameRecord(a: object, b: object): boolean {
+  return JSON.stringify(a) === JSON.stringify(b);
+}

@@ -5,6 +5,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { isPresent } from '../../core/helpers/blank';
+import { isSameRecord } from '../../core/helpers/objects';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { SessionService } from '../../core/session/session-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -53,8 +54,21 @@ export class ProfileForm {
     maxLength(path.absence.statusMessage, maxStatusLength);
   });
 
+  /** The draft as it was read from the user's record or last saved. */
+  private stored = this.values();
+
+  isChanged(): boolean {
+    return !isSameRecord(this.values(), this.stored);
+  }
+
   change(fields: Partial<ProfileDraft>): void {
     this.values.update((draft) => ({ ...draft, ...fields }));
+  }
+
+  /** Takes over what is stored, which is no change of the user's. */
+  load(fields: Partial<ProfileDraft>): void {
+    this.stored = { ...this.stored, ...fields };
+    this.change(fields);
   }
 
   async updateUserDetails(): Promise<void> {
@@ -77,6 +91,7 @@ export class ProfileForm {
 
     const reply = answer.data.updateUser;
     if (reply?.updateStatus === AppConstants.success) {
+      this.stored = draft;
       this.track(ActivityNames.updateUserProfile, ActivityNames.updateUserProfileDescription);
       const changes = savedFields(update, user, isPresent(reply.savedUserSignature));
       this.session.resetSessionProfileData(user, changes);

@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import {
@@ -62,7 +63,8 @@ import { ProfileSettingsComponent } from './settings/profile-settings-component'
     }
   `,
 })
-export class ProfilePage {
+export class ProfilePage implements PageWithInput {
+  private readonly password = inject(PasswordChange);
   private readonly profile = inject(ProfileForm);
   private readonly settings = inject(TenantSettings);
   private readonly isSignedInAtOkta = !!localStorage.getItem(storageKeys.oktaLogin);
@@ -93,6 +95,10 @@ export class ProfilePage {
   ionViewWillEnter(): void {
     const user = this.profile.userDetails();
     const useSavedSign = user.useSavedSign ?? false;
-    this.profile.change({ selectedNotification: storedTone(user), useSavedSign });
+    this.profile.load({ selectedNotification: storedTone(user), useSavedSign });
+  }
+
+  hasUnsavedInput(): boolean {
+    return this.profile.isChanged() || this.password.isTyped();
   }
 }

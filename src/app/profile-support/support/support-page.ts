@@ -11,10 +11,12 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { setCountryCode } from '../../core/helpers/dial-code';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { findCountry } from '../../shared-ui/country/find-country';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { PhoneField } from '../../shared-ui/field/phone-field';
@@ -46,7 +48,7 @@ const nameInServerText = 'Vorabel';
   templateUrl: './support-page.html',
   styleUrl: './support-page.scss',
 })
-export class SupportPage {
+export class SupportPage implements PageWithInput {
   private readonly activity = inject(ActivityService);
   private readonly appConfig = inject(ServerConfigService).appConfig;
   private readonly common = inject(CommonService);
@@ -81,6 +83,10 @@ export class SupportPage {
 
   constructor() {
     addIcons({ attach, close });
+  }
+
+  hasUnsavedInput(): boolean {
+    return !!this.file() || !isSameRecord(this.feedback(), emptyFeedback);
   }
 
   protected onSelectFile(input: HTMLInputElement): void {

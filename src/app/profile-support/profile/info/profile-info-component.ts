@@ -51,7 +51,7 @@ export class ProfileInfoComponent {
 
   /** The selector reports the stored sites each time it is built; a choice made since stays. */
   protected initialSiteData(ids: readonly number[]): void {
-    if (!this.profile.draft().selectedSiteIds) this.filterSitesData(ids);
+    if (!this.profile.draft().selectedSiteIds) this.profile.load({ selectedSiteIds: ids });
   }
 
   protected filterSitesData(selectedSiteIds: readonly number[]): void {

@@ -4,6 +4,7 @@ import { ActivityService } from '../../../core/activity/activity-service';
 import { ActivityNames } from '../../../core/constants/activity-names';
 import { ApiEndpoints } from '../../../core/constants/api-endpoints';
 import { escapeHtml } from '../../../core/helpers/escape-html';
+import { isSameRecord } from '../../../core/helpers/objects';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { HttpService } from '../../../core/http/http-service';
 import { setLogoutMessage } from '../../../core/session/logout-message';
@@ -44,6 +45,10 @@ export class PasswordChange {
         : { kind: 'mismatch', message: 'VALIDATION_MESSAGES.PASSWORD_MISMATCH' },
     );
   });
+
+  isTyped(): boolean {
+    return !isSameRecord(this.typed(), nothingTyped);
+  }
 
   readonly resetPassword = oneAtATime(async () => {
     if (this.resetPasswordForm().invalid()) return;

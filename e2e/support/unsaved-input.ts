@@ -1,0 +1,32 @@
+import { type Page, expect } from '@playwright/test';
+import { answerAlert } from './alerts';
+
+/** The ways off a page that every page has. */
+const waysOff = {
+  arrow: (page: Page) => page.locator('#footer-back:visible').click(),
+  back: (page: Page) => page.evaluate(() => history.back()),
+  menu: async (page: Page) => {
+    await page.locator('#header-menu-button:visible').click();
+    await page.locator('ion-menu').getByText('Home', { exact: true }).click();
+  },
+};
+
+type WayOff = keyof typeof waysOff;
+
+/** Tries each way off the page, which asks once, and stays. */
+export async function expectKept(page: Page, ways: readonly WayOff[]): Promise<void> {
+  const url = page.url();
+  for (const way of ways) {
+    await waysOff[way](page);
+    await expect(page.locator('ion-alert'), `Questions on the way by ${way}`).toHaveCount(1);
+    await answerAlert(page, 'Cancel');
+    await expect(page).toHaveURL(url);
+  }
+}
+
+/** Leaves the page, which asks nothing. */
+export async function leaveUnasked(page: Page, way: WayOff, url: string): Promise<void> {
+  await waysOff[way](page);
+  await expect(page).toHaveURL(url);
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+}

@@ -61,6 +61,21 @@ describe('IdleWatch', () => {
     expect(events).toEqual([3, 2, 1, 'timeout']);
   });
 
+  it('counts keys and taps in a frame, but not that it has the focus', () => {
+    const userActivation = { isActive: true };
+    vi.stubGlobal('navigator', { userActivation });
+    const frame = document.body.appendChild(document.createElement('iframe'));
+    frame.focus();
+    watch.watch(60, 3);
+    pass(600);
+    expect(events).toEqual([]);
+    userActivation.isActive = false;
+    pass(63);
+    expect(events).toEqual([3, 2, 1, 'timeout']);
+    frame.remove();
+    vi.unstubAllGlobals();
+  });
+
   it.each([
     ['at the first sign of a user', press],
     ['within seconds', () => pass(5)],

@@ -3,6 +3,9 @@ import { Subject } from 'rxjs';
 
 const activityEvents = ['pointerdown', 'pointermove', 'keydown', 'wheel', 'touchmove'] as const;
 
+/** The browser remembers a key or a tap for a few seconds. */
+const frameLookMs = 1000;
+
 /** While a computer sleeps, the browser's timers stand still; a longer one would wake up too late. */
 const maxDelayMs = 5000;
 
@@ -27,17 +30,28 @@ export class IdleWatch {
   private deadline = 0;
   private counting = false;
   private timer?: ReturnType<typeof setTimeout>;
+  private frameTimer?: ReturnType<typeof setInterval>;
 
-  /** Starts anew. Without a quiet time the countdown begins at once. */
-  watch(idleSeconds: number, countdownSeconds: number): void {
+  /**
+   * Starts anew, with less than the whole time if some of it has passed. Without a quiet time the
+   * countdown begins at once.
+   */
+  watch(
+    idleSeconds: number,
+    countdownSeconds: number,
+    secondsLeft = Math.max(idleSeconds, 0) + countdownSeconds,
+  ): void {
     const cameBack = this.counting;
     this.stop();
     this.idle = Math.max(idleSeconds, 0) * 1000;
     this.countdown = countdownSeconds * 1000;
-    this.deadline = Date.now() + this.idle + this.countdown;
+    this.deadline = Date.now() + secondsLeft * 1000;
     for (const type of activityEvents) {
       this.document.addEventListener(type, this.resetDeadline, { capture: true, passive: true });
     }
+    this.frameTimer = setInterval(() => {
+      if (this.isFrameInUse()) this.resetDeadline();
+    }, frameLookMs);
     this.timer = setTimeout(this.check);
     if (cameBack) this.idleEnd.next();
   }
@@ -50,9 +64,21 @@ export class IdleWatch {
 
   /** From now until the next `watch` no activity puts the end off. */
   clearInterrupts(): void {
+    clearInterval(this.frameTimer);
     for (const type of activityEvents) {
       this.document.removeEventListener(type, this.resetDeadline, { capture: true });
     }
+  }
+
+  /**
+   * A frame keeps its events to itself, but a key or a tap in it, of whatever origin, also activates
+   * the page around it. Focus alone would keep a session alive that its user has walked away from.
+   */
+  private isFrameInUse(): boolean {
+    const { activeElement, defaultView } = this.document;
+    return (
+      activeElement?.localName === 'iframe' && !!defaultView?.navigator.userActivation?.isActive
+    );
   }
 
   private readonly resetDeadline = (): void => {

@@ -194,7 +194,6 @@ describe('SessionTimeout', () => {
       async (away, quiet, warning) => {
         signIn();
         await comeBackAfter(away);
-        document.dispatchEvent(new Event('keydown'));
         await pass(Math.max(quiet - 1, 0));
         expect(openCountdowns()).toHaveLength(quiet ? 0 : 1);
         await pass(Math.min(quiet, 1) + warning - 1);
@@ -204,6 +203,26 @@ describe('SessionTimeout', () => {
         expect(forceLogout).toHaveBeenCalledOnce();
       },
     );
+
+    it('counts what the user does from then on', async () => {
+      signIn();
+      await comeBackAfter(500);
+      await pass(60);
+      document.dispatchEvent(new Event('keydown'));
+      await pass(569);
+      expect(openCountdowns()).toHaveLength(0);
+      await pass(1);
+      expect(openCountdowns()).toHaveLength(1);
+    });
+
+    it('still wants an answer to a question that was open', async () => {
+      signIn();
+      await pass(575);
+      await comeBackAfter(5);
+      document.dispatchEvent(new Event('pointermove'));
+      await pass(20);
+      expect(logout).toHaveBeenCalledOnce();
+    });
 
     it('ends a session whose time ran out, and says so once', async () => {
       signIn();

@@ -83,7 +83,7 @@ export class SessionTimeout {
     clearInterval(this.keepAliveTimer);
     this.setidleTimeStamp();
     if (restart) {
-      this.watchRemaining(this.sessionTimeout * 60);
+      this.watchRemaining();
       return;
     }
     this.idle.stop();
@@ -96,10 +96,6 @@ export class SessionTimeout {
     if (!this.sessionModal()) return;
     this.forgetCountdown();
     this.continueSession();
-  }
-
-  watchIdle(idleSeconds: number, countdownSeconds: number): void {
-    this.idle.watch(idleSeconds, countdownSeconds);
   }
 
   setidleTimeStamp(): void {
@@ -126,7 +122,8 @@ export class SessionTimeout {
       const remaining = this.remaining();
       if (user && remaining > 0) {
         this.watchRemaining(remaining);
-        this.idle.clearInterrupts();
+        // An open question still waits for its answer.
+        if (this.sessionModal()) this.idle.clearInterrupts();
         this.shared.appMinimized.next(false);
       } else {
         this.common.dismissPopover();
@@ -203,9 +200,11 @@ export class SessionTimeout {
     return true;
   }
 
-  private watchRemaining(seconds: number): void {
+  /** The next activity gives the session its whole time again. */
+  private watchRemaining(seconds = this.sessionTimeout * 60): void {
+    const quiet = this.sessionTimeout * 60 - this.warningTimeout;
     const isShort = seconds < this.warningTimeout;
-    this.watchIdle(seconds - this.warningTimeout, isShort ? seconds - 1 : this.warningTimeout);
+    this.idle.watch(quiet, this.warningTimeout, isShort ? seconds - 1 : seconds);
   }
 
   private onTimeOutWarning(secondsLeft: number): void {

@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Observable, finalize, firstValueFrom } from 'rxjs';
+import { Observable, firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../core/constants/api-endpoints';
 import { AppConstants } from '../core/constants/app-constants';
 import { RoutePaths } from '../core/constants/route-paths';
@@ -13,6 +13,7 @@ import { HttpService } from '../core/http/http-service';
 import { PermissionService } from '../core/permissions/permission-service';
 import { SessionService } from '../core/session/session-service';
 import type { DateRange } from '../core/state/date-filter';
+import { BusyOverlay } from '../core/state/busy-overlay';
 import { SharedService } from '../core/state/shared-service';
 import { TenantSettings } from '../core/state/tenant-settings';
 import type { SignatureRequest } from '../document-center';
@@ -71,6 +72,7 @@ export class ApplessNavigationService {
   private readonly permissions = inject(PermissionService);
   private readonly router = inject(Router);
   private readonly session = inject(SessionService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 
@@ -245,11 +247,7 @@ export class ApplessNavigationService {
 
   /** Nothing after a failure. */
   private awaited<T>(request: Observable<T>): Promise<T | undefined> {
-    const { harbrookLoader } = this.shared;
-    harbrookLoader.set(true);
-    return firstValueFrom(request.pipe(finalize(() => harbrookLoader.set(false)))).catch(
-      () => undefined,
-    );
+    return this.overlay.during(firstValueFrom(request).catch(() => undefined));
   }
 
   private record(request: Observable<unknown>): void {

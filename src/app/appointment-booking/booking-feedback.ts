@@ -2,7 +2,7 @@ import { Service, inject } from '@angular/core';
 import { Observable, firstValueFrom } from 'rxjs';
 import { escapeHtml } from '../core/helpers/escape-html';
 import { ErrorReporter } from '../core/http/error-reporter';
-import { SharedService } from '../core/state/shared-service';
+import { BusyOverlay } from '../core/state/busy-overlay';
 import { CommonService } from '../core/ui/common-service';
 import type { BookingApiReply } from './booking.records';
 
@@ -15,9 +15,7 @@ export const succeeded = (reply: BookingApiReply) => reply.status === 'SUCCESS';
 export class BookingFeedback {
   private readonly common = inject(CommonService);
   private readonly errors = inject(ErrorReporter);
-  private readonly isLoading = inject(SharedService).isLoading;
-
-  private pending = 0;
+  private readonly overlay = inject(BusyOverlay);
 
   /** A translation key or a server's own words. It takes the place of the toast before it. */
   toast(text: string, { color = 'danger', duration = 5000 } = {}): void {
@@ -48,10 +46,7 @@ export class BookingFeedback {
   }
 
   /** The same, behind the app's loader. */
-  async waitFor<Reply>(call: Observable<Reply | null>): Promise<Reply | undefined> {
-    this.isLoading.set(++this.pending > 0);
-    const reply = await this.replyOf(call);
-    this.isLoading.set(--this.pending > 0);
-    return reply;
+  waitFor<Reply>(call: Observable<Reply | null>): Promise<Reply | undefined> {
+    return this.overlay.during(this.replyOf(call));
   }
 }

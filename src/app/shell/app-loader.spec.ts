@@ -1,28 +1,30 @@
+import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { SessionService } from '../core/session/session-service';
-import { SharedService } from '../core/state/shared-service';
+import { Router, provideRouter } from '@angular/router';
+import { BusyOverlay } from '../core/state/busy-overlay';
 import { AppLoader } from './app-loader';
 
-it('covers the app while any part of it has to wait, with the message that one of them gives', async () => {
+@Component({ template: '' })
+class Page {}
+
+it('covers a page until its work has ended or the user has left it', async () => {
+  TestBed.configureTestingModule({
+    providers: [provideRouter([{ path: '**', component: Page }])],
+  });
   const fixture = TestBed.createComponent(AppLoader);
-  const shared = TestBed.inject(SharedService);
-  const flags = [
-    shared.isLoading,
-    shared.harbrookLoader,
-    TestBed.inject(SessionService).sessionLoader,
-  ];
+  const overlay = TestBed.inject(BusyOverlay);
+  const router = TestBed.inject(Router);
   const veil = async () => {
     await fixture.whenStable();
     return (fixture.nativeElement as HTMLElement).querySelector('.veil');
   };
 
   expect(await veil()).toBeNull();
-  for (const flag of flags) {
-    flag.set(true);
-    expect(await veil()).not.toBeNull();
-    flag.set(false);
-    expect(await veil()).toBeNull();
-  }
-  shared.loaderMessage.set('Closing the window');
+  await router.navigateByUrl('/inbox');
+  overlay.begin('Closing the window');
   expect((await veil())?.textContent).toContain('Closing the window');
+  await router.navigateByUrl('/inbox?tab=archive');
+  expect(await veil()).not.toBeNull();
+  await router.navigateByUrl('/room/7');
+  expect(await veil()).toBeNull();
 });

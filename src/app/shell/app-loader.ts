@@ -1,6 +1,7 @@
-import { Component, computed, inject } from '@angular/core';
-import { SessionService } from '../core/session/session-service';
-import { SharedService } from '../core/state/shared-service';
+import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ResolveEnd, Router } from '@angular/router';
+import { BusyOverlay } from '../core/state/busy-overlay';
 import { TranslatePipe } from '../core/ui/translate-pipe';
 
 /** Covers the whole app while any part of it says that the user has to wait. */
@@ -8,10 +9,10 @@ import { TranslatePipe } from '../core/ui/translate-pipe';
   selector: 'app-loader',
   imports: [TranslatePipe],
   template: `
-    @if (isShown()) {
-      <div class="veil" role="status" [class.dark]="message()">
-        @if (message()) {
-          <p>{{ message() | translate }}</p>
+    @if (overlay.isShown()) {
+      <div class="veil" role="status" [class.dark]="overlay.message()">
+        @if (overlay.message()) {
+          <p>{{ overlay.message() | translate }}</p>
         } @else {
           <p class="spoken">{{ 'LOADER_MESSAGES.PLEASE_WAIT' | translate }}</p>
         }
@@ -22,15 +23,19 @@ import { TranslatePipe } from '../core/ui/translate-pipe';
   styleUrl: './app-loader.scss',
 })
 export class AppLoader {
-  private readonly shared = inject(SharedService);
-  private readonly session = inject(SessionService);
+  protected readonly overlay = inject(BusyOverlay);
 
-  protected readonly message = this.shared.loaderMessage.asReadonly();
-  protected readonly isShown = computed(
-    () =>
-      this.shared.isLoading() ||
-      this.shared.harbrookLoader() ||
-      this.session.sessionLoader() ||
-      this.message() !== '',
-  );
+  constructor() {
+    const router = inject(Router);
+    router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
+      // The next page does not exist yet, so whatever is running belongs to the last one.
+      const isLeaving =
+        event instanceof ResolveEnd && pathOf(event.urlAfterRedirects) !== pathOf(router.url);
+      if (isLeaving) this.overlay.pageLeft();
+    });
+  }
+}
+
+function pathOf(url: string): string {
+  return url.split(/[?#]/)[0];
 }

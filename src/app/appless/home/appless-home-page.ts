@@ -5,7 +5,7 @@ import { filter, merge, timer } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { signatureStatus } from '../../core/constants/signature-status';
 import { storageKeys } from '../../core/constants/storage-keys';
-import { SessionService } from '../../core/session/session-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
@@ -57,7 +57,7 @@ export class ApplessHomePage {
   };
 
   constructor() {
-    inject(SessionService).sessionLoader.set(false);
+    inject(BusyOverlay).endStart('session');
     if (!this.user) {
       // After a reload: the page before this one is the link, which lets its holder in again.
       sessionStorage.removeItem(storageKeys.appLessHomeLoggedIn);

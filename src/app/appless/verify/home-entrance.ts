@@ -4,6 +4,7 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import { isBlank } from '../../core/helpers/blank';
 import { AuthService } from '../../core/session/auth-service';
 import { SessionService } from '../../core/session/session-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import type { UserData } from '../../core/state/user-data';
 import { FailureToast } from '../../core/ui/failure-toast';
 import type { ApplessNavigationService } from '../appless-navigation-service';
@@ -29,6 +30,7 @@ export class HomeEntrance {
   private readonly loadNavigation = injectNavigationLoader();
   private readonly location = inject(DOCUMENT).location;
   private readonly opened = inject(OpenedLink);
+  private readonly overlay = inject(BusyOverlay);
   private readonly session = inject(SessionService);
 
   async begin(link: NotificationLink): Promise<void> {
@@ -36,7 +38,7 @@ export class HomeEntrance {
       this.client.fetchSettings(link).catch(failureText),
       this.loadNavigation(),
     ]);
-    this.session.sessionLoader.set(false);
+    this.overlay.endStart('session');
     if (!settings || typeof settings === 'string') return this.refuse(settings ?? '');
     if (typeof navigation === 'string') return this.refuse(navigation);
     this.activities.trackAppLessMagicLinkAccess();

@@ -4,6 +4,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
 import { SessionService } from '../../core/session/session-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { UserData } from '../../core/state/user-data';
@@ -43,6 +44,7 @@ export class TokenEntrance {
   private readonly loadNavigation = injectNavigationLoader();
   private readonly navCtrl = inject(NavController);
   private readonly opened = inject(OpenedLink);
+  private readonly overlay = inject(BusyOverlay);
   private readonly session = inject(SessionService);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
@@ -52,7 +54,8 @@ export class TokenEntrance {
     const { verificationMessage } = this.opened;
     const isMessage = flow === 'message';
     this.session.applessMessagingFlow.set(isMessage);
-    this.session.sessionLoader.set(isMessage);
+    if (isMessage) this.overlay.beginStart('session');
+    else this.overlay.endStart('session');
     verificationMessage.set(
       isMessage
         ? 'VALIDATION_MESSAGES.APPLESS_MESSAGE_TOKEN_VALIDATE_LINK'
@@ -64,7 +67,7 @@ export class TokenEntrance {
       this.client.checkToken(link),
       flow === 'document' ? this.loadNavigation() : undefined,
     ]);
-    this.session.sessionLoader.set(false);
+    this.overlay.endStart('session');
     if (typeof reply === 'string' || !isAccepted(reply)) return this.handleError(link, reply);
     if (typeof history === 'string') return this.handleError(link, history);
 

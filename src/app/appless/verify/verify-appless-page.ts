@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { AppIdentity } from '../../core/config/app-identity';
-import { SessionService } from '../../core/session/session-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -50,7 +50,7 @@ export class VerifyApplessPage {
     } else if (this.link.kind === 'notification') {
       void inject(HomeEntrance).begin(this.link);
     } else {
-      inject(SessionService).sessionLoader.set(false);
+      inject(BusyOverlay).endStart('session');
       inject(LinkActivities).trackBrokenLink();
       this.opened.endWith('MESSAGES.APPLESS_PAGE_INFO');
     }

@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, signal, viewChild } from '@angular/core';
 import { IonModal } from '@ionic/angular/ion-modal';
 import { environment } from '../../../environments/environment';
-import { SharedService } from '../../core/state/shared-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { PdfPages } from '../../shared-ui/viewers/pdf-pages';
 
@@ -64,12 +64,10 @@ export class TermsModalComponent {
   protected readonly onPdfLoaded = signal(false);
 
   constructor() {
-    const { isLoading } = inject(SharedService);
+    const overlay = inject(BusyOverlay);
     const waits = computed(() => this.isOpen() && !this.onPdfLoaded() && !this.noReader());
     effect((onCleanup) => {
-      if (!waits()) return;
-      isLoading.set(true);
-      onCleanup(() => isLoading.set(false));
+      if (waits()) onCleanup(overlay.begin());
     });
   }
 

@@ -23,6 +23,7 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import { takeLogoutMessage } from '../../core/session/logout-message';
 import { SessionService } from '../../core/session/session-service';
 import { SsoReturn } from '../../core/state/shared-events';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -59,6 +60,7 @@ export class LoginPage {
   private readonly router = inject(Router);
   private readonly session = inject(SessionService);
   private readonly settings = inject(TenantSettings);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly ways = inject(SignInWays);
   private readonly welcome = inject(PatientWelcome);
@@ -85,9 +87,7 @@ export class LoginPage {
   });
 
   /** The overlay of these blocks taps, not the keyboard. */
-  protected readonly isBusy = computed(
-    () => this.shared.isLoading() || this.session.sessionLoader(),
-  );
+  protected readonly isBusy = this.overlay.isShown;
 
   private readonly networkOnline = navigator.onLine;
   private hasReadUrl = false;
@@ -182,10 +182,10 @@ export class LoginPage {
   private readUrl(query: Params): void {
     if (isPartnerLaunch(query)) {
       this.form.step.set('partnerLaunch');
-      this.shared.harbrookLoader.set(true);
+      this.overlay.beginStart('partner');
       this.ways.partnerLaunch().then(
         (launch) => launch.harbrookWorkflow(query),
-        () => this.shared.harbrookLoader.set(false),
+        () => this.overlay.endStart('partner'),
       );
       return;
     }

@@ -5,7 +5,7 @@ import { environment } from '../../../environments/environment';
 import { ActivityService } from '../../core/activity/activity-service';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { OktaService } from '../../core/session/okta-service';
-import { SharedService } from '../../core/state/shared-service';
+import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
 import { TextService } from '../../core/ui/text-service';
 import { LoginForm } from './login-form';
 import { oktaErrorText, signInView } from './okta-errors';
@@ -25,7 +25,8 @@ export class OktaSignIn {
   private readonly injector = inject(Injector);
   private readonly okta = inject(OktaService);
   private readonly passwordSignIn = inject(PasswordSignIn);
-  private readonly shared = inject(SharedService);
+  private readonly overlay = inject(BusyOverlay);
+  private readonly wait = injectBusyWork();
   private readonly texts = inject(TextService);
 
   private widget?: Promise<Widget>;
@@ -44,7 +45,7 @@ export class OktaSignIn {
   }
 
   async clickOktaSignin(): Promise<void> {
-    this.shared.isLoading.set(true);
+    this.wait.begin();
     try {
       this.initOktaWidget();
       await this.widget;
@@ -109,7 +110,7 @@ export class OktaSignIn {
       return;
     }
     if (!isShown) {
-      this.shared.isLoading.set(false);
+      this.wait.end();
       this.form.problem.set(undefined);
       this.form.step.set('widget');
     }
@@ -120,7 +121,7 @@ export class OktaSignIn {
   }
 
   private report({ controller }: EventContext, error: EventErrorContext): void {
-    this.shared.isLoading.set(false);
+    this.wait.end();
     const text = oktaErrorText(error, !!localStorage.getItem(storageKeys.oktaTokenStorage));
     this.activity.trackActivity({
       type: 'Authentication',
@@ -139,7 +140,7 @@ export class OktaSignIn {
   private async signIn(tokens: Tokens): Promise<void> {
     this.leaveWidget();
     try {
-      await this.okta.takeTokens(tokens);
+      await this.overlay.during(this.okta.takeTokens(tokens));
       this.passwordSignIn.login(true);
     } catch (error) {
       this.fail(error);
@@ -150,7 +151,7 @@ export class OktaSignIn {
   private fail(error: unknown): void {
     console.error(error);
     this.leaveWidget();
-    this.shared.isLoading.set(false);
+    this.wait.end();
     this.form.refuse('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
   }
 

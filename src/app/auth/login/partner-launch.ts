@@ -16,6 +16,7 @@ import { SessionTimeout } from '../../core/session/session-timeout';
 import { TabSession } from '../../core/session/tab-session';
 import { SocketService } from '../../core/socket/socket-service';
 import { PartnerContext, PartnerLaunchKind } from '../../core/state/partner-context';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
 import { LoginForm } from './login-form';
@@ -44,6 +45,7 @@ export class PartnerLaunch {
   private readonly platform = inject(PlatformInfo);
   private readonly router = inject(Router);
   private readonly sessionTimeout = inject(SessionTimeout);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly tabSession = inject(TabSession);
@@ -54,7 +56,6 @@ export class PartnerLaunch {
     inject(LogoutService).ended.subscribe(() => {
       this.shared.automaticLinkedItems.set(undefined);
       this.shared.harbrookUserData.set(undefined);
-      this.shared.harbrookLoader.set(false);
       this.shared.disableSideMenu.set(false);
     });
   }
@@ -131,7 +132,7 @@ export class PartnerLaunch {
     this.openSession(user, context);
     await this.navigation.navigateRoot(selectDocument, { replaceUrl: true });
     // The document's page lowers the overlay; an organisation without documents leads elsewhere.
-    if (this.router.url !== selectDocument) this.shared.harbrookLoader.set(false);
+    if (this.router.url !== selectDocument) this.overlay.endStart('partner');
   }
 
   private openForm(user: UserData, context: PartnerContext): void {
@@ -144,7 +145,7 @@ export class PartnerLaunch {
         const ofForm = { ...context, formType: type, formName };
         this.openSession(user, ofForm);
         this.shared.disableSideMenu.set(true);
-        this.shared.harbrookLoader.set(false);
+        this.overlay.endStart('partner');
         const state = { viewData: partnerFormView(ofForm) };
         void this.navigation.navigateRoot(RoutePaths.viewForms, { replaceUrl: true, state });
       },
@@ -173,7 +174,7 @@ export class PartnerLaunch {
   }
 
   private refuse(text = ''): void {
-    this.shared.harbrookLoader.set(false);
+    this.overlay.endStart('partner');
     this.shared.disableSideMenu.set(false);
     this.form.fail(text || 'MESSAGES.PARTNER_LAUNCH_FAILED');
     // A reload must not launch once more with a code that is worth nothing now.

@@ -5,7 +5,7 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import { isPresent } from '../../core/helpers/blank';
 import { AuthService, LoginResponse } from '../../core/session/auth-service';
 import { LogoutService } from '../../core/session/logout-service';
-import { SharedService } from '../../core/state/shared-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { OfflineUserCopy } from '../../core/storage/offline-user-copy';
 import { CommonService } from '../../core/ui/common-service';
 import { LoginForm } from './login-form';
@@ -25,23 +25,23 @@ export class PasswordSignIn {
   private readonly logoutService = inject(LogoutService);
   private readonly offlineCopy = inject(OfflineUserCopy);
   private readonly platform = inject(PlatformInfo);
-  private readonly shared = inject(SharedService);
+  private readonly overlay = inject(BusyOverlay);
 
   /** @param viaOkta the identity widget has vouched for the user just now */
   login(viaOkta = false): void {
     if (!this.isComplete()) return;
     this.form.problem.set(undefined);
     this.form.manageUsernamePersistence();
-    if (this.form.showIdmMigrationLoader()) {
-      this.shared.loaderMessage.set('LOADER_MESSAGES.IDM_MIGRATION_LOADER');
-    }
-    this.auth.doLogin(this.payload(), viaOkta).subscribe({
-      next: (reply) => {
-        this.shared.loaderMessage.set('');
-        if (this.form.isAnswer(reply)) this.takeReply(reply, viaOkta);
-      },
-      error: () => this.reportFailure(),
-    });
+    const text = this.form.showIdmMigrationLoader() ? 'LOADER_MESSAGES.IDM_MIGRATION_LOADER' : '';
+    this.auth
+      .doLogin(this.payload(), viaOkta)
+      .pipe(this.overlay.duringRequest(text))
+      .subscribe({
+        next: (reply) => {
+          if (this.form.isAnswer(reply)) this.takeReply(reply, viaOkta);
+        },
+        error: () => this.reportFailure(),
+      });
   }
 
   /** Back to the question who signs in. */
@@ -96,7 +96,6 @@ export class PasswordSignIn {
   }
 
   private reportFailure(): void {
-    this.shared.loaderMessage.set('');
     this.code.resetOtpFields();
     // The user has been told so, and nobody has judged what was typed.
     if (!navigator.onLine) return;

@@ -12,6 +12,7 @@ import { PermissionStore } from '../../core/permissions/permission-store';
 import { PushService } from '../../core/push/push-service';
 import { LoginResponse } from '../../core/session/auth-service';
 import { SessionService } from '../../core/session/session-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SocketService } from '../../core/socket/socket-service';
@@ -46,6 +47,7 @@ export class SignInCompletion {
   private readonly permissions = inject(PermissionStore);
   private readonly platform = inject(PlatformInfo);
   private readonly push = inject(PushService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly session = inject(SessionService);
   private readonly sessionTimeout = inject(SessionTimeout);
   private readonly settings = inject(TenantSettings);
@@ -70,8 +72,8 @@ export class SignInCompletion {
     const user = { ...reply, userName: this.form.username() } as UserData;
     this.openSession(user);
     // The next page may still have to arrive, and this one must not sign in once more meanwhile.
-    this.session.sessionLoader.set(true);
-    await this.moveOn(user).finally(() => this.session.sessionLoader.set(false));
+    this.overlay.beginStart('session');
+    await this.moveOn(user).finally(() => this.overlay.endStart('session'));
   }
 
   trackErrorLogin(message: string): void {

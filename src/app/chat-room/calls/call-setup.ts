@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { VideoCallPermissionService } from '../../core/device/video-call-permission-service';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
@@ -26,6 +27,7 @@ export class CallSetup {
   private readonly graphql = inject(PeopleGraphqlService);
   private readonly permissions = inject(VideoCallPermissionService);
   private readonly platform = inject(PlatformInfo);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
 
   /** There a plugin shows the call on a page of its own. */
@@ -67,7 +69,7 @@ export class CallSetup {
     area: RoomCallArea,
     roomId: number,
   ): Promise<VideoRoomRecord | undefined> {
-    const room = await this.whileBusy(area.videoRoomCreate(roomId)).catch(() => undefined);
+    const room = await this.overlay.during(area.videoRoomCreate(roomId)).catch(() => undefined);
     if (room?.roomKey && room.roomName) return room as VideoRoomRecord;
     this.common.showMessage(this.common.getTranslateData('MESSAGES.VIDEO_CREATION_FAILED'));
     return undefined;
@@ -75,14 +77,9 @@ export class CallSetup {
 
   /** Has the server send the other party a link into the call. */
   private async sendUrlToAppLessVideo(room: VideoRoomRecord & { chatroomId: number }) {
-    const answer = await this.whileBusy(
+    const answer = await this.overlay.during(
       this.failure.answerOf(this.graphql.sendAppLessVideoData(room)),
     );
     return answer !== undefined;
-  }
-
-  private whileBusy<T>(work: Promise<T>): Promise<T> {
-    this.shared.isLoading.set(true);
-    return work.finally(() => this.shared.isLoading.set(false));
   }
 }

@@ -3,7 +3,7 @@ import { map } from 'rxjs';
 import { DeliveryStatus } from '../../core/constants/chat-enumerations';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { SharedService } from '../../core/state/shared-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { FailureToast } from '../../core/ui/failure-toast';
 import { Modals } from '../../core/ui/modals';
 import type { ChatMessage, DeleteUndoEntry } from '../chat-records';
@@ -18,7 +18,7 @@ export class MessageInfo {
   private readonly graphql = inject(PeopleGraphqlService);
   private readonly modals = inject(Modals);
   private readonly room = inject(Room);
-  private readonly shared = inject(SharedService);
+  private readonly overlay = inject(BusyOverlay);
 
   readonly infoModal = oneAtATime(async (row: ChatMessage) => {
     if (row.userid !== this.room.currentUser) return this.presentInfoModal(row);
@@ -37,14 +37,12 @@ export class MessageInfo {
 
   /** A row may carry only the last of its entries. */
   private async getMessageHistory({ id }: ChatMessage): Promise<DeleteUndoEntry[] | undefined> {
-    this.shared.isLoading.set(true);
-    const entries = await this.failures.answerOf(
-      this.graphql
-        .getMessageDeleteUndoHistory<DeleteUndoEntry>({ messageId: Number(id) })
-        .pipe(map(({ data }) => data.getDeleteUndoHistoryByMessageId?.deleteUndoHistory ?? [])),
+    return this.failures.answerOf(
+      this.graphql.getMessageDeleteUndoHistory<DeleteUndoEntry>({ messageId: Number(id) }).pipe(
+        map(({ data }) => data.getDeleteUndoHistoryByMessageId?.deleteUndoHistory ?? []),
+        this.overlay.duringRequest(),
+      ),
     );
-    this.shared.isLoading.set(false);
-    return entries;
   }
 
   private async presentInfoModal(message: ChatMessage, lists?: DeliveryList): Promise<void> {

@@ -14,6 +14,7 @@ import { webAddress } from '../helpers/web-address';
 import { HttpService } from '../http/http-service';
 import { readRefusal } from '../http/refused-file';
 import { isOwnServer } from '../http/url-kinds';
+import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { CommonService } from '../ui/common-service';
 import { chooseFileName, cleanFileName } from './file-name';
@@ -66,6 +67,7 @@ export class FileActions {
   private readonly http = inject(HttpService);
   private readonly phoneFiles = inject(PhoneFiles);
   private readonly platform = inject(PlatformInfo);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
 
   /** Of the last document in the viewer. The browser keeps its bytes until the address is revoked. */
@@ -86,10 +88,9 @@ export class FileActions {
     link = request.url,
   ): Promise<void> {
     const { endedSessions } = this.shared;
-    this.shared.isLoading.set(true);
-    const { status, url, isDone } = await this.presentPdfFromLink(request).finally(() =>
-      this.shared.isLoading.set(false),
-    );
+    const endWait = this.overlay.begin();
+    const presented = this.presentPdfFromLink(request, endWait).finally(endWait);
+    const { status, url, isDone } = await presented;
     const hasSignedOut = endedSessions !== this.shared.endedSessions;
     if (isDone || hasSignedOut) return;
     if (status && isPresent(url)) {
@@ -105,8 +106,11 @@ export class FileActions {
     }
   }
 
-  /** Never fails. `presentDocument` also does what the result asks for. */
-  async presentPdfFromLink(request: FileRequest): Promise<FileResult> {
+  /**
+   * Never fails. `presentDocument` also does what the result asks for.
+   * @param handOver called before another app takes over
+   */
+  async presentPdfFromLink(request: FileRequest, handOver?: () => void): Promise<FileResult> {
     const { url, source, isDownloadDoc } = request;
     const { endedSessions } = this.shared;
     let answer: HttpResponse<ArrayBuffer | Blob>;
@@ -134,11 +138,14 @@ export class FileActions {
     });
     // Always as a PDF: shown as a page, a file could run scripts with the reader's session.
     const blob = new Blob([answer.body ?? ''], { type: extToMimes.pdf });
-    return this.fetchFileFromBlob({ blob, fileName, isDownloadDoc });
+    return this.fetchFileFromBlob({ blob, fileName, isDownloadDoc }, handOver);
   }
 
-  /** Never fails either. On a phone it lowers the busy overlay before another app takes over. */
-  async fetchFileFromBlob({ blob, fileName, isDownloadDoc }: FetchedFile): Promise<FileResult> {
+  /** Never fails either. */
+  async fetchFileFromBlob(
+    { blob, fileName, isDownloadDoc }: FetchedFile,
+    handOver?: () => void,
+  ): Promise<FileResult> {
     const name = cleanFileName(fileName) || documentTypes.document;
     if (!this.platform.isNative) {
       if (!isDownloadDoc) return { status: true, url: URL.createObjectURL(blob) };
@@ -152,7 +159,7 @@ export class FileActions {
 
       const data = url.slice(url.indexOf(',') + 1);
       const written = await this.phoneFiles.write(name, data, !!isDownloadDoc);
-      this.shared.isLoading.set(false);
+      handOver?.();
       if (!isDownloadDoc) return await this.openFile({ url: written });
       if (isIos) return await this.shareDocument(written);
       this.common.showToast({ message: 'MESSAGES.FILE_DOWNLOAD_MESSAGE', duration: 4000 });

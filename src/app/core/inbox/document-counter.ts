@@ -1,8 +1,9 @@
 import { Service, inject } from '@angular/core';
-import { EMPTY, Subject, catchError, switchMap } from 'rxjs';
+import { EMPTY, Subject, catchError, identity, switchMap } from 'rxjs';
 import { GraphqlService } from '../graphql/graphql-service';
 import { ErrorReporter } from '../http/error-reporter';
 import { DocumentCounts } from '../state/shared-events';
+import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 
 /** Counts the documents that wait for the user's signature, are signed or archived. */
@@ -10,8 +11,9 @@ import { SharedService } from '../state/shared-service';
 export class DocumentCounter {
   private readonly errors = inject(ErrorReporter);
   private readonly graphql = inject(GraphqlService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
-  private readonly requests = new Subject<void>();
+  private readonly requests = new Subject<{ loader: boolean }>();
   private readonly failed = this.shared.ofSession(false);
 
   /** The numbers shown are not the latest: the last request for them came to nothing. */
@@ -21,11 +23,11 @@ export class DocumentCounter {
     // The newest request counts: an answer that was under way before may be out of date.
     this.requests
       .pipe(
-        switchMap(() =>
+        switchMap(({ loader }) =>
           this.graphql.getDocumentsDetailedCounts().valueChanges.pipe(
+            loader ? this.overlay.duringRequest() : identity,
             catchError((error: unknown) => {
               this.failed.set(true);
-              this.shared.isLoading.set(false);
               this.errors.errorHandler(error);
               return EMPTY;
             }),
@@ -34,13 +36,12 @@ export class DocumentCounter {
       )
       .subscribe(({ data }) => {
         this.failed.set(!data.mySignatureRequestCount);
-        this.shared.isLoading.set(false);
         this.updateDocumentDetailedCount(data);
       });
   }
 
-  getDocumentsDetailedCounts(): void {
-    this.requests.next();
+  getDocumentsDetailedCounts({ loader = false } = {}): void {
+    this.requests.next({ loader });
   }
 
   updateDocumentDetailedCount(data: { mySignatureRequestCount?: DocumentCounts | null }): void {

@@ -63,7 +63,7 @@ describe('appHttpInterceptor', () => {
     expect(send({ loader: '1' }).keys()).toEqual([]);
   });
 
-  it('shows the overlay until the first marked request ends, in whatever way', () => {
+  it('shows the overlay until the last marked request ends, in whatever way', () => {
     const headers = { loader: '1' };
     const seen: boolean[] = [];
     http.get(url, { headers }).subscribe(() => seen.push(shared.isLoading()));
@@ -71,20 +71,11 @@ describe('appHttpInterceptor', () => {
     http.get(`${url}?3`).subscribe();
     server.expectOne(`${url}?3`).flush({});
     expect(shared.isLoading()).toBe(true);
-    server.expectOne(url).flush({});
-    // The caller may start the next task at once, with an overlay of its own.
-    expect(seen).toEqual([false]);
-    shared.isLoading.set(true);
     abandoned.unsubscribe();
-    expect(shared.isLoading()).toBe(false);
-  });
-
-  it('leaves the overlay of a partner flow to its pages', () => {
-    shared.automaticLinkedItems.set({ type: 2 });
-    http.get(url, { headers: { loader: '1' } }).subscribe();
-    expect(shared.isLoading()).toBe(false);
+    expect(shared.isLoading()).toBe(true);
     server.expectOne(url).flush({});
-    expect(shared.harbrookLoader()).toBe(true);
+    // The caller may have a question to ask.
+    expect(seen).toEqual([false]);
   });
 
   it.each([

@@ -11,6 +11,7 @@ import { Observable, catchError, finalize, tap, throwError } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
 import { isBlank } from '../helpers/blank';
 import { LogoutService } from '../session/logout-service';
+import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { CommonService } from '../ui/common-service';
@@ -33,20 +34,13 @@ export const appHttpInterceptor: HttpInterceptorFn = (request, next) => {
 
   if (!navigator.onLine && !isOwnAsset(request.url)) return refuseOffline(injector);
 
-  let isMarked = request.headers.get('loader') === '1';
-  if (isMarked) {
-    (isBlank(shared.automaticLinkedItems()) ? shared.isLoading : shared.harbrookLoader).set(true);
-  }
-  // Lowered before the caller hears of the end, so that what it starts next keeps its own overlay.
-  const lowerOverlay = () => {
-    if (isMarked) shared.isLoading.set(false);
-    isMarked = false;
-  };
+  const isMarked = request.headers.get('loader') === '1';
+  const lowerOverlay = isMarked ? injector.get(BusyOverlay).begin() : () => {};
 
   return next(prepare(request, shared)).pipe(
     tap((event) => {
       if (!(event instanceof HttpResponse)) return;
-      lowerOverlay();
+      lowerOverlay(); // Before the caller hears of it, who may have a question to ask.
       if (isSessionEndedReply(event)) endSession(injector);
     }),
     catchError((failure: unknown) => {

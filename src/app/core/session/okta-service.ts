@@ -6,7 +6,7 @@ import { storageKeys } from '../constants/storage-keys';
 import { PlatformInfo } from '../device/platform-info';
 import { parseJson } from '../helpers/json';
 import { HttpService } from '../http/http-service';
-import { SharedService } from '../state/shared-service';
+import { BusyOverlay } from '../state/busy-overlay';
 import { isVirtualSession } from '../storage/web-storage';
 import { LogoutService } from './logout-service';
 import { forgetOktaSession, hasOktaFlow } from './okta-flow';
@@ -25,7 +25,7 @@ export class OktaService {
   private readonly http = inject(HttpService);
   private readonly logoutService = inject(LogoutService);
   private readonly platform = inject(PlatformInfo);
-  private readonly shared = inject(SharedService);
+  private readonly overlay = inject(BusyOverlay);
 
   private client?: Promise<OktaAuth>;
   private renewal?: Promise<boolean>;
@@ -123,14 +123,14 @@ export class OktaService {
 
   /** Has the identity service mail a link for choosing a new password, and tells whether it did. */
   async sendPasswordLink(username: string): Promise<boolean> {
-    this.shared.isLoading.set(true);
+    const endWait = this.overlay.begin();
     try {
       await (await this.authClient()).forgotPassword({ username, factorType: 'EMAIL' });
       return true;
     } catch {
       return false;
     } finally {
-      this.shared.isLoading.set(false);
+      endWait();
     }
   }
 
@@ -225,7 +225,7 @@ export class OktaService {
 
   private async signOut(tokens: Tokens): Promise<void> {
     // What is still to be seen belongs to nobody any more.
-    this.shared.isLoading.set(true);
+    const endWait = this.overlay.begin();
     try {
       const client = await this.authClient();
       if (this.platform.isNative) {
@@ -240,7 +240,7 @@ export class OktaService {
     } catch {
       // The tokens here are gone, and those there run out by themselves.
     }
-    this.shared.isLoading.set(false);
+    endWait();
     this.logoutService.openLoginPage();
   }
 }

@@ -1,6 +1,7 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { webAddress } from '../helpers/web-address';
 import { SocketService } from '../socket/socket-service';
+import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { TextService } from '../ui/text-service';
 import { LogoutService } from './logout-service';
@@ -9,6 +10,7 @@ import { LogoutService } from './logout-service';
 @Service()
 export class PartnerExit {
   private readonly logout = inject(LogoutService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly texts = inject(TextService);
@@ -22,6 +24,7 @@ export class PartnerExit {
   harbrookAppExit(delay = 5000, messageKey = ''): void {
     // The address came with the launch link, which anybody may have written.
     const target = webAddress(this.shared.automaticLinkedItems()?.callbackUrl);
+    const isCovered = this.shared.harbrookLoader();
     this.shared.automaticLinkedItems.set(undefined);
     this.shared.harbrookUserData.set(undefined);
     this.shared.disableSideMenu.set(false);
@@ -31,11 +34,13 @@ export class PartnerExit {
       this.window.location.replace(target);
       return;
     }
-    if (messageKey) this.shared.loaderMessage.set(this.texts.translate(messageKey));
+    // Without a message, a page on which the flow has ended stays in view, and no other.
+    const endWait =
+      messageKey || isCovered
+        ? this.overlay.begin(messageKey && this.texts.translate(messageKey))
+        : undefined;
     setTimeout(() => {
-      this.shared.loaderMessage.set('');
-      // Left by the flow's pages, which expected the window to be gone by now.
-      this.shared.harbrookLoader.set(false);
+      endWait?.();
       this.window.close();
     }, delay);
   }

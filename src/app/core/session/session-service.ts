@@ -7,6 +7,7 @@ import { PlatformInfo } from '../device/platform-info';
 import { RELOADED_FOR } from '../helpers/build-info';
 import { HttpRequestOptions } from '../http/http-request-options';
 import { HttpService } from '../http/http-service';
+import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { UserData, UserSite } from '../state/user-data';
 import { isVirtualSession } from '../storage/web-storage';
@@ -32,7 +33,7 @@ export class SessionService {
   /** The one record of the signed-in user, the same signal as the shared state's. */
   readonly userData = this.shared.userData;
   /** Shows the full-screen loader, for instance while it is decided where the user starts. */
-  readonly sessionLoader = signal(false);
+  readonly sessionLoader = inject(BusyOverlay).isStartingSession;
   readonly applessMessagingFlow = signal(false);
   readonly tokenData = signal<unknown>(undefined);
   /** Minutes and seconds left while the countdown of an idle session shows. */

@@ -1,7 +1,8 @@
-import { Service, WritableSignal, computed, signal } from '@angular/core';
+import { Service, WritableSignal, computed, inject, signal } from '@angular/core';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { CountryRow } from '../constants/country-list';
 import type { InAppBrowserPage } from '../device/in-app-browser';
+import { BusyOverlay } from './busy-overlay';
 import { DateRange, readStoredDateFilter } from './date-filter';
 import { PartnerContext } from './partner-context';
 import {
@@ -21,6 +22,7 @@ import { UserData } from './user-data';
  */
 @Service()
 export class SharedService {
+  private readonly busy = inject(BusyOverlay);
   private readonly sessionResets: (() => void)[] = [];
   /** How many sessions have ended on this page: what was begun in one can tell that it is over. */
   endedSessions = 0;
@@ -50,11 +52,10 @@ export class SharedService {
   readonly vcLongitude = signal<number | undefined>(undefined);
 
   // Screen
-  readonly isLoading = this.ofSession(false);
-  /** Shown with the busy overlay: a translation key or a finished text. */
-  readonly loaderMessage = this.ofSession('');
-  /** The busy overlay of partner-launched flows; the pages of those flows lower it themselves. */
-  readonly harbrookLoader = signal(false);
+  // The busy overlay, to be read; `BusyOverlay` raises and lowers it.
+  readonly isLoading = this.busy.isBusy;
+  readonly loaderMessage = this.busy.message;
+  readonly harbrookLoader = this.busy.isStartingForPartner;
   readonly disableSideMenu = signal(false);
   readonly isSwipeGestureEnabled = signal(true);
   /** What the last failed request handed to its caller, if the user was told nothing of it. */
@@ -112,6 +113,7 @@ export class SharedService {
   /** The next user on this page must see nothing of the last one. */
   forgetSession(): void {
     this.endedSessions++;
+    this.busy.sessionEnded();
     this.sessionResets.forEach((reset) => reset());
     this.appLessHomeNext.next(null);
   }

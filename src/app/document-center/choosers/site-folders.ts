@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import type { SiteFolder } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
-import { SharedService } from '../../core/state/shared-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { FailureToast } from '../../core/ui/failure-toast';
 import type { SignatureRequestType } from '../records';
@@ -15,7 +15,7 @@ export class SiteFolders {
   private readonly failures = inject(FailureToast);
   private readonly graphql = inject(GraphqlService);
   private readonly settings = inject(TenantSettings);
-  private readonly shared = inject(SharedService);
+  private readonly overlay = inject(BusyOverlay);
 
   /** An empty record when the site maps none. Of a failure the user has been told. */
   async fcmMapping(
@@ -23,7 +23,7 @@ export class SiteFolders {
     siteId: number,
     admissionId = '',
   ): Promise<SiteFolder | 'unknownSite' | 'failed'> {
-    this.shared.isLoading.set(true);
+    const endWait = this.overlay.begin();
     try {
       const { data } = await firstValueFrom(this.graphql.siteDetails(siteId, admissionId));
       if (!data.getSiteDetails) return 'unknownSite';
@@ -39,7 +39,7 @@ export class SiteFolders {
       if (typeof error !== 'string') this.failures.show();
       return 'failed';
     } finally {
-      this.shared.isLoading.set(false);
+      endWait();
     }
   }
 }

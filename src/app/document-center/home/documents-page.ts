@@ -42,7 +42,6 @@ export class DocumentsPage {
       this.dateFilter.resetSelectedDateFilterData();
       this.shared.branchSwitched.set(false);
     }
-    if (!this.shared.documentCount()) this.shared.isLoading.set(true);
-    this.counter.getDocumentsDetailedCounts();
+    this.counter.getDocumentsDetailedCounts({ loader: !this.shared.documentCount() });
   }
 }

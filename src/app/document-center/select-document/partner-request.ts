@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { partnerTexts } from '../../core/config/message-texts';
 import { isBlank, isPresent } from '../../core/helpers/blank';
 import type { PartnerContext } from '../../core/state/partner-context';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { afterLastDot } from '../files/file-rules';
@@ -45,6 +46,7 @@ export class PartnerRequest {
   private readonly held = inject(HeldDocument);
   private readonly intake = inject(PersonIntake);
   private readonly people = inject(ChosenPeople);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
 
   /** Whether the request can be uploaded now. */
@@ -52,7 +54,7 @@ export class PartnerRequest {
     const launch = (this.shared.automaticLinkedItems() ?? {}) as DocumentLaunch;
     const problem = checkHarbrookValidations(this.draft.documentType, launch);
     if (problem !== undefined) {
-      this.shared.harbrookLoader.set(false);
+      this.overlay.endStart('partner');
       if (problem) this.common.showMessage(problem);
       return false;
     }

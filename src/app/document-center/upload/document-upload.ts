@@ -7,6 +7,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { HttpService } from '../../core/http/http-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { DesignViewState, DocDeliveryDetails, SignatureRequest } from '../records';
@@ -29,6 +30,7 @@ export class DocumentUpload {
   private readonly http = inject(HttpService);
   private readonly people = inject(ChosenPeople);
   private readonly router = inject(Router);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 
@@ -37,12 +39,9 @@ export class DocumentUpload {
     const sent = this.describe();
     if (!sent) return;
     const siteId = this.filingSiteId();
-    this.shared.isLoading.set(true);
-    const [reply, siteFolder] = await Promise.all([
-      this.send(sent),
-      this.fetchDefaultFolder(siteId),
-    ]);
-    this.shared.isLoading.set(false);
+    const [reply, siteFolder] = await this.overlay.during(
+      Promise.all([this.send(sent), this.fetchDefaultFolder(siteId)]),
+    );
 
     const request = reply?.gqlResp;
     if (!request || reply.gqlError) {

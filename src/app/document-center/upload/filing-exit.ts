@@ -5,6 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { PartnerExit } from '../../core/session/partner-exit';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
@@ -35,6 +36,7 @@ export class FilingExit {
   private readonly notification = inject(SignNotification);
   private readonly partnerExit = inject(PartnerExit);
   private readonly people = inject(ChosenPeople);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 
@@ -69,17 +71,17 @@ export class FilingExit {
   private async copy(request: SignatureRequest, sent: Description, filing: Filing): Promise<void> {
     const { type, admissionId } = sent;
     const { firstName = '', lastName = '' } = sent.prepopulationInformation.patient;
-    this.shared.isLoading.set(true);
-    const isCopied = await this.copies.copy({
-      request,
-      isSigned: false,
-      typeName: type.name,
-      patientName: { firstName, lastName },
-      folder: filing.folder,
-      siteId: filing.siteId,
-      admissionId,
-    });
-    this.shared.isLoading.set(false);
+    const isCopied = await this.overlay.during(
+      this.copies.copy({
+        request,
+        isSigned: false,
+        typeName: type.name,
+        patientName: { firstName, lastName },
+        folder: filing.folder,
+        siteId: filing.siteId,
+        admissionId,
+      }),
+    );
     if (!isCopied) return;
     this.activities.track(
       ActivityNames.sendDocument,

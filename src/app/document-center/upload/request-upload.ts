@@ -5,7 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { IntegrationAction } from '../../core/constants/enumerations';
 import { HttpService } from '../../core/http/http-service';
-import { SharedService } from '../../core/state/shared-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { FileIntake } from '../files/file-intake';
@@ -35,7 +35,7 @@ export class RequestUpload {
   private readonly http = inject(HttpService);
   private readonly people = inject(ChosenPeople);
   private readonly problems = inject(FileIntake);
-  private readonly shared = inject(SharedService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly tenant = inject(TenantSettings);
   private readonly uploads = inject(DocumentUpload);
 
@@ -98,15 +98,12 @@ export class RequestUpload {
       skipErrorHandling: true,
     });
     let reply: IntegrationStatus | null;
-    this.shared.isLoading.set(true);
     try {
-      reply = await firstValueFrom(check);
+      reply = await this.overlay.during(firstValueFrom(check));
     } catch (error) {
       // Not waited for: the busy overlay would lie over the question.
       void this.askToContinue(error as IntegrationStatus | undefined);
       return;
-    } finally {
-      this.shared.isLoading.set(false);
     }
     if (reply?.success) await this.uploads.documentUpload(reply);
     else this.common.showMessage(this.failure.markupOf());

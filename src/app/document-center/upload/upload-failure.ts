@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { PartnerExit } from '../../core/session/partner-exit';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { RequestActivities } from './request-activities';
@@ -14,6 +15,7 @@ export class UploadFailure {
   private readonly activities = inject(RequestActivities);
   private readonly common = inject(CommonService);
   private readonly partnerExit = inject(PartnerExit);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
 
   /** The server's words as markup, or a general text without them. */
@@ -27,7 +29,7 @@ export class UploadFailure {
   async handleFileUploadError(documentType: string, errorMessage = ''): Promise<void> {
     const isHarbrookFlow = !!this.shared.automaticLinkedItems();
     const message = this.markupOf(errorMessage);
-    this.shared.harbrookLoader.set(false);
+    this.overlay.endStart('partner');
     this.activities.track(ActivityNames.sendDocument, ActivityNames.documentSendErrorDes, {
       documentType,
       errorMessage,

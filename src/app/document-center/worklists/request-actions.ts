@@ -9,6 +9,7 @@ import { GraphqlService } from '../../core/graphql/graphql-service';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { SocketService } from '../../core/socket/socket-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
@@ -31,6 +32,7 @@ export class RequestActions {
   private readonly failures = inject(FailureToast);
   private readonly graphql = inject(GraphqlService);
   private readonly list = inject(RequestWorklist).paged;
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
 
@@ -83,9 +85,8 @@ export class RequestActions {
   private async change<Result>(
     mutation: Observable<GraphqlAnswer<unknown>>,
   ): Promise<Result | undefined> {
-    this.shared.isLoading.set(true);
     try {
-      const { data } = await firstValueFrom(mutation);
+      const { data } = await this.overlay.during(firstValueFrom(mutation));
       const [result] = Object.values(data as Record<string, Result | null>);
       if (!result) this.failures.show();
       return result ?? undefined;
@@ -96,8 +97,6 @@ export class RequestActions {
         this.failures.show(error instanceof GraphqlError ? error.errors[0]?.message : undefined);
       }
       return undefined;
-    } finally {
-      this.shared.isLoading.set(false);
     }
   }
 }

@@ -9,6 +9,7 @@ import {
 } from '../../core/constants/signature-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import type { DesignViewState } from '../../document-center';
@@ -49,6 +50,7 @@ export class DesignStore {
   private readonly filling = inject(FieldFilling);
   private readonly pages = inject(DocumentPages);
   private readonly sender = inject(RequestSender);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
 
   // Set by `open`, before anything is drawn.
@@ -200,7 +202,7 @@ export class DesignStore {
     this.filling.fields.set(fields);
     this.signatureGroupDetails.set([...new Set(grouped.map(({ groupName }) => groupName))]);
     this.showSignDoc.set(true);
-    this.shared.harbrookLoader.set(false);
+    this.overlay.endStart('partner');
     this.activities.track(
       ActivityNames.documentUpload,
       ActivityNames.documentUploadDes,

@@ -11,6 +11,7 @@ import { SocketEvents } from '../../core/constants/socket-events';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { HttpService } from '../../core/http/http-service';
 import { SocketService } from '../../core/socket/socket-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
@@ -38,6 +39,7 @@ export class RequestSender {
   private readonly graphql = inject(GraphqlService);
   private readonly http = inject(HttpService);
   private readonly notification = inject(SignNotification);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly tenant = inject(TenantSettings);
@@ -63,22 +65,21 @@ export class RequestSender {
     { document, selectedFileDetails }: Folder,
     fields: SignaturePaletteInput[],
   ): Promise<SentRequest | undefined> {
-    this.shared.isLoading.set(true);
     try {
       const { data } = await firstValueFrom(
-        this.graphql.completeDocumentSignatureRequest<SentRequest | null>(
-          Number(document.id),
-          fields,
-          selectedFileDetails.isFileFromGallery,
-        ),
+        this.graphql
+          .completeDocumentSignatureRequest<SentRequest | null>(
+            Number(document.id),
+            fields,
+            selectedFileDetails.isFileFromGallery,
+          )
+          .pipe(this.overlay.duringRequest()),
       );
       const reply = data.completeDocumentSignatureRequest;
       if (reply && Number(reply.id)) return reply;
       showFailure(this.common);
     } catch (error) {
       showFailure(this.common, error);
-    } finally {
-      this.shared.isLoading.set(false);
     }
     return undefined;
   }

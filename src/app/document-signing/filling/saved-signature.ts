@@ -4,6 +4,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { SignatureConstants } from '../../core/constants/signature-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
@@ -26,6 +27,7 @@ export class SavedSignature {
   private readonly orientation = inject(PageOrientation);
   private readonly pad = inject(SignatureModal);
   private readonly people = inject(PeopleGraphqlService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 
@@ -82,17 +84,14 @@ export class SavedSignature {
   }
 
   private async saveSignatureToProfile(image: string, useSavedSign?: boolean): Promise<void> {
-    this.shared.isLoading.set(true);
     try {
       const update = { useSavedSign, encodedUserSignature: image, removeIsCaregiverKey: true };
-      const { data } = await firstValueFrom(this.people.updateUser(update));
+      const { data } = await this.overlay.during(firstValueFrom(this.people.updateUser(update)));
       if (data.updateUser && (image || useSavedSign === undefined)) {
         this.shared.userData.update((user) => user && { ...user, savedUserSignature: image });
       }
     } catch {
       this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
-    } finally {
-      this.shared.isLoading.set(false);
     }
   }
 }

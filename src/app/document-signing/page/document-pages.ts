@@ -1,8 +1,8 @@
-import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ServerPaths } from '../../core/constants/server-paths';
-import { SharedService } from '../../core/state/shared-service';
+import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
 import type { SignatureRequest } from '../../document-center';
 import type { ShownImage } from '../fields/geometry';
 
@@ -15,7 +15,8 @@ function buildImageUrl({ ownerId, document }: SignatureRequest, page: number): s
 /** Which page of the document is shown, and how large. */
 @Injectable()
 export class DocumentPages {
-  private readonly shared = inject(SharedService);
+  private readonly overlay = inject(BusyOverlay);
+  private readonly wait = injectBusyWork();
 
   private readonly request = signal<SignatureRequest | undefined>(undefined);
   private readonly page = signal(1);
@@ -37,12 +38,6 @@ export class DocumentPages {
   /** The top left of what is in sight, in pixels of the image as shown without zoom. */
   scrollPosition = () => ({ left: 0, top: 0 });
 
-  constructor() {
-    inject(DestroyRef).onDestroy(() => {
-      if (this.request() && this.shownPage() !== this.page()) this.shared.isLoading.set(false);
-    });
-  }
-
   open(request: SignatureRequest): void {
     const before = this.currentImagePath();
     this.request.set(request);
@@ -63,18 +58,18 @@ export class DocumentPages {
 
   awaitImage(): void {
     this.hasFailed.set(false);
-    this.shared.isLoading.set(true);
+    this.wait.begin();
   }
 
   imageLoaded(): void {
     this.shownPage.set(this.page());
-    this.shared.isLoading.set(false);
+    this.wait.end();
     this.imageLoaded$.next();
   }
 
   imageFailed(): void {
     this.hasFailed.set(true);
-    this.shared.isLoading.set(false);
-    this.shared.harbrookLoader.set(false);
+    this.wait.end();
+    this.overlay.endStart('partner');
   }
 }

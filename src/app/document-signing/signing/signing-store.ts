@@ -7,6 +7,7 @@ import { ServerPaths } from '../../core/constants/server-paths';
 import { SignatureConstants } from '../../core/constants/signature-constants';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { ErrorReporter } from '../../core/http/error-reporter';
+import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { SignatureRequest } from '../../document-center';
@@ -46,6 +47,8 @@ export class SigningStore {
   private readonly filling = inject(FieldFilling);
   private readonly graphql = inject(GraphqlService);
   private readonly pages = inject(DocumentPages);
+  private readonly overlay = inject(BusyOverlay);
+  private readonly wait = injectBusyWork();
   private readonly shared = inject(SharedService);
   private readonly isPatient = inject(TenantSettings).loggedUserIsPatient();
 
@@ -79,15 +82,12 @@ export class SigningStore {
   constructor() {
     this.pages.imageLoaded$.pipe(takeUntilDestroyed()).subscribe(() => this.imageLoaded());
     this.filling.touched$.pipe(takeUntilDestroyed()).subscribe((touch) => this.follow(touch));
-    this.destroyRef.onDestroy(() => {
-      if (!this.documentInfo() && !this.failure()) this.shared.isLoading.set(false);
-    });
   }
 
   open(documentId: number, senderTenant: number, row?: SignatureRequest): void {
     this.documentRootInfo.set(row);
     this.failure.set('');
-    this.shared.isLoading.set(true);
+    this.wait.begin();
     this.loading?.unsubscribe();
     this.loading = this.graphql
       .getDocumentDetails<SignatureRequest>(documentId, senderTenant)
@@ -97,6 +97,7 @@ export class SigningStore {
           const request = data.signatureRequest?.[0];
           if (request) this.show(request);
           else this.fail();
+          this.wait.end(); // The page's image has begun to load, under the overlay as well.
         },
         error: (error: unknown) => {
           if (!refusalText(error)) this.errors.errorHandler(error);
@@ -181,12 +182,11 @@ export class SigningStore {
     this.role.set(viewerRole(request, fields, userId));
     this.progress.set(notStarted);
     this.isLaidOut = false;
-    this.shared.harbrookLoader.set(false);
+    this.overlay.endStart('partner');
     this.trackOpening(request);
 
     if (this.isSigned() && this.exits.applessDocumentWorkflow) {
       this.exits.close('SUCCESS_MESSAGES.APPLESS_DOCUMENT_ALREADY_SUBMIT');
-      this.shared.isLoading.set(false);
       return;
     }
     if (!this.isSigned()) this.copy.prepare(request, this.documentRootInfo());
@@ -195,8 +195,8 @@ export class SigningStore {
 
   private fail(): void {
     this.failure.set('ERROR_MESSAGES.DOCUMENT_NOT_LOADED');
-    this.shared.isLoading.set(false);
-    this.shared.harbrookLoader.set(false);
+    this.wait.end();
+    this.overlay.endStart('partner');
   }
 
   private imageLoaded(): void {

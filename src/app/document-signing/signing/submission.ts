@@ -8,7 +8,7 @@ import type { SignedDocument } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { toNumberArray } from '../../core/helpers/lists';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { SharedService } from '../../core/state/shared-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { SignNotification, type SignatureRequest } from '../../document-center';
 import { SavedSignature } from '../filling/saved-signature';
@@ -44,7 +44,7 @@ export class Submission {
   private readonly exits = inject(PageExits);
   private readonly graphql = inject(GraphqlService);
   private readonly notification = inject(SignNotification);
-  private readonly shared = inject(SharedService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly sheets = inject(ActionSheetController);
   private readonly signatures = inject(SavedSignature);
   private readonly store = inject(SigningStore);
@@ -87,16 +87,13 @@ export class Submission {
   });
 
   private async sign(request: SignatureRequest, document: SignedDocument) {
-    this.shared.isLoading.set(true);
     try {
       const call = this.graphql.signDocument<SignatureRequest | null>(document);
-      const reply = (await firstValueFrom(call)).data.signDocument;
+      const reply = (await this.overlay.during(firstValueFrom(call))).data.signDocument;
       if (reply && Number(reply.id) > 0) return reply;
       this.refused(request);
     } catch (error) {
       this.refused(request, error);
-    } finally {
-      this.shared.isLoading.set(false);
     }
     return undefined;
   }

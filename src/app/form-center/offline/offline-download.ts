@@ -6,6 +6,7 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { ApiBaseType } from '../../core/constants/enumerations';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { HttpService } from '../../core/http/http-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -29,6 +30,7 @@ export class OfflineDownload {
   private readonly failure = inject(FailureToast);
   private readonly http = inject(HttpService);
   private readonly navigation = inject(NavController);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly store = inject(PersistentService);
 
@@ -61,7 +63,7 @@ export class OfflineDownload {
   ): Promise<boolean> {
     if (this.isDownloading) return false;
     this.isDownloading = true;
-    this.shared.loaderMessage.set(
+    const endWait = this.overlay.begin(
       recipients.length === 1
         ? 'LOADER_MESSAGES.FILE_IS_DOWNLOADING'
         : 'LOADER_MESSAGES.FILES_ARE_DOWNLOADING',
@@ -70,15 +72,13 @@ export class OfflineDownload {
       const requests = recipients.map((recipient) => this.getHtmlForm(form, recipient));
       const pages = await this.failure.answerOf(forkJoin(requests));
       if (!pages) return false;
-      this.shared.isLoading.set(true);
       for (const [index, page] of pages.entries()) await this.keep(form, recipients[index], page);
     } catch {
       this.failure.show('ERROR_MESSAGES.OFFLINE_STORE_FAILED');
       return false;
     } finally {
       this.isDownloading = false;
-      this.shared.isLoading.set(false);
-      this.shared.loaderMessage.set('');
+      endWait();
     }
     await closeChooser?.();
     this.common.showMessage(this.common.getTranslateData('MESSAGES.OFFLINE_DOWNLOAD_SUCCESSFULLY'));

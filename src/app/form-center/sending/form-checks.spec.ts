@@ -51,11 +51,9 @@ it.each([
   });
   const shared = TestBed.inject(SharedService);
   shared.userData.set({ userId: 34 } as UserData);
-  shared.isLoading.set(true);
 
   const check = await TestBed.inject(FormChecks).checkAllowEditForm({ formId: 5 }, {});
   expect(check).toEqual({ status });
   expect(showAlert).toHaveBeenCalledTimes(choices.length);
   expect(redirectToPage.mock.lastCall?.[0]).toBe(path);
-  expect(shared.isLoading()).toBe(false);
 });

@@ -66,8 +66,6 @@ export class FormChecks {
       isConfigTrue(answer?.ALLOWEDIT) &&
       Number(answer?.FROMID) === Number(this.shared.userData()?.userId);
     if (!answer || (isOwnPending && (await this.goesToPending(request, activityData)))) {
-      // Callers raise it for both checks, and the second one will not come to lower it.
-      this.shared.isLoading.set(false);
       return { status: false };
     }
     return this.checkDraftForm(request, activityData);
@@ -79,10 +77,8 @@ export class FormChecks {
       this.http.doPost<{ nodrafts?: unknown }>({
         endpoint: ApiEndpoints.checkDraftForm,
         payload: { formid: formId, patientid: combinedId || patientId, admissionId },
-        loader: false,
       }),
     );
-    this.shared.isLoading.set(false);
     if (!answer) return { status: false };
     if (isConfigTrue(answer.nodrafts) || isPresent(this.shared.automaticLinkedItems())) {
       return { status: true };
@@ -117,8 +113,6 @@ export class FormChecks {
     goThere: string,
     { formName = '', patientName = '' }: FormCheckRequest,
   ): Promise<boolean | undefined> {
-    // The busy overlay would lie over the question.
-    this.shared.isLoading.set(false);
     return this.common.showAlert<boolean | undefined>({
       isChoice: true,
       header: 'MESSAGES.ARE_YOU_SURE',

@@ -2,6 +2,7 @@ import { Injectable, inject, signal } from '@angular/core';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { FormActivities } from '../form-activities';
 import { FormChecks } from '../sending/form-checks';
@@ -33,6 +34,8 @@ export class FormOpener {
   private readonly inAppHost = inject(InAppFormHost);
   private readonly mobileView = inject(PlatformInfo).isNative;
   private readonly session = inject(ViewerSession);
+  private readonly overlay = inject(BusyOverlay);
+  private readonly wait = injectBusyWork();
   private readonly shared = inject(SharedService);
 
   private timer?: ReturnType<typeof setTimeout>;
@@ -48,6 +51,7 @@ export class FormOpener {
   constructor() {
     this.session.ended.subscribe(() => {
       clearTimeout(this.timer);
+      this.wait.end();
       this.frames.set([]);
       this.formDetails.set(undefined);
       this.retry.set(undefined);
@@ -60,7 +64,7 @@ export class FormOpener {
     const again = () => this.start(open);
     if (open.harbrookFlag || recipient) {
       const mayOpen = async () => (await this.checkNewFill(open)).status || undefined;
-      if (await this.step(open, mayOpen, again)) await this.viewFormByUrl(open);
+      if (await this.step(open, mayOpen, again, { asksUser: true })) await this.viewFormByUrl(open);
       return;
     }
     const submissionId = await this.step(open, () => this.client.checkFormSubmitted(open), again);
@@ -148,9 +152,11 @@ export class FormOpener {
     open: OpenForm,
     ask: () => Promise<T | undefined>,
     again: () => Promise<void>,
+    { asksUser = false } = {},
   ): Promise<T | undefined> {
     this.retry.set(undefined);
-    this.shared.isLoading.set(true);
+    // It would lie over the question.
+    if (!asksUser) this.wait.begin();
     const answer = await ask();
     if (this.session.open() !== open) return undefined;
     if (answer === undefined) this.fail(again);
@@ -159,7 +165,7 @@ export class FormOpener {
 
   private showFrame(frame: Omit<Frame, 'id'>): void {
     this.retry.set(undefined);
-    this.shared.isLoading.set(true);
+    this.wait.begin();
     this.isPageHeard = false;
     this.frames.set([{ ...frame, id: ++this.lastFrameId }]);
     this.awaitPage(loadTimeoutMs);
@@ -179,7 +185,7 @@ export class FormOpener {
 
   private hideLoader(): void {
     clearTimeout(this.timer);
-    this.shared.isLoading.set(false);
-    this.shared.harbrookLoader.set(false);
+    this.wait.end();
+    this.overlay.endStart('partner');
   }
 }

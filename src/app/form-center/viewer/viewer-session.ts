@@ -85,6 +85,5 @@ export class ViewerSession {
     this.current.set(undefined);
     this.ended.next();
     this.inAppForm.closeInAppSession();
-    this.shared.isLoading.set(false);
   }
 }

@@ -5,6 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SocketService } from '../../core/socket/socket-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
@@ -22,6 +23,7 @@ export class BulkSender {
   private readonly common = inject(CommonService);
   private readonly failure = inject(FailureToast);
   private readonly push = inject(OutgoingPush);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly store = inject(ThreadStore);
@@ -59,10 +61,7 @@ export class BulkSender {
   /** The files' tags, or nothing when one of them has not arrived. */
   private async postFileUpload(files: readonly File[]): Promise<string | undefined> {
     if (files.length === 0) return '';
-    this.shared.isLoading.set(true);
-    const outcome = await this.uploads
-      .upload(files, 'message')
-      .finally(() => this.shared.isLoading.set(false));
+    const outcome = await this.overlay.during(this.uploads.upload(files, 'message'));
     if (outcome.status === 'refused') this.common.showMessage(outcome.message);
     return outcome.status === 'uploaded'
       ? outcome.tags.map(({ message }) => message).join('')

@@ -6,6 +6,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { SocketService } from '../../core/socket/socket-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { JoinRecords } from './join-record';
@@ -32,6 +33,7 @@ export class MessageSender implements SessionFeature {
   private readonly common = inject(CommonService);
   private readonly joinRecords = inject(JoinRecords);
   private readonly queue = inject(MessageQueue);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
 
@@ -123,15 +125,14 @@ export class MessageSender implements SessionFeature {
         des: ActivityNames.resendFailedMessagesDes,
       });
       this.common.dismissPopover();
-      this.shared.loaderMessage.set('LOADER_MESSAGES.FAILED_MESSAGE_RESEND');
       this.passedOver.clear();
-      await this.sendAll(connection);
+      const sending = Promise.resolve(this.sendAll(connection));
+      await this.overlay.during(sending, 'LOADER_MESSAGES.FAILED_MESSAGE_RESEND');
     }
     this.completeResendProcess(hasEntries);
   }
 
   completeResendProcess(done = true): void {
-    this.shared.loaderMessage.set('');
     this.FailedMessageResendCompleted.next(done);
   }
 

@@ -4,8 +4,8 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { pick } from '../../core/helpers/pick';
 import { HttpService } from '../../core/http/http-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
-import { withBusyOverlay } from '../../core/ui/with-busy-overlay';
 import { AddressEdit, PatientAddressRecord } from './address-rules';
 
 export interface AddressSearchParams {
@@ -25,6 +25,7 @@ export interface AddressChangeReply {
 export class AddressClient {
   private readonly graphql = inject(PeopleGraphqlService);
   private readonly http = inject(HttpService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
 
   /** The ten newest. */
@@ -41,7 +42,7 @@ export class AddressClient {
       })
       .pipe(
         map(({ data }) => data.getSessionTenant.patientExternalAddress?.data ?? []),
-        withBusyOverlay(this.shared.isLoading),
+        this.overlay.duringRequest(),
       );
   }
 

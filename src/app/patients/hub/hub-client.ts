@@ -1,8 +1,8 @@
 import { Service, inject } from '@angular/core';
 import { Observable, map, take } from 'rxjs';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
-import { withBusyOverlay } from '../../core/ui/with-busy-overlay';
 import { PatientActivityDetails } from '../shared/patient-record';
 
 export interface PatientHubRow {
@@ -41,6 +41,7 @@ const searchedColumns: (keyof PatientHubRow)[] = [
 @Service()
 export class HubClient {
   private readonly graphql = inject(PeopleGraphqlService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
 
   searchPatients(searchText: string, page: number): Observable<PatientHubRow[]> {
@@ -59,7 +60,7 @@ export class HubClient {
       .valueChanges.pipe(
         take(1),
         map(({ data }) => data.patientExternalInfo?.data ?? []),
-        withBusyOverlay(this.shared.isLoading),
+        this.overlay.duringRequest(),
       );
   }
 
@@ -71,7 +72,7 @@ export class HubClient {
       })
       .pipe(
         map(({ data }) => data.getSessionTenant.patientUsers?.at(0)),
-        withBusyOverlay(this.shared.isLoading),
+        this.overlay.duringRequest(),
       );
   }
 
@@ -87,7 +88,7 @@ export class HubClient {
       })
       .pipe(
         map(({ data }) => data.getSessionTenant.patientDocuments?.data ?? []),
-        withBusyOverlay(this.shared.isLoading),
+        this.overlay.duringRequest(),
       );
   }
 

@@ -8,10 +8,9 @@ import { isPresent } from '../../core/helpers/blank';
 import { isSameRecord } from '../../core/helpers/objects';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { SessionService } from '../../core/session/session-service';
-import { SharedService } from '../../core/state/shared-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
-import { withBusyOverlay } from '../../core/ui/with-busy-overlay';
 import { injectPageUser } from '../shared/page-user';
 import { ProfileDraft, draftOf, savedFields, updateRecord, validateForm } from './profile-draft';
 import { ProfileUser } from './profile-user';
@@ -33,7 +32,7 @@ export class ProfileForm {
   private readonly failures = inject(FailureToast);
   private readonly people = inject(PeopleGraphqlService);
   private readonly session = inject(SessionService);
-  private readonly shared = inject(SharedService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
 
   readonly userDetails = injectPageUser<ProfileUser>();
@@ -83,9 +82,7 @@ export class ProfileForm {
     const update = updateRecord(draft, user, view, this.zone);
     this.session.setSelectedSites(draft.selectedSiteIds ?? []);
     const answer = await this.failures.answerOf(
-      this.people
-        .updateUser<UpdateReply | null>(update)
-        .pipe(withBusyOverlay(this.shared.isLoading)),
+      this.people.updateUser<UpdateReply | null>(update).pipe(this.overlay.duringRequest()),
     );
     if (!answer) return;
 

@@ -1,7 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { SessionService } from '../../core/session/session-service';
-import { SharedService } from '../../core/state/shared-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../footer/footer-component';
 import { HeaderComponent } from '../header/header-component';
@@ -36,7 +35,8 @@ export class ErrorPage {
   constructor() {
     // Links and partners' launches leave it to the page that they open to end the waiting, and a
     // mistyped link opens only this.
-    inject(SessionService).sessionLoader.set(false);
-    inject(SharedService).harbrookLoader.set(false);
+    const overlay = inject(BusyOverlay);
+    overlay.endStart('session');
+    overlay.endStart('partner');
   }
 }

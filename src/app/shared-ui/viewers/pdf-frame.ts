@@ -3,12 +3,11 @@ import {
   DestroyRef,
   afterNextRender,
   computed,
-  effect,
   inject,
   input,
   signal,
 } from '@angular/core';
-import { SharedService } from '../../core/state/shared-service';
+import { injectBusyWork } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { SafePipe } from '../pipes/safe-pipe';
@@ -49,48 +48,39 @@ export class PdfFrame {
   readonly url = input.required<string>();
 
   private readonly common = inject(CommonService);
-  private readonly isLoading = inject(SharedService).isLoading;
+  private readonly wait = injectBusyWork();
   private readonly destroyRef = inject(DestroyRef);
 
   protected readonly attempt = signal(1);
   protected readonly address = computed(() => this.url() && `${this.url()}#scrollbar=0`);
-  /** Runs while this frame is what the busy overlay waits for. */
+  /** Runs until the frame has loaded. */
   private watch?: ReturnType<typeof setTimeout>;
 
   constructor() {
     afterNextRender(() => this.startWatch());
-    effect(() => {
-      // Somebody else has lowered the overlay; whatever raises it from now on is not this frame.
-      if (!this.isLoading()) this.endWatch();
-    });
-    this.destroyRef.onDestroy(() => this.lowerOverlay());
+    this.destroyRef.onDestroy(() => this.endWatch());
   }
 
   protected onLoad(frame: HTMLIFrameElement): void {
     if (this.watch === undefined) return;
-    if (hasLoaded(frame)) this.lowerOverlay();
+    if (hasLoaded(frame)) this.endWatch();
     else if (frame.contentDocument?.URL !== emptyPage) void this.askToRetry();
   }
 
   private startWatch(): void {
     if (trustedUrl(this.url()) === emptyPage) return;
-    this.isLoading.set(true);
+    this.wait.begin();
     this.watch = setTimeout(() => void this.askToRetry(), timeoutMs);
   }
 
   private endWatch(): void {
     clearTimeout(this.watch);
     this.watch = undefined;
-  }
-
-  private lowerOverlay(): void {
-    if (this.watch === undefined) return;
-    this.endWatch();
-    this.isLoading.set(false);
+    this.wait.end();
   }
 
   private async askToRetry(): Promise<void> {
-    this.lowerOverlay();
+    this.endWatch();
     const isRetry = await this.common.showAlert<boolean>({
       header: 'MESSAGES.FAILED_TO_LOAD_DOCUMENT',
       message: '',

@@ -10,6 +10,7 @@ import { checkBuildUpdate, clearCachesAndReload } from '../../core/helpers/build
 import { setLogoutMessage } from '../../core/session/logout-message';
 import { hasOktaFlow } from '../../core/session/okta-flow';
 import { SessionDataReply, SessionService, sessionGone } from '../../core/session/session-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { getStorageItem, setStorageItem } from '../../core/storage/web-storage';
@@ -35,6 +36,7 @@ export async function startupInitializer(): Promise<void> {
   const session = inject(SessionService);
   const activity = inject(ActivityService);
   const brand = inject(BrandService);
+  const overlay = inject(BusyOverlay);
   const router = inject(Router);
   const settings = inject(TenantSettings);
   const textService = inject(TextService);
@@ -49,7 +51,7 @@ export async function startupInitializer(): Promise<void> {
   if (build.hasUpdate) await clearCachesAndReload();
   await texts;
 
-  session.sessionLoader.set(true);
+  overlay.beginStart('session');
   brand.setBrandedConfig();
   session.applessMessagingFlow.set(false);
 
@@ -77,7 +79,7 @@ export async function startupInitializer(): Promise<void> {
     report(CoreActivities.redirectToLoginDes);
     goToLogin();
   }
-  session.sessionLoader.set(false);
+  overlay.endStart('session');
 
   /** The router would begin only after the texts. It is also the one to report a lost download. */
   function fetchCodeOf(address: string): void {

@@ -22,7 +22,6 @@ export class LiveConnection {
     this.socket.socketStatusUpdated.subscribe(() => {
       const change = ++this.statusChanges;
       if (this.socket.status) void this.rejoin(change);
-      else this.shared.loaderMessage.set('');
     });
   }
 

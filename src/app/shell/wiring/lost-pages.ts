@@ -1,7 +1,7 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { NavigationError, Router } from '@angular/router';
 import { filter } from 'rxjs';
-import { SessionService } from '../../core/session/session-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 
 /**
@@ -12,7 +12,7 @@ import { CommonService } from '../../core/ui/common-service';
 export class LostPages {
   private readonly common = inject(CommonService);
   private readonly router = inject(Router);
-  private readonly session = inject(SessionService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly window = inject(DOCUMENT).defaultView!;
 
   follow(): void {
@@ -39,7 +39,7 @@ export class LostPages {
   private async offerNewStart(url: string): Promise<void> {
     const message = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
     // The page that would end the waiting does not come.
-    this.session.sessionLoader.set(false);
+    this.overlay.endStart('session');
     await this.common
       .showAlert({
         message,

@@ -3,8 +3,7 @@ import { Observable } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { HttpService } from '../../core/http/http-service';
-import { SharedService } from '../../core/state/shared-service';
-import { withBusyOverlay } from '../../core/ui/with-busy-overlay';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import type {
   EnrollReply,
   MiddlewareReply,
@@ -17,7 +16,7 @@ import type {
 @Service()
 export class EnrolmentClient {
   private readonly http = inject(HttpService);
-  private readonly shared = inject(SharedService);
+  private readonly overlay = inject(BusyOverlay);
 
   countInvitations(email: string): Observable<{ count?: number | string }> {
     return this.postAsForm(ApiEndpoints.inviteExistsWrapper, { email });
@@ -35,7 +34,7 @@ export class EnrolmentClient {
     const apiUrl = environment.webhookMiddleware + ApiEndpoints.prescribe;
     return this.http
       .doPostByUrl<MiddlewareReply>({ apiUrl, payload, hasAuthToken: true })
-      .pipe(withBusyOverlay(this.shared.isLoading));
+      .pipe(this.overlay.duringRequest());
   }
 
   storeSubmission(payload: StoreSubmissionRequest): Observable<string> {

@@ -5,9 +5,9 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { withBusyOverlay } from '../../core/ui/with-busy-overlay';
 import { UserTagsClient, pickUserTags } from '../../patients';
 import type { SiteRecord } from '../enrolment.records';
 import { StoredPatient, withStored } from './patient-drafts';
@@ -19,6 +19,7 @@ export class PatientLoader {
   private readonly people = inject(PeopleGraphqlService);
   private readonly http = inject(HttpService);
   private readonly tags = inject(UserTagsClient);
+  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
   private readonly errors = inject(ErrorReporter);
@@ -32,7 +33,7 @@ export class PatientLoader {
           sessionToken: this.shared.userData()?.authenticationToken ?? '',
           patientUsersId: Number(entry.virtualPatientId),
         })
-        .pipe(withBusyOverlay(this.shared.isLoading)),
+        .pipe(this.overlay.duringRequest()),
     );
     const stored = answer?.data.getSessionTenant?.patientUsers?.[0];
     if (!stored) return entry.recordState.set('failed');

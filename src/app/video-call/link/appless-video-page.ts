@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { SessionService } from '../../core/session/session-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { GuestVisit } from './guest-visit';
@@ -32,7 +32,7 @@ export class ApplessVideoPage {
   protected readonly visit = inject(GuestVisit);
 
   constructor() {
-    inject(SessionService).sessionLoader.set(false);
+    inject(BusyOverlay).endStart('session');
     const token = inject(ActivatedRoute).snapshot.queryParamMap.get('token');
     if (token) void this.visit.open(token);
   }

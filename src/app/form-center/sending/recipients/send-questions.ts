@@ -6,7 +6,6 @@ import { IntegrationAction } from '../../../core/constants/enumerations';
 import { isConfigTrue } from '../../../core/helpers/config-flag';
 import { escapeHtml } from '../../../core/helpers/escape-html';
 import { HttpService } from '../../../core/http/http-service';
-import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { RecipientPickers } from '../../../document-center';
 import type { FormRecipientRow, FormSummary, FormViewData } from '../form-view-data';
@@ -19,7 +18,6 @@ export class SendQuestions {
   private readonly common = inject(CommonService);
   private readonly http = inject(HttpService);
   private readonly pickers = inject(RecipientPickers);
-  private readonly shared = inject(SharedService);
 
   /** `AppConstants.appless` or `mobileapp`; nothing after a tap beside the question. */
   async askChannel(): Promise<string | undefined> {
@@ -85,13 +83,11 @@ export class SendQuestions {
 
   /** Empty when the user has signed out meanwhile: nobody is left to ask. */
   private async integrationProblem(payload: object): Promise<string | undefined> {
-    this.shared.isLoading.set(true);
     try {
       await firstValueFrom(
         this.http.doPost({
           endpoint: ApiEndpoints.getIntegrationStatus,
           payload: { ...payload, action: IntegrationAction.FORM_SUBMIT },
-          loader: false,
           skipErrorHandling: true,
         }),
       );
@@ -102,8 +98,6 @@ export class SendQuestions {
         (error as { status?: { message?: string } } | null)?.status?.message ||
         this.common.getTranslateData('ERROR_MESSAGES.INTEGRATION_NOT_CHECKED')
       );
-    } finally {
-      this.shared.isLoading.set(false);
     }
   }
 }

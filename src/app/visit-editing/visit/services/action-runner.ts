@@ -1,7 +1,7 @@
 import { DestroyRef, Injectable, inject, signal } from '@angular/core';
 import { RoutePaths } from '../../../core/constants/route-paths';
 import { escapeHtml } from '../../../core/helpers/escape-html';
-import { SharedService } from '../../../core/state/shared-service';
+import { BusyOverlay } from '../../../core/state/busy-overlay';
 import { CommonService, type ShowAlertOptions } from '../../../core/ui/common-service';
 
 /** Runs one action of the visit page at a time, from the tap to its outcome. */
@@ -9,7 +9,7 @@ import { CommonService, type ShowAlertOptions } from '../../../core/ui/common-se
 export class ActionRunner {
   private readonly common = inject(CommonService);
   private readonly page = inject(DestroyRef);
-  private readonly shared = inject(SharedService);
+  private readonly overlay = inject(BusyOverlay);
 
   private readonly busy = signal(false);
   private current = 0;
@@ -29,9 +29,8 @@ export class ActionRunner {
   }
 
   /** The visit server's POSTs and PUTs raise no overlay by themselves. */
-  async withOverlay<Result>(work: Promise<Result>): Promise<Result> {
-    this.shared.isLoading.set(true);
-    return work.finally(() => this.shared.isLoading.set(false));
+  withOverlay<Result>(work: Promise<Result>): Promise<Result> {
+    return this.overlay.during(work);
   }
 
   /**

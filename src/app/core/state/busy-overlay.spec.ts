@@ -1,0 +1,83 @@
+import { EnvironmentInjector, createEnvironmentInjector } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { BusyOverlay, injectBusyWork } from './busy-overlay';
+import { SharedService } from './shared-service';
+
+let overlay: BusyOverlay;
+beforeEach(() => (overlay = TestBed.inject(BusyOverlay)));
+afterEach(() => vi.useRealTimers());
+
+it('is up until the last piece of work has ended, in whatever way', async () => {
+  const failing = overlay.during(Promise.reject(new Error('No network')));
+  const asked = new Subject<string>();
+  const heard: boolean[] = [];
+  asked.pipe(overlay.duringRequest()).subscribe(() => heard.push(overlay.isShown()));
+  const end = overlay.begin();
+
+  await expect(failing).rejects.toThrow('No network');
+  end();
+  end();
+  expect(overlay.isShown()).toBe(true);
+  asked.next('Answer');
+  expect(heard).toEqual([false]);
+});
+
+it('tells what the newest work says, and goes on with the one before', () => {
+  const endFirst = overlay.begin('Downloading');
+  const endSecond = overlay.begin('Sending');
+  overlay.begin();
+  expect(overlay.message()).toBe('Sending');
+  endSecond();
+  expect(overlay.message()).toBe('Downloading');
+  endFirst();
+  expect(overlay.message()).toBe('');
+  expect(overlay.isShown()).toBe(true);
+});
+
+it.each([
+  ['a page that was left', () => overlay.pageLeft()],
+  ['a session that has ended', () => TestBed.inject(SharedService).forgetSession()],
+])('forgets the work of %s, whose late end lowers nothing', (_, leave) => {
+  const endOld = overlay.begin('Downloading');
+  leave();
+  expect(overlay.isShown()).toBe(false);
+  expect(overlay.message()).toBe('');
+  const endNew = overlay.begin();
+  endOld();
+  expect(overlay.isShown()).toBe(true);
+  endNew();
+  expect(overlay.isShown()).toBe(false);
+});
+
+it('leads from page to page at a start, until the last one or the sign-out ends it', () => {
+  overlay.beginStart('partner');
+  overlay.beginStart('session');
+  overlay.pageLeft();
+  overlay.endStart('session');
+  expect(overlay.isShown()).toBe(true);
+  overlay.endStart('partner');
+  expect(overlay.isShown()).toBe(false);
+  overlay.beginStart('partner');
+  TestBed.inject(SharedService).forgetSession();
+  expect(overlay.isShown()).toBe(false);
+});
+
+it('gives the app back when an answer never comes', () => {
+  vi.useFakeTimers();
+  overlay.begin();
+  vi.runAllTimers();
+  expect(overlay.isShown()).toBe(false);
+});
+
+it('ends work that begins anew once, and with its owner', () => {
+  const owner = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+  const work = owner.runInContext(() => injectBusyWork());
+  work.begin();
+  work.begin();
+  work.end();
+  expect(overlay.isShown()).toBe(false);
+  work.begin();
+  owner.destroy();
+  expect(overlay.isShown()).toBe(false);
+});

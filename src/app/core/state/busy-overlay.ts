@@ -1,0 +1,94 @@
+import { DestroyRef, Service, computed, inject, signal } from '@angular/core';
+import { MonoTypeOperatorFunction, Observable, tap } from 'rxjs';
+
+/** A request that is never answered must not lock the app. */
+const limitMs = 300_000;
+
+/**
+ * A start that leads over several pages: of a session, or of a partner's launch. It begins before
+ * the page is known on which it ends.
+ */
+export type Start = 'session' | 'partner';
+
+/** The veil over the app while the user has to wait. It is up as long as any piece of work runs. */
+@Service()
+export class BusyOverlay {
+  private readonly running = signal<readonly { message: string }[]>([]);
+  private readonly starts = signal<readonly Start[]>([]);
+
+  readonly isBusy = computed(() => this.running().length > 0);
+  readonly isStartingSession = computed(() => this.starts().includes('session'));
+  readonly isStartingForPartner = computed(() => this.starts().includes('partner'));
+  readonly isShown = computed(() => this.isBusy() || this.starts().length > 0);
+  /** Of the newest work that has one: a translation key or a finished text. */
+  readonly message = computed(
+    () => this.running().findLast(({ message }) => message)?.message ?? '',
+  );
+
+  /** Ends the work, and only this. It may be called again, and after the page or session is gone. */
+  begin(message = ''): () => void {
+    const work = { message };
+    const end = () => {
+      clearTimeout(limit);
+      this.running.update((running) =>
+        running.includes(work) ? running.filter((one) => one !== work) : running,
+      );
+    };
+    const limit = setTimeout(end, limitMs);
+    this.running.update((running) => [...running, work]);
+    return end;
+  }
+
+  during<T>(work: Promise<T>, message?: string): Promise<T> {
+    return work.finally(this.begin(message));
+  }
+
+  /** Until the first answer. It is lowered before the caller hears, who may have a question to ask. */
+  duringRequest<T>(message?: string): MonoTypeOperatorFunction<T> {
+    return (request) =>
+      new Observable((caller) => {
+        const end = this.begin(message);
+        return request.pipe(tap({ next: end, error: end, finalize: end })).subscribe(caller);
+      });
+  }
+
+  beginStart(start: Start): void {
+    this.endStart(start);
+    this.starts.update((starts) => [...starts, start]);
+  }
+
+  /** For the page that stands at the end of the way, and for whatever goes wrong before it. */
+  endStart(start: Start): void {
+    this.starts.update((starts) => starts.filter((one) => one !== start));
+  }
+
+  /** What a page was busy with must not cover the next one, nor the same one when it is opened again. */
+  pageLeft(): void {
+    this.running.set([]);
+  }
+
+  sessionEnded(): void {
+    this.running.set([]);
+    this.starts.set([]);
+  }
+}
+
+/** Work that goes on from event to event. It can begin anew, and ends at the latest with its owner. */
+export interface BusyWork {
+  begin: () => void;
+  end: () => void;
+}
+
+export function injectBusyWork(): BusyWork {
+  const overlay = inject(BusyOverlay);
+  let endLast = () => {};
+  const end = () => endLast();
+  inject(DestroyRef).onDestroy(end);
+  return {
+    begin: () => {
+      end();
+      endLast = overlay.begin();
+    },
+    end,
+  };
+}

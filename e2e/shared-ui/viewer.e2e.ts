@@ -23,12 +23,19 @@ test('closing a PDF that does not come gives the app back', async ({ page }) => 
   await expect(overlay(page)).toHaveCount(0);
 });
 
-test('a PDF that is missing can be asked for again', async ({ page }) => {
+test('a PDF that is slow and then missing can be asked for again', async ({ page }) => {
   let asked = 0;
-  await page.route('**/plan.pdf', (route) =>
-    route.fulfill({ status: 404, contentType: 'text/html', body: `Missing ${++asked}` }),
-  );
+  let answer = () => {};
+  const isDue = new Promise<void>((resolve) => (answer = resolve));
+  await page.route('**/plan.pdf', async (route) => {
+    await isDue;
+    await route.fulfill({ status: 404, contentType: 'text/html', body: `Missing ${++asked}` });
+  });
   await openPdf(page, 'plan.pdf');
+  // The modal has come to rest, and with that the work of the page behind it has ended.
+  await expect(page.locator('ion-modal')).toBeFocused();
+  await expect(overlay(page)).toHaveCount(1);
+  answer();
   await answerAlert(page, 'Try again');
   await expect(page.frameLocator('iframe').getByText('Missing 2')).toBeVisible();
   await answerAlert(page, 'Cancel');

@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { MapLoader } from '../../../src/app/core/device/map-loader';
+import { BusyOverlay } from '../../../src/app/core/state/busy-overlay';
 import { Viewers } from '../../../src/app/shared-ui/viewers/viewers';
 import { AppLoader } from '../../../src/app/shell/app-loader';
 import type { GalleryStates } from '../state';
@@ -17,12 +18,15 @@ class ViewerHost {
   readonly url = input('');
   readonly type = input('image');
   protected readonly viewers = inject(Viewers);
+  private readonly overlay = inject(BusyOverlay);
 
   constructor() {
     inject(MapLoader).loadGoogleMap();
   }
 
   protected open(): void {
+    // Most pages have work of their own, which ends while the file is still on its way.
+    document.addEventListener('ionModalDidPresent', this.overlay.begin(), { once: true });
     void this.viewers.presentAdvancedViewerModal({ url: this.url(), type: this.type() });
   }
 }

@@ -69,10 +69,10 @@ export class ApplessNavigationService {
   private readonly graphql = inject(GraphqlService);
   private readonly http = inject(HttpService);
   private readonly navCtrl = inject(NavController);
+  private readonly overlay = inject(BusyOverlay);
   private readonly permissions = inject(PermissionService);
   private readonly router = inject(Router);
   private readonly session = inject(SessionService);
-  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 

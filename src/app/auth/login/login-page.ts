@@ -55,12 +55,12 @@ export class LoginPage {
   private readonly check = inject(SignInCheck);
   private readonly injector = inject(Injector);
   private readonly navigation = inject(NavController);
+  private readonly overlay = inject(BusyOverlay);
   private readonly passwordSignIn = inject(PasswordSignIn);
   private readonly platform = inject(PlatformInfo);
   private readonly router = inject(Router);
   private readonly session = inject(SessionService);
   private readonly settings = inject(TenantSettings);
-  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly ways = inject(SignInWays);
   private readonly welcome = inject(PatientWelcome);
@@ -86,7 +86,7 @@ export class LoginPage {
     return otpEnabled && !twoFaEnabled;
   });
 
-  /** The overlay of these blocks taps, not the keyboard. */
+  /** The overlay blocks taps, not the keyboard. */
   protected readonly isBusy = this.overlay.isShown;
 
   private readonly networkOnline = navigator.onLine;

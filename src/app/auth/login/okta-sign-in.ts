@@ -5,7 +5,7 @@ import { environment } from '../../../environments/environment';
 import { ActivityService } from '../../core/activity/activity-service';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { OktaService } from '../../core/session/okta-service';
-import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
+import { injectBusyWork } from '../../core/state/busy-overlay';
 import { TextService } from '../../core/ui/text-service';
 import { LoginForm } from './login-form';
 import { oktaErrorText, signInView } from './okta-errors';
@@ -25,9 +25,8 @@ export class OktaSignIn {
   private readonly injector = inject(Injector);
   private readonly okta = inject(OktaService);
   private readonly passwordSignIn = inject(PasswordSignIn);
-  private readonly overlay = inject(BusyOverlay);
-  private readonly wait = injectBusyWork();
   private readonly texts = inject(TextService);
+  private readonly wait = injectBusyWork();
 
   private widget?: Promise<Widget>;
   /** Counts the widgets. A removed one may still wait for a phone, and must sign nobody in then. */
@@ -140,7 +139,8 @@ export class OktaSignIn {
   private async signIn(tokens: Tokens): Promise<void> {
     this.leaveWidget();
     try {
-      await this.overlay.during(this.okta.takeTokens(tokens));
+      await this.okta.takeTokens(tokens);
+      this.wait.end();
       this.passwordSignIn.login(true);
     } catch (error) {
       this.fail(error);

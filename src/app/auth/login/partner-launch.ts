@@ -42,10 +42,10 @@ export class PartnerLaunch {
   private readonly form = inject(LoginForm);
   private readonly http = inject(HttpService);
   private readonly navigation = inject(NavController);
+  private readonly overlay = inject(BusyOverlay);
   private readonly platform = inject(PlatformInfo);
   private readonly router = inject(Router);
   private readonly sessionTimeout = inject(SessionTimeout);
-  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly tabSession = inject(TabSession);

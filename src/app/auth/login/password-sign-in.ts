@@ -24,8 +24,8 @@ export class PasswordSignIn {
   private readonly form = inject(LoginForm);
   private readonly logoutService = inject(LogoutService);
   private readonly offlineCopy = inject(OfflineUserCopy);
-  private readonly platform = inject(PlatformInfo);
   private readonly overlay = inject(BusyOverlay);
+  private readonly platform = inject(PlatformInfo);
 
   /** @param viaOkta the identity widget has vouched for the user just now */
   login(viaOkta = false): void {

@@ -44,10 +44,10 @@ export class SignInCompletion {
   private readonly idle = inject(SessionIdleTime);
   private readonly keychain = inject(Keychain);
   private readonly navigation = inject(NavController);
+  private readonly overlay = inject(BusyOverlay);
   private readonly permissions = inject(PermissionStore);
   private readonly platform = inject(PlatformInfo);
   private readonly push = inject(PushService);
-  private readonly overlay = inject(BusyOverlay);
   private readonly session = inject(SessionService);
   private readonly sessionTimeout = inject(SessionTimeout);
   private readonly settings = inject(TenantSettings);

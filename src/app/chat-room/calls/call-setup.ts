@@ -25,9 +25,9 @@ export class CallSetup {
   private readonly common = inject(CommonService);
   private readonly failure = inject(FailureToast);
   private readonly graphql = inject(PeopleGraphqlService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly permissions = inject(VideoCallPermissionService);
   private readonly platform = inject(PlatformInfo);
-  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
 
   /** There a plugin shows the call on a page of its own. */

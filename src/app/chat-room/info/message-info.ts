@@ -17,8 +17,8 @@ export class MessageInfo {
   private readonly failures = inject(FailureToast);
   private readonly graphql = inject(PeopleGraphqlService);
   private readonly modals = inject(Modals);
-  private readonly room = inject(Room);
   private readonly overlay = inject(BusyOverlay);
+  private readonly room = inject(Room);
 
   readonly infoModal = oneAtATime(async (row: ChatMessage) => {
     if (row.userid !== this.room.currentUser) return this.presentInfoModal(row);

@@ -65,9 +65,9 @@ export class FileActions {
   private readonly common = inject(CommonService);
   private readonly document = inject(DOCUMENT);
   private readonly http = inject(HttpService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly phoneFiles = inject(PhoneFiles);
   private readonly platform = inject(PlatformInfo);
-  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
 
   /** Of the last document in the viewer. The browser keeps its bytes until the address is revoked. */

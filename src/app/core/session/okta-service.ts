@@ -24,8 +24,8 @@ const renewsBefore = 120;
 export class OktaService {
   private readonly http = inject(HttpService);
   private readonly logoutService = inject(LogoutService);
-  private readonly platform = inject(PlatformInfo);
   private readonly overlay = inject(BusyOverlay);
+  private readonly platform = inject(PlatformInfo);
 
   private client?: Promise<OktaAuth>;
   private renewal?: Promise<boolean>;

@@ -34,7 +34,7 @@ export class PartnerExit {
       this.window.location.replace(target);
       return;
     }
-    // Without a message, a page on which the flow has ended stays in view, and no other.
+    // A page on which the flow has ended stays in view; any other must not be used any more.
     const endWait =
       messageKey || isCovered
         ? this.overlay.begin(messageKey && this.texts.translate(messageKey))

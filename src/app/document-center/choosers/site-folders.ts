@@ -14,8 +14,8 @@ import { mappingReference } from './filing-rules';
 export class SiteFolders {
   private readonly failures = inject(FailureToast);
   private readonly graphql = inject(GraphqlService);
-  private readonly settings = inject(TenantSettings);
   private readonly overlay = inject(BusyOverlay);
+  private readonly settings = inject(TenantSettings);
 
   /** An empty record when the site maps none. Of a failure the user has been told. */
   async fcmMapping(

@@ -45,8 +45,8 @@ export class PartnerRequest {
   private readonly draft = inject(RequestDraft);
   private readonly held = inject(HeldDocument);
   private readonly intake = inject(PersonIntake);
-  private readonly people = inject(ChosenPeople);
   private readonly overlay = inject(BusyOverlay);
+  private readonly people = inject(ChosenPeople);
   private readonly shared = inject(SharedService);
 
   /** Whether the request can be uploaded now. */

@@ -28,9 +28,9 @@ export class DocumentUpload {
   private readonly graphql = inject(GraphqlService);
   private readonly held = inject(HeldDocument);
   private readonly http = inject(HttpService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly people = inject(ChosenPeople);
   private readonly router = inject(Router);
-  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 

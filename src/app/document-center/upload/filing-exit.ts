@@ -34,9 +34,9 @@ export class FilingExit {
   private readonly held = inject(HeldDocument);
   private readonly nav = inject(NavController);
   private readonly notification = inject(SignNotification);
+  private readonly overlay = inject(BusyOverlay);
   private readonly partnerExit = inject(PartnerExit);
   private readonly people = inject(ChosenPeople);
-  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 

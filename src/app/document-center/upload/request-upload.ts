@@ -33,9 +33,9 @@ export class RequestUpload {
   private readonly failure = inject(UploadFailure);
   private readonly held = inject(HeldDocument);
   private readonly http = inject(HttpService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly people = inject(ChosenPeople);
   private readonly problems = inject(FileIntake);
-  private readonly overlay = inject(BusyOverlay);
   private readonly tenant = inject(TenantSettings);
   private readonly uploads = inject(DocumentUpload);
 

@@ -14,8 +14,8 @@ const partnerExitDelayMs = 1000;
 export class UploadFailure {
   private readonly activities = inject(RequestActivities);
   private readonly common = inject(CommonService);
-  private readonly partnerExit = inject(PartnerExit);
   private readonly overlay = inject(BusyOverlay);
+  private readonly partnerExit = inject(PartnerExit);
   private readonly shared = inject(SharedService);
 
   /** The server's words as markup, or a general text without them. */

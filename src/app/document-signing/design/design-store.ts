@@ -48,9 +48,9 @@ export class DesignStore {
   private readonly common = inject(CommonService);
   private readonly exits = inject(PageExits);
   private readonly filling = inject(FieldFilling);
+  private readonly overlay = inject(BusyOverlay);
   private readonly pages = inject(DocumentPages);
   private readonly sender = inject(RequestSender);
-  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
 
   // Set by `open`, before anything is drawn.

@@ -25,9 +25,9 @@ export interface GivenSignature {
 export class SavedSignature {
   private readonly common = inject(CommonService);
   private readonly orientation = inject(PageOrientation);
+  private readonly overlay = inject(BusyOverlay);
   private readonly pad = inject(SignatureModal);
   private readonly people = inject(PeopleGraphqlService);
-  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 

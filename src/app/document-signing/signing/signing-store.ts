@@ -46,11 +46,11 @@ export class SigningStore {
   private readonly exits = inject(PageExits);
   private readonly filling = inject(FieldFilling);
   private readonly graphql = inject(GraphqlService);
-  private readonly pages = inject(DocumentPages);
   private readonly overlay = inject(BusyOverlay);
-  private readonly wait = injectBusyWork();
+  private readonly pages = inject(DocumentPages);
   private readonly shared = inject(SharedService);
   private readonly isPatient = inject(TenantSettings).loggedUserIsPatient();
+  private readonly wait = injectBusyWork();
 
   readonly userId = Number(this.shared.userData()?.userId);
   readonly uploadsUrl = environment.apiServer + ServerPaths.writableFilePath;

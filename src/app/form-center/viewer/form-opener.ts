@@ -33,10 +33,10 @@ export class FormOpener {
   private readonly client = inject(FormPageClient);
   private readonly inAppHost = inject(InAppFormHost);
   private readonly mobileView = inject(PlatformInfo).isNative;
-  private readonly session = inject(ViewerSession);
   private readonly overlay = inject(BusyOverlay);
-  private readonly wait = injectBusyWork();
+  private readonly session = inject(ViewerSession);
   private readonly shared = inject(SharedService);
+  private readonly wait = injectBusyWork();
 
   private timer?: ReturnType<typeof setTimeout>;
   private isPageHeard = false;

@@ -22,8 +22,8 @@ export class BulkSender {
   private readonly client = inject(BulkClient);
   private readonly common = inject(CommonService);
   private readonly failure = inject(FailureToast);
-  private readonly push = inject(OutgoingPush);
   private readonly overlay = inject(BusyOverlay);
+  private readonly push = inject(OutgoingPush);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly store = inject(ThreadStore);

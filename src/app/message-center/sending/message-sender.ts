@@ -32,8 +32,8 @@ export class MessageSender implements SessionFeature {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
   private readonly joinRecords = inject(JoinRecords);
-  private readonly queue = inject(MessageQueue);
   private readonly overlay = inject(BusyOverlay);
+  private readonly queue = inject(MessageQueue);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
 

@@ -30,9 +30,9 @@ export class ProfileForm {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
   private readonly failures = inject(FailureToast);
+  private readonly overlay = inject(BusyOverlay);
   private readonly people = inject(PeopleGraphqlService);
   private readonly session = inject(SessionService);
-  private readonly overlay = inject(BusyOverlay);
   private readonly zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
 
   readonly userDetails = injectPageUser<ProfileUser>();

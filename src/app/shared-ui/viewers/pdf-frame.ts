@@ -48,8 +48,8 @@ export class PdfFrame {
   readonly url = input.required<string>();
 
   private readonly common = inject(CommonService);
-  private readonly wait = injectBusyWork();
   private readonly destroyRef = inject(DestroyRef);
+  private readonly wait = injectBusyWork();
 
   protected readonly attempt = signal(1);
   protected readonly address = computed(() => this.url() && `${this.url()}#scrollbar=0`);

@@ -11,8 +11,8 @@ import { CommonService } from '../../core/ui/common-service';
 @Service()
 export class LostPages {
   private readonly common = inject(CommonService);
-  private readonly router = inject(Router);
   private readonly overlay = inject(BusyOverlay);
+  private readonly router = inject(Router);
   private readonly window = inject(DOCUMENT).defaultView!;
 
   follow(): void {

@@ -18,8 +18,8 @@ import type { PatientEntry } from './patient-entry';
 export class PatientLoader {
   private readonly people = inject(PeopleGraphqlService);
   private readonly http = inject(HttpService);
-  private readonly tags = inject(UserTagsClient);
   private readonly overlay = inject(BusyOverlay);
+  private readonly tags = inject(UserTagsClient);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
   private readonly errors = inject(ErrorReporter);

@@ -8,8 +8,8 @@ import { CommonService, type ShowAlertOptions } from '../../../core/ui/common-se
 @Injectable()
 export class ActionRunner {
   private readonly common = inject(CommonService);
-  private readonly page = inject(DestroyRef);
   private readonly overlay = inject(BusyOverlay);
+  private readonly page = inject(DestroyRef);
 
   private readonly busy = signal(false);
   private current = 0;

@@ -1,0 +1,50 @@
+import type { Page } from '@playwright/test';
+import { addVisit } from '../../local-platform/areas/visits/visits';
+import { button } from '../support/controls';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+import { entries, openCalendar } from '../visit-editing/visit-page';
+
+const veil = (page: Page) => page.locator('app-loader .veil');
+
+test('a visit that opens keeps the user waiting until it is there', async ({ page, platform }) => {
+  platform.world.visits = [];
+  const { key } = addVisit(platform.world, { title: 'Infusion' });
+  await openCalendar(page, platform, 'scheduler');
+  await entries(page, 'Infusion').first().click();
+  const slow = platform.faults.hold(`visits/${key}`);
+  const other = page.waitForResponse(/visitTypes/);
+  await button(page, 'Edit').click();
+  await other;
+  await expect(page.getByLabel('Visit title')).toHaveCount(0);
+  await expect(veil(page)).toBeVisible();
+  slow.end();
+  await expect(page.getByLabel('Visit title')).toHaveValue('Infusion');
+  await expect(veil(page)).toHaveCount(0);
+});
+
+test('a page left in the middle of its work gives way to the next one', async ({
+  page,
+  platform,
+}) => {
+  const counting = platform.faults.hold('mySignatureRequestCount');
+  await openSignedIn(page, platform, 'nurse');
+  await button(page, 'Documents').click();
+  await expect(veil(page)).toBeVisible();
+  await page.goBack();
+  await expect(veil(page)).toHaveCount(0);
+
+  const searching = platform.faults.hold('getPatientExternalInfo');
+  await button(page, 'Menu').click();
+  await button(page, 'Patient activity').click();
+  await expect(veil(page)).toBeVisible();
+  const counted = page.waitForResponse((response) =>
+    Boolean(response.request().postData()?.includes('mySignatureRequestCount')),
+  );
+  counting.end();
+  await counted;
+  await expect(veil(page)).toBeVisible();
+  searching.end();
+  await expect(veil(page)).toHaveCount(0);
+  await expect(page.locator('app-patient-listing').getByRole('listitem')).toHaveCount(10);
+});

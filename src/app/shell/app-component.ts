@@ -20,6 +20,7 @@ import { AppLoader } from './app-loader';
 import { CallOverlayOutlet } from './call-overlay-outlet';
 import { SideMenuComponent } from './menu/side-menu-component';
 import { preloadDelay } from './preload-when-idle';
+import { BackSteps } from './wiring/back-steps';
 import { HardwareBackButton } from './wiring/hardware-back-button';
 import { LaunchUrls } from './wiring/launch-urls';
 import { LiveConnection } from './wiring/live-connection';
@@ -64,6 +65,7 @@ export class AppComponent {
     if (restoredUser) inject(PermissionStore).setPermissions(restoredUser.privileges);
 
     this.endStartLoader();
+    inject(BackSteps).follow();
     inject(VisitedPages).follow();
     inject(LostPages).follow();
     inject(NetworkToasts).follow();

@@ -6,6 +6,7 @@ import { SessionTimeout } from '../session/session-timeout';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { CommonService } from '../ui/common-service';
+import { UnsavedInput } from '../ui/unsaved-input';
 import { PushDeepLink, deepLinkTarget } from './deep-link-target';
 
 /** Opens the page that a notification or an opened address is about. */
@@ -16,9 +17,10 @@ export class DeepLinks {
   private readonly sessionTimeout = inject(SessionTimeout);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
+  private readonly unsaved = inject(UnsavedInput);
 
   /** While nobody is signed in it only remembers the page, and the sign-in opens it. */
-  deepLinkRedirect(link: PushDeepLink): void {
+  async deepLinkRedirect(link: PushDeepLink): Promise<void> {
     const now = Date.now();
     const target = deepLinkTarget(link, now);
     if (!target) return;
@@ -29,6 +31,8 @@ export class DeepLinks {
       this.shared.setRouterLink.set(path);
       return;
     }
+    // Before the question, or "Cancel" would find the page without its open dialog.
+    if (this.unsaved.asksBefore(path) && !(await this.unsaved.mayLeave())) return;
     // What lies over the pages would hide the new one too. A ringing call can only be answered in
     // its alert, and this may be the tap on its own notification.
     this.common.closeAllAlertExcept(StartConstants.ringAlertId);
@@ -43,7 +47,7 @@ export class DeepLinks {
   /** @param data what a notification carries: the JSON text of a record with `pushDeepLink` */
   addRouteLink(data: string): void {
     const link = readDeepLink(data);
-    if (link) this.deepLinkRedirect(link);
+    if (link) void this.deepLinkRedirect(link);
   }
 }
 

@@ -15,6 +15,7 @@ import { SocketService } from '../socket/socket-service';
 import { SharedDateFilter } from '../state/shared-date-filter';
 import { SharedService } from '../state/shared-service';
 import { CommonService } from '../ui/common-service';
+import { UnsavedInput } from '../ui/unsaved-input';
 import { IdleWatch } from './idle-watch';
 import { InAppForm } from './in-app-form';
 import { setLogoutMessage } from './logout-message';
@@ -39,6 +40,7 @@ export class LogoutService {
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly tabs = inject(SessionTabs);
+  private readonly unsaved = inject(UnsavedInput);
   private readonly window = inject(DOCUMENT).defaultView!;
 
   /** Fires while what the session stored can still be read: the last moment to end it elsewhere. */
@@ -102,6 +104,7 @@ export class LogoutService {
 
   /** Leaves nothing of the session on this device. Its server hears of it in `logout` only. */
   forgetSession(): void {
+    this.unsaved.release();
     // The router remembers the last page's hand-over until the page after the next.
     delete this.router.lastSuccessfulNavigation()?.extras.state;
     // Its last reports need the stored token.

@@ -1,6 +1,7 @@
-import { LocationChangeListener, PathLocationStrategy } from '@angular/common';
+import { LocationChangeListener } from '@angular/common';
 import { Injectable } from '@angular/core';
 import { generateUniqueId } from '../helpers/ids';
+import { GuardedHistory } from './guarded-history';
 
 /** In the session store, which every end of a session empties. */
 const stampKey = 'historyStamp';
@@ -10,7 +11,7 @@ const stampKey = 'historyStamp';
  * entry is stamped, and the next user's Back button finds those of an earlier session without state.
  */
 @Injectable()
-export class SessionHistory extends PathLocationStrategy {
+export class SessionHistory extends GuardedHistory {
   override pushState(state: unknown, title: string, url: string, query: string): void {
     super.pushState(stamped(state), title, url, query);
   }

@@ -74,11 +74,7 @@ export class CommonService {
         filter((event) => event instanceof NavigationStart),
         takeUntilDestroyed(),
       )
-      .subscribe(({ navigationTrigger }) => {
-        this.dismissToast();
-        // Back takes away the page that waits for their answer.
-        if (navigationTrigger === 'popstate') this.dismissAll('ion-action-sheet, ion-modal');
-      });
+      .subscribe(() => this.dismissToast());
   }
 
   /** A key gives its text, a list of keys a record of their texts. */

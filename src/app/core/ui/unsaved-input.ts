@@ -1,5 +1,13 @@
-import { Service, inject } from '@angular/core';
-import { CanDeactivateFn, ChildrenOutletContexts } from '@angular/router';
+import { DOCUMENT, Service, inject } from '@angular/core';
+import {
+  CanDeactivateFn,
+  ChildrenOutletContexts,
+  NavigationCancel,
+  NavigationCancellationCode,
+  NavigationEnd,
+  NavigationError,
+  Router,
+} from '@angular/router';
 import { CommonService } from './common-service';
 
 /**
@@ -17,16 +25,67 @@ export interface PageWithInput {
   stepBack?(): boolean;
 }
 
+type Page = Partial<PageWithInput> | null;
+
 /** Keeps what the user has put in from being left behind unasked. */
 @Service()
 export class UnsavedInput {
   private readonly common = inject(CommonService);
   private readonly outlets = inject(ChildrenOutletContexts);
+  private readonly router = inject(Router);
+  private readonly window = inject(DOCUMENT).defaultView!;
+
+  /** The page that is being left with the user's consent, or without a session to save it in. */
+  private released: Page = null;
+
+  follow(): void {
+    this.window.addEventListener('beforeunload', (event) => {
+      if (this.isHeldBy(this.currentPage())) event.preventDefault();
+    });
+    this.router.events.subscribe((event) => {
+      // Not at a redirect, or when another navigation takes over: the page is still being left.
+      const isRefused =
+        event instanceof NavigationCancel &&
+        event.code === NavigationCancellationCode.GuardRejected;
+      if (isRefused || event instanceof NavigationEnd || event instanceof NavigationError) {
+        this.released = null;
+      }
+    });
+  }
 
   /** Whether the user may be led off the page; asks first where that would lose something. */
-  async mayLeave(page: Partial<PageWithInput> | null = this.currentPage()): Promise<boolean> {
-    if (!page?.hasUnsavedInput?.()) return true;
-    return page.askToLeave ? page.askToLeave() : this.askToDiscard();
+  async mayLeave(page: Page = this.currentPage()): Promise<boolean> {
+    if (!this.isHeldBy(page)) return true;
+    const leaves = await (page?.askToLeave ? page.askToLeave() : this.askToDiscard());
+    if (leaves) this.released = page;
+    return leaves;
+  }
+
+  /** Whether the user has to be asked before a step to this address. */
+  asksBefore(url: string): boolean {
+    const page = this.currentPage();
+    const isSamePage = withoutQuery(url) === withoutQuery(this.router.url);
+    return !isSamePage && !page?.leadsOnTo?.(url) && this.isHeldBy(page);
+  }
+
+  /** For the end of a session: what could not be saved any more is left without a question. */
+  release(): void {
+    this.released = this.currentPage();
+  }
+
+  /** One step back within the page; false where Back leaves it. */
+  stepBack(): boolean {
+    return this.currentPage()?.stepBack?.() ?? false;
+  }
+
+  /** Whether the page on the screen may keep a step back for itself. */
+  mayHoldBack(): boolean {
+    const page = this.currentPage();
+    return !!page?.stepBack || this.isHeldBy(page);
+  }
+
+  private isHeldBy(page: Page): boolean {
+    return page !== this.released && !!page?.hasUnsavedInput?.();
   }
 
   private async askToDiscard(): Promise<boolean> {
@@ -37,19 +96,19 @@ export class UnsavedInput {
     return answer === true;
   }
 
-  private currentPage(): Partial<PageWithInput> | null {
+  private currentPage(): Page {
     let outlet = this.outlets.getContext('primary');
     for (let inner = outlet; inner?.outlet?.isActivated;) {
       outlet = inner;
       inner = inner.children.getContext('primary');
     }
-    return outlet?.outlet?.isActivated ? (outlet.outlet.component as Partial<PageWithInput>) : null;
+    return outlet?.outlet?.isActivated ? (outlet.outlet.component as Page) : null;
   }
 }
 
-export const askBeforeLeaving: CanDeactivateFn<Partial<PageWithInput> | null> = (
-  page,
-  _route,
-  _state,
-  next,
-) => page?.leadsOnTo?.(next.url) || inject(UnsavedInput).mayLeave(page);
+function withoutQuery(url: string): string {
+  return url.split('?')[0];
+}
+
+export const askBeforeLeaving: CanDeactivateFn<Page> = (page, _route, _state, next) =>
+  page?.leadsOnTo?.(next.url) || inject(UnsavedInput).mayLeave(page);

@@ -23,7 +23,7 @@ export class LaunchUrls {
   private openVisit(address: string): void {
     const query = URL.canParse(address) ? new URL(address).searchParams : new URLSearchParams();
     if (query.get('type') !== DeepLinkType.VISIT) return;
-    this.deepLinks.deepLinkRedirect({
+    void this.deepLinks.deepLinkRedirect({
       state: StartConstants.deepLinkingStates.scheduleCenter,
       stateParams: { targetID: query.get('visitKey') ?? '', targetDetails: {} },
     });

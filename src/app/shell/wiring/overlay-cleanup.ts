@@ -1,7 +1,7 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 
 const kinds = ['ActionSheet', 'Alert', 'Loading', 'Modal', 'Popover'];
-export const presentedOverlay =
+const presentedOverlay =
   ':is(ion-action-sheet, ion-alert, ion-loading, ion-modal, ion-popover):not(.overlay-hidden)';
 
 /**

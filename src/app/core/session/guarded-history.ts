@@ -1,0 +1,175 @@
+import { LocationChangeListener, PathLocationStrategy } from '@angular/common';
+import { DOCUMENT, Injectable, inject } from '@angular/core';
+
+/** In an entry of the browser's history, beside what the router keeps there. */
+const noteKey = 'historyNote';
+
+interface Note {
+  /** Counted from the first entry of this document. */
+  number: number;
+  /** The next entry stands for the same page. */
+  hasDouble?: boolean;
+}
+
+/** A step through the browser's history. */
+export interface HistoryStep {
+  /** How many entries forward; Back is -1. */
+  by: number;
+  url: string;
+  /** Asked for by a page and not with the browser's buttons. */
+  isOwn: boolean;
+}
+
+/**
+ * Lets the app hold back a step through the browser's history. Browsers tell of a step once it is
+ * made, so it is undone before the router and the page stack hear of it.
+ */
+@Injectable()
+export class GuardedHistory extends PathLocationStrategy {
+  /**
+   * Answers nothing where the step may be made. Otherwise runs what happens in its place, and makes
+   * the step after all when that answers true.
+   */
+  hold: (step: HistoryStep) => (() => boolean | Promise<boolean>) | undefined = () => undefined;
+
+  private readonly window = inject(DOCUMENT).defaultView!;
+  /** The entry at which the browser stands. */
+  private current = this.note()?.number ?? 0;
+  /** The entry of the page on the screen. */
+  private shown = this.current;
+  private shownAs = this.entry();
+  private navigationId?: number;
+  private isOwnStep = false;
+  private isAgreed = false;
+  /** Waits for the way back to the shown page's entry. */
+  private onReturn?: () => void;
+
+  override pushState(state: unknown, title: string, url: string, query: string): void {
+    this.current++;
+    super.pushState(this.numbered(state), title, url, query);
+    this.navigationId = navigationIdOf(state);
+    this.arrive();
+  }
+
+  override replaceState(state: unknown, title: string, url: string, query: string): void {
+    // After a refused navigation the router writes the page's address anew, but not its state.
+    const id = navigationIdOf(state);
+    const isKept = id === this.navigationId && id === navigationIdOf(this.window.history.state);
+    const kept = isKept ? (this.getState() as object) : {};
+    super.replaceState(this.numbered({ ...kept, ...(state as object) }), title, url, query);
+    this.navigationId = id;
+    this.arrive();
+  }
+
+  override getState(): unknown {
+    return withoutNote(super.getState());
+  }
+
+  override onPopState(listener: LocationChangeListener): void {
+    super.onPopState((event) => {
+      if (event.type === 'popstate' && !this.isStepMade()) return;
+      const { type, state, hasUAVisualTransition } = event;
+      listener({ type, state: withoutNote(state), hasUAVisualTransition });
+    });
+  }
+
+  override back(): void {
+    // From the first entry it leads out of the document, which nobody hears.
+    this.isOwnStep = this.current > 0;
+    super.back();
+  }
+
+  /** Back from the first entry would leave the document unheard, so its page gets a second one. */
+  makeBackHeard(): void {
+    if (this.current > 0) return;
+    const { history } = this.window;
+    const { state } = history;
+    const note: Note = { number: 0, hasDouble: true };
+    history.replaceState({ ...state, [noteKey]: note }, '');
+    this.current++;
+    history.pushState(this.numbered(state), '');
+    this.arrive();
+  }
+
+  private isStepMade(): boolean {
+    const before = this.current;
+    const note = this.note();
+    // Added on top by something else than the router.
+    this.current = note?.number ?? before + 1;
+    const by = this.current - this.shown;
+    if (this.onReturn) {
+      this.goOnReturning(Math.abs(by) < Math.abs(before - this.shown));
+      return false;
+    }
+    const { isOwnStep: isOwn, isAgreed } = this;
+    this.isOwnStep = this.isAgreed = false;
+    if (note && by !== 0 && !isAgreed) {
+      const instead = this.hold({ by, url: this.path(), isOwn });
+      if (instead) {
+        void this.replaceStep(by, instead);
+        return false;
+      }
+    }
+    if (by === -1 && note?.hasDouble) {
+      this.leaveDocument();
+      return false;
+    }
+    this.arrive();
+    return true;
+  }
+
+  private async replaceStep(by: number, instead: () => boolean | Promise<boolean>): Promise<void> {
+    await new Promise<void>((resolve) => {
+      this.onReturn = resolve;
+      this.window.history.go(-by);
+    });
+    if (!(await instead())) return;
+    this.isAgreed = true;
+    this.window.history.go(by);
+  }
+
+  /** @param hasComeCloser false when the user has pressed Back once more meanwhile */
+  private goOnReturning(hasComeCloser: boolean): void {
+    if (this.current === this.shown) this.arrive();
+    else if (hasComeCloser) this.window.history.go(this.shown - this.current);
+  }
+
+  /** The entry below the double. Where nothing is before it, the page stays, and this is its entry. */
+  private leaveDocument(): void {
+    const { history } = this.window;
+    history.replaceState(this.numbered(this.shownAs.state), '', this.shownAs.url);
+    this.arrive();
+    history.back();
+  }
+
+  private arrive(): void {
+    this.shown = this.current;
+    this.shownAs = this.entry();
+    this.onReturn?.();
+    this.onReturn = undefined;
+  }
+
+  private entry() {
+    return { state: this.window.history.state as unknown, url: this.window.location.href };
+  }
+
+  private numbered(state: unknown): object {
+    const note: Note = { number: this.current };
+    return { ...(state as object), [noteKey]: note };
+  }
+
+  private note(): Note | undefined {
+    return this.window.history.state?.[noteKey];
+  }
+}
+
+function withoutNote(entry: unknown): unknown {
+  if (!entry) return entry;
+  const state = { ...entry } as Record<string, unknown>;
+  delete state[noteKey];
+  return state;
+}
+
+function navigationIdOf(entry: unknown): number | undefined {
+  return (entry as { navigationId?: number } | null)?.navigationId;
+}

@@ -12,11 +12,11 @@ test('Back closes the menu on the first page, and then leaves the app at once', 
 }) => {
   await openSignedIn(page, platform, 'nurse');
   const menu = page.getByRole('navigation', { name: 'Menu' });
-  for (const _ of [1, 2]) {
+  for (const time of ['first', 'second']) {
     await page.getByRole('button', { name: 'Menu' }).click();
     await expect(menu).toBeFocused();
     await page.goBack();
-    await expect(menu).toBeHidden();
+    await expect(menu, `closed for the ${time} time`).toBeHidden();
     await expect(page).toHaveURL('/home');
   }
   await page.goBack();

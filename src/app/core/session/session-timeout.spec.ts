@@ -221,7 +221,7 @@ describe('SessionTimeout', () => {
       await comeBackAfter(5);
       document.dispatchEvent(new Event('pointermove'));
       await pass(20);
-      expect(logout).toHaveBeenCalledOnce();
+      expect(forceLogout).toHaveBeenCalledOnce();
     });
 
     it('ends a session whose time ran out, and says so once', async () => {

@@ -40,7 +40,6 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   await expect(page.getByText('Please fill in: Patient')).toBeInViewport();
   await expectAccessible(page);
   await button(page, 'Back').click();
-  await answerAlert(page, 'OK');
 
   await fillNewVisit(page, 'Line <b>care</b>');
   const outage = platform.faults.fail(ApiEndpoints.userList, 500);

@@ -1,10 +1,11 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
+import { askBeforeLeaving } from '../../core/ui/unsaved-input';
 import { CreateVisitPage } from './create-visit-page';
 
 const routes: Routes = [
-  { path: '', component: CreateVisitPage },
-  { path: ':visitKey', component: CreateVisitPage },
+  { path: '', component: CreateVisitPage, canDeactivate: [askBeforeLeaving] },
+  { path: ':visitKey', component: CreateVisitPage, canDeactivate: [askBeforeLeaving] },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -1,12 +1,14 @@
 import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { AfterPaint } from '../../core/helpers/after-paint';
+import { onPageEntry } from '../../core/helpers/navigation-state';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import type { VisitEditState } from '../../schedule-center';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -62,11 +64,16 @@ type OpeningState = Partial<VisitEditState> & { selectedDateTime?: Partial<Momen
   templateUrl: './create-visit-page.html',
   styleUrl: './create-visit-page.scss',
 })
-export class CreateVisitPage {
+export class CreateVisitPage implements PageWithInput {
   private readonly visitKey = inject(ActivatedRoute).snapshot.paramMap.get('visitKey');
 
+  private readonly attachments = inject(VisitAttachments);
+  private readonly common = inject(CommonService);
+  private readonly runner = inject(ActionRunner);
+
   protected readonly actions = inject(VisitActions);
-  protected readonly isBusy = inject(ActionRunner).isBusy;
+  protected readonly calendar = RoutePaths.scheduleCenterVisits;
+  protected readonly isBusy = this.runner.isBusy;
   protected readonly loader = inject(VisitLoader);
   protected readonly store = inject(VisitStore);
 
@@ -81,13 +88,7 @@ export class CreateVisitPage {
   });
 
   constructor() {
-    const router = inject(Router);
-    const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
-    const { data, editType, selectedDateTime } = (navigation?.extras.state ?? {}) as OpeningState;
-    if (!this.visitKey) this.loader.startNew(selectedDateTime);
-    else if (data && editType) this.loader.startEditing(this.visitKey, { data, editType });
-    else inject(CommonService).redirectPage(RoutePaths.scheduleCenterVisits);
-
+    onPageEntry<OpeningState>((state) => this.open(state));
     inject(SharedService)
       .configValuesUpdated.pipe(takeUntilDestroyed())
       .subscribe(() => this.loader.applyAssignedToPermissionRules());
@@ -95,5 +96,22 @@ export class CreateVisitPage {
 
   ionViewDidEnter(): void {
     this.lowerSections.start();
+  }
+
+  ionViewWillLeave(): void {
+    this.runner.leave();
+  }
+
+  hasUnsavedInput(): boolean {
+    return !this.runner.isLeaving && (this.store.hasChanges() || this.attachments.hasChanges());
+  }
+
+  private open({ data, editType, selectedDateTime }: Partial<OpeningState>): void {
+    this.runner.enter();
+    this.store.dropChanges();
+    this.attachments.dropChanges();
+    if (!this.visitKey) this.loader.startNew(selectedDateTime);
+    else if (data && editType) this.loader.startEditing(this.visitKey, { data, editType });
+    else this.common.redirectPage(RoutePaths.scheduleCenterVisits);
   }
 }

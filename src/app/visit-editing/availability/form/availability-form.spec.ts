@@ -3,6 +3,7 @@ import {
   changeSchedule,
   endsBeforeStart,
   filledForm,
+  hasSameContent,
   newForm,
   readEdited,
   toPayload,
@@ -16,6 +17,8 @@ const formAt = (time = '10:10', userId = 34) =>
     { name: 'Ann Lee', userId },
     { ownId: '34', timezone: 'America/New_York', now: { date: '2027-03-02', time } },
   );
+
+type Form = ReturnType<typeof formAt>;
 
 const spanText = ({ startDate, startTime, endDate, endTime }: ReturnType<typeof formAt>) =>
   `${startDate.slice(5)} ${startTime} to ${endDate.slice(5)} ${endTime}`;
@@ -62,6 +65,19 @@ describe('the availability form', () => {
   ] as const)('stops repeating daily when %s carries it over midnight', (field, value) => {
     const form = withPicked(changeSchedule(formAt(), 'daily'), field, value);
     expect([form.rule.cadence, form.repeatUntil]).toEqual(['none', '']);
+  });
+
+  it.each([
+    ['nothing', (form: Form) => ({ ...form }), true],
+    ['a time', (form: Form) => withPicked(form, 'startTime', '09:00'), false],
+    ['a reason that went with its kind', (form: Form) => ({ ...form, nonAvailReason: 'x' }), true],
+    [
+      'a rule that was given up',
+      (form: Form) => changeSchedule(changeSchedule(form, 'weekly'), 'none'),
+      true,
+    ],
+  ])('knows whether %s would be lost', (_case, change, isSame) => {
+    expect(hasSameContent(change(formAt()), formAt())).toBe(isSame);
   });
 
   it('names the staff member only for others, and a reason only when unavailable', () => {

@@ -150,6 +150,15 @@ export function toPayload(form: AvailabilityForm) {
   };
 }
 
+/** Whether both would be saved alike. What the form hides doesn't count. */
+export function hasSameContent(one: AvailabilityForm, other: AvailabilityForm): boolean {
+  const [first, second] = [one, other].map((form) => {
+    const weekdays = [...form.rule.weekdays].sort();
+    return JSON.stringify(toPayload({ ...form, rule: { ...form.rule, weekdays } }));
+  });
+  return first === second;
+}
+
 export function toUpdatePayload(form: AvailabilityForm, edited: Edited, editType: number) {
   const isSingle = editType === AppConstants.editType.single;
   const previous = isSingle ? edited.occurrence : edited.first;

@@ -1,6 +1,9 @@
 import { NgModule } from '@angular/core';
-import { RouterModule } from '@angular/router';
+import { RouterModule, Routes } from '@angular/router';
+import { askBeforeLeaving } from '../../../core/ui/unsaved-input';
 import { CreatePage } from './create-page';
 
-@NgModule({ imports: [RouterModule.forChild([{ path: '', component: CreatePage }])] })
+const routes: Routes = [{ path: '', component: CreatePage, canDeactivate: [askBeforeLeaving] }];
+
+@NgModule({ imports: [RouterModule.forChild(routes)] })
 export class CreatePageModule {}

@@ -10,6 +10,7 @@ import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { FailureToast } from '../../../core/ui/failure-toast';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../../core/ui/unsaved-input';
 import { Pickers, VisitScheduleService, siteZone } from '../../../schedule-center';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { FooterComponent } from '../../../shared-ui/footer/footer-component';
@@ -26,6 +27,7 @@ import {
   changeSchedule,
   endsBeforeStart,
   filledForm,
+  hasSameContent,
   isForOtherStaff,
   isRepeating,
   needsReason,
@@ -56,7 +58,7 @@ const leaveDelayMs = 2000;
   templateUrl: './create-page.html',
   styleUrl: './create-page.scss',
 })
-export class CreatePage {
+export class CreatePage implements PageWithInput {
   private readonly common = inject(CommonService);
   private readonly failures = inject(FailureToast);
   private readonly pickers = inject(Pickers);
@@ -71,6 +73,8 @@ export class CreatePage {
   protected readonly availabilityTypes = AppConstants.availabilityTypes;
   protected readonly halfHours = [0, 30];
   protected readonly values = signal(this.blankForm({ name: '', userId: '' }));
+  /** What the form would save without the user. */
+  private untouched = this.values();
   protected readonly isRepeating = computed(() => isRepeating(this.values()));
   protected readonly needsReason = computed(() => needsReason(this.values()));
   protected readonly isForOtherStaff = computed(() => isForOtherStaff(this.values()));
@@ -109,6 +113,10 @@ export class CreatePage {
     this.stay.abort();
   }
 
+  hasUnsavedInput(): boolean {
+    return !hasSameContent(this.values(), this.untouched);
+  }
+
   protected pick(field: keyof Span | 'repeatUntil', value: string): void {
     this.values.update((values) => withPicked(values, field, value));
   }
@@ -137,8 +145,9 @@ export class CreatePage {
     this.isBusy.set(true);
     const isSaved = await this.save(this.values(), this.edited);
     if (stay.aborted) return;
-    if (isSaved) setTimeout(() => stay.aborted || this.leave(), leaveDelayMs);
-    else this.isBusy.set(false);
+    if (!isSaved) return this.isBusy.set(false);
+    this.untouched = this.values();
+    setTimeout(() => stay.aborted || this.leave(), leaveDelayMs);
   }
 
   protected leave(): void {
@@ -152,6 +161,7 @@ export class CreatePage {
     this.edited = undefined;
     this.storedZone.set('');
     this.addAvailForm().reset(this.blankForm(state));
+    this.untouched = this.values();
     this.firstDay.set(this.values().endDate);
     this.isEdit.set(!!tapped);
     this.isBusy.set(!!tapped);
@@ -183,6 +193,7 @@ export class CreatePage {
     this.edited = edited;
     this.storedZone.set(record.locationTimeZone);
     this.values.update((values) => filledForm(values, record, edited));
+    this.untouched = this.values();
     this.isBusy.set(false);
   }
 

@@ -9,13 +9,40 @@ import { CommonService, type ShowAlertOptions } from '../../../core/ui/common-se
 export class ActionRunner {
   private readonly common = inject(CommonService);
   private readonly overlay = inject(BusyOverlay);
-  private readonly page = inject(DestroyRef);
 
   private readonly busy = signal(false);
   private current = 0;
-  private isLeaving = false;
+  private isDone = false;
+  /** Ends when the page is left: a late answer must not lead the user away from another page. */
+  private visit = new AbortController();
 
   readonly isBusy = this.busy.asReadonly();
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.leave());
+  }
+
+  get stay(): AbortSignal {
+    return this.visit.signal;
+  }
+
+  /** The page has done its work and leads back to the calendar. */
+  get isLeaving(): boolean {
+    return this.isDone;
+  }
+
+  enter(): void {
+    this.leave();
+    this.visit = new AbortController();
+    this.isDone = false;
+    this.busy.set(false);
+  }
+
+  /** Cancels what still asks. What is being sent goes on. */
+  leave(): void {
+    this.current++;
+    this.visit.abort();
+  }
 
   async run(action: () => Promise<void>): Promise<void> {
     if (this.busy()) return;
@@ -24,7 +51,7 @@ export class ActionRunner {
     try {
       await action();
     } finally {
-      if (id === this.current) this.busy.set(this.isLeaving);
+      if (id === this.current) this.busy.set(this.isDone);
     }
   }
 
@@ -63,8 +90,9 @@ export class ActionRunner {
 
   /** The page stays busy: while it slides away, its buttons could still be hit. */
   async backToCalendar(delayMs = 0): Promise<void> {
-    this.isLeaving = true;
+    const { stay } = this;
+    this.isDone = true;
     if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
-    if (!this.page.destroyed) this.common.redirectToPage(RoutePaths.scheduleCenterVisits);
+    if (!stay.aborted) this.common.redirectToPage(RoutePaths.scheduleCenterVisits);
   }
 }

@@ -58,13 +58,6 @@ export class VisitActions {
     await this.handleAction('update', 'complete');
   }
 
-  cancel(): Promise<void> {
-    return this.runner.run(async () => {
-      const isSure = await this.runner.ask({ message: 'MESSAGES.GOING_TO_DISCARD_CHANGES' });
-      if (isSure) await this.runner.backToCalendar();
-    });
-  }
-
   deleteVisitConfirmation(stored: StoredVisit): Promise<void> {
     return this.runner.run(async () => {
       if (await this.runner.ask({ message: 'LABELS.DELETE_VISIT' })) await this.deleteVisit(stored);
@@ -77,7 +70,7 @@ export class VisitActions {
       const answer = needsDayVisits(stored, day, Date.now())
         ? await answerOrNothing(this.service.getVisits(dayQuery(stored, day)))
         : { success: true, data: [] };
-      if (!answer?.success) return this.report('delete', { success: false });
+      if (!answer?.success) return this.runner.tell(...visitMessages('delete', { success: false }));
       const lastDay = lastDayToKeep(stored, day, answer.data ?? []);
       if (!lastDay) return this.deleteVisit(stored);
       await this.send('delete', shortenedSeries(stored, lastDay, this.store.settings()));
@@ -170,7 +163,7 @@ export class VisitActions {
 
   private async manageVisit(intent: Intent, choice: SaveChoice): Promise<void> {
     const plan = planSave(this.store.form(), this.store.context(), choice);
-    await this.report(intent, await this.runner.withOverlay(this.saver.manageVisit(plan)));
+    await this.finish(intent, this.saver.manageVisit(plan));
   }
 
   private deleteVisit(stored: StoredVisit): Promise<void> {
@@ -178,11 +171,13 @@ export class VisitActions {
   }
 
   private async send(intent: Intent, body: object, leaveAfterMs = 0): Promise<void> {
-    await this.report(intent, await this.runner.withOverlay(this.saver.send(body)), leaveAfterMs);
+    await this.finish(intent, this.saver.send(body), leaveAfterMs);
   }
 
-  private async report(intent: Intent, outcome: Outcome, leaveAfterMs = 0): Promise<void> {
+  private async finish(intent: Intent, work: Promise<Outcome>, leaveAfterMs = 0): Promise<void> {
+    const { stay } = this.runner;
+    const outcome = await this.runner.withOverlay(work);
     this.runner.tell(...visitMessages(intent, outcome));
-    if (outcome.success) await this.runner.backToCalendar(leaveAfterMs);
+    if (outcome.success && !stay.aborted) await this.runner.backToCalendar(leaveAfterMs);
   }
 }

@@ -38,8 +38,18 @@ export class VisitAttachments {
 
   readonly error = computed(() => this.fileError() || this.fileSizeError());
 
+  readonly hasChanges = computed(
+    () => this.visitFiles().length > 0 || this.attachmentKeysToRemove().length > 0,
+  );
+
   setStored(files: readonly VisitAttachment[]): void {
     this.storedFiles.set(files);
+  }
+
+  dropChanges(): void {
+    this.pickedFiles.set([]);
+    this.attachmentKeysToRemove.set([]);
+    this.clearFileError();
   }
 
   selectFile(picked: readonly File[]): void {

@@ -62,6 +62,7 @@ export class VisitLoader {
 
   startEditing(visitKey: string, opened: VisitEditState): void {
     this.opened = opened;
+    this.state.set('loading');
     void this.getVisitDetails(visitKey);
     void this.loadLists();
   }
@@ -76,7 +77,7 @@ export class VisitLoader {
       organization: String(user['companyNursingAgency'] ?? ''),
     };
     if (staffIdsOf(this.store.form()).join() === self.id) return;
-    this.store.change((form, context) => visitAssignToStaff(form, [self], context));
+    this.store.fill((form, context) => visitAssignToStaff(form, [self], context));
   }
 
   ownCountryId(): string {

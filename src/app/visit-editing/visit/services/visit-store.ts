@@ -23,6 +23,7 @@ import {
   newVisitForm,
   staffIdsOf,
 } from '../rules/visit-form';
+import { userChanges } from '../rules/user-changes';
 import { fieldLocks, visitRights } from '../rules/visit-rights';
 import { VisitAttachments } from './visit-attachments';
 
@@ -37,6 +38,8 @@ export class VisitStore {
 
   private readonly now = signal(Date.now());
   private readonly model = signal(newVisitForm(momentAt(this.now())));
+  /** The form as it would stand without the user. */
+  private readonly untouched = signal(this.model());
   private readonly storedVisit = signal<StoredVisit | undefined>(undefined);
   private readonly lastAction = signal<VisitAction | undefined>(undefined);
   private readonly touched = signal<readonly ErrorField[]>([]);
@@ -52,6 +55,9 @@ export class VisitStore {
 
   readonly form = this.model.asReadonly();
   readonly stored = this.storedVisit.asReadonly();
+  readonly hasChanges = computed(
+    () => Object.keys(userChanges(this.form(), this.untouched())).length > 0,
+  );
 
   readonly settings = computed<VisitSettings>(() => {
     const isOn = (key: string) => this.tenant.isEnableConfig(key);
@@ -116,10 +122,13 @@ export class VisitStore {
     });
   }
 
+  /** A visit that is loaded again, such as one that has just begun, keeps what the user changed. */
   start(form: VisitForm, stored?: StoredVisit): void {
+    const changes = userChanges(this.form(), this.untouched());
     this.now.set(Date.now());
     this.storedVisit.set(stored);
-    this.model.set(form);
+    this.untouched.set(form);
+    this.model.set({ ...form, ...changes });
     this.lastAction.set(undefined);
     this.touched.set([]);
   }
@@ -127,10 +136,17 @@ export class VisitStore {
   /** Without a rule it only catches up with the clock. */
   change(rule: FormChange = (form) => form): void {
     this.now.set(Date.now());
-    const context = this.context();
-    this.model.update((before) =>
-      onRevisedChange(withStatusOfStaffing(rule(before, context), before, context), context),
-    );
+    this.model.update((before) => this.changed(before, rule));
+  }
+
+  /** For what the app fills in by itself. */
+  fill(rule: FormChange): void {
+    this.change(rule);
+    this.untouched.update((before) => this.changed(before, rule));
+  }
+
+  dropChanges(): void {
+    this.model.set(this.untouched());
   }
 
   set(values: Partial<VisitForm>): void {
@@ -155,5 +171,11 @@ export class VisitStore {
   setOpen(section: SectionId, isOpen: boolean): void {
     const others = this.closedSections().filter((each) => each !== section);
     this.closedSections.set(isOpen ? others : [...others, section]);
+  }
+
+  private changed(before: VisitForm, rule: FormChange): VisitForm {
+    const context = this.context();
+    const form = withStatusOfStaffing(rule(before, context), before, context);
+    return onRevisedChange(form, context);
   }
 }

@@ -106,7 +106,6 @@ export class SharedService {
   readonly appMinimized = new Subject<boolean>();
   readonly ssoLoginValueGet = new Subject<Partial<SsoReturn>>();
   readonly emojiValueGet = new Subject<unknown>();
-  readonly invokeBackButtonAck = new Subject<boolean>();
   readonly videoInappResponse = new Subject<string>();
   readonly appLessHomeNext = new BehaviorSubject<AppLessHomeNext | null>(null);
 

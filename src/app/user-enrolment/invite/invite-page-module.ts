@@ -3,6 +3,7 @@ import { Route, RouterModule, Routes } from '@angular/router';
 import { tabPrivileges } from '../../core/constants/invite-tabs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { permissionGuard } from '../../core/permissions/permission-guard';
+import { askBeforeLeaving } from '../../core/ui/unsaved-input';
 import { loadAlternateContactListPageModule, loadSearchPatientsPageModule } from '../../patients';
 import { InvitePage } from './invite-page';
 
@@ -12,6 +13,7 @@ function pageFor(path: string, ...kinds: (keyof typeof tabPrivileges)[]): Route 
     path,
     component: InvitePage,
     canActivate: [permissionGuard],
+    canDeactivate: [askBeforeLeaving],
     data: {
       title: 'TITLES.USER_CENTER',
       permissions: { only, redirectTo: RoutePaths.accessDenied },

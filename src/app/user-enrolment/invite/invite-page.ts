@@ -1,11 +1,21 @@
-import { Component, computed, effect, inject, linkedSignal, signal } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { inviteTabs, tabPrivileges } from '../../core/constants/invite-tabs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
+import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
 import { PatientHandOver } from '../../patients';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -29,11 +39,13 @@ import { InviteStaffComponent } from '../staff/invite-staff-component';
   ],
   templateUrl: './invite-page.html',
 })
-export class InvitePage {
+export class InvitePage implements PageWithInput {
   private readonly shared = inject(SharedService);
   private readonly permissions = inject(PermissionService);
   private readonly handOver = inject(PatientHandOver);
   private readonly router = inject(Router);
+  private readonly navigation = inject(NavController);
+  private readonly unsaved = inject(UnsavedInput);
 
   private readonly isAddPage =
     inject(ActivatedRoute).snapshot.paramMap.get('type') === RoutePaths.add;
@@ -60,6 +72,10 @@ export class InvitePage {
     const permitted = this.tabs().map(({ value }) => value);
     return permitted.find((tab) => tab === this.chosenTab()) ?? permitted.at(0);
   });
+
+  /** The bar moves at once, and back when the user rather keeps what they have put in. */
+  protected readonly barTab = linkedSignal(() => this.selectedTab() ?? '');
+  private readonly form = viewChild<Partial<PageWithInput>>('form');
 
   /** A form is in a later step, and the tab bar is hidden. */
   protected readonly displayTab = linkedSignal({
@@ -96,12 +112,24 @@ export class InvitePage {
     this.displayTab.set(false);
   }
 
-  protected segmentChanged(tab: string): void {
-    this.handedOver.set(undefined);
-    this.chosenTab.set(tab);
+  hasUnsavedInput(): boolean {
+    return !!this.form()?.hasUnsavedInput?.();
   }
 
-  protected backButtonAcknowledged(value: boolean): void {
-    this.shared.invokeBackButtonAck.next(value);
+  stepBack(): boolean {
+    return !!this.form()?.stepBack?.();
+  }
+
+  protected goBack(): void {
+    if (!this.stepBack()) this.navigation.back();
+  }
+
+  protected async segmentChanged(tab: string): Promise<void> {
+    if (!(await this.unsaved.mayLeave(this.form() ?? {}))) {
+      this.barTab.set(this.selectedTab() ?? '');
+      return;
+    }
+    this.handedOver.set(undefined);
+    this.chosenTab.set(tab);
   }
 }

@@ -25,7 +25,7 @@ import { PartnerStepComponent, roleLabel } from './partner-step-component';
         <app-review-step
           [groups]="review()"
           (submitted)="finalSubmit()"
-          (previous)="entry.step.set('delegatee')"
+          (previous)="entry.stepBack()"
           (cancelled)="entry.cancel()"
         />
       }
@@ -74,5 +74,13 @@ export class InvitePartnerComponent {
       computation: (step, previous) => step !== 'partner' && previous?.source !== 'review',
     });
     effect(() => this.hideSegment.emit(hasMovedOn()));
+  }
+
+  hasUnsavedInput(): boolean {
+    return this.entry.hasUnsavedInput();
+  }
+
+  stepBack(): boolean {
+    return this.entry.stepBack();
   }
 }

@@ -5,10 +5,13 @@ import { catchError, map, of, startWith, switchMap } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ErrorReporter } from '../../core/http/error-reporter';
+import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { PatientHandOver } from '../../patients';
 import type { DelegatedRole, DuplicateUser, WireId } from '../enrolment.records';
 import { emptyPerson, personRules } from '../fields/person-draft';
+import { isSameDraft } from '../fields/same-draft';
 import { findRole, injectRoles, isPartnerRole } from '../fields/tenant-roles';
 import type { DelegateeDraft, PartnerDraft } from './partner-requests';
 
@@ -30,6 +33,7 @@ const emptyPartner: PartnerDraft = {
 export class PartnerEntry {
   private readonly people = inject(PeopleGraphqlService);
   private readonly errors = inject(ErrorReporter);
+  private readonly unsaved = inject(UnsavedInput);
 
   readonly isInvitePage = inject(PatientHandOver).userPage() !== RoutePaths.add;
   readonly step = signal<'partner' | 'delegatee' | 'review'>('partner');
@@ -73,7 +77,26 @@ export class PartnerEntry {
     this.delegatedStaffForm.roleId().value.set('');
   }
 
-  cancel(): void {
+  hasUnsavedInput(): boolean {
+    return !(
+      isSameDraft(this.invitePartnerForm().value(), emptyPartner) &&
+      isSameDraft(this.delegatedStaffForm().value(), emptyDelegatee)
+    );
+  }
+
+  /** False at the first step. */
+  stepBack(): boolean {
+    if (this.step() === 'partner') return false;
+    this.step.update((step) => (step === 'review' ? 'delegatee' : 'partner'));
+    return true;
+  }
+
+  /** The user gives the entry up. */
+  readonly cancel = oneAtATime(async () => {
+    if (await this.unsaved.mayLeave(this)) this.reset();
+  });
+
+  reset(): void {
     this.inviteUserDetails.set(undefined);
     this.delegatorId = undefined;
     this.invitePartnerForm().reset(emptyPartner);

@@ -51,7 +51,7 @@ export class PartnerFlows {
     if (!facts) return;
     if (this.entry.isInvitePage) await this.invitePartner(facts);
     else if (await this.addFlow.add(partnerChecks(facts), virtualPartner(facts)))
-      this.entry.cancel();
+      this.entry.reset();
   }
 
   /** A provider whom the clinic knows as staff may still have staff delegated to them. */
@@ -89,7 +89,7 @@ export class PartnerFlows {
       delegateeInvitee(facts, { delegatee, role, delegatorId: this.entry.delegatorId }),
       { refused: ({ error }) => this.dialogs.tell(error ? { key: error } : somethingWentWrong) },
     );
-    if (isFinished) this.entry.cancel();
+    if (isFinished) this.entry.reset();
   }
 
   /** Nothing while the form is incomplete. */
@@ -118,7 +118,7 @@ export class PartnerFlows {
       inviteUserDetails: entry.inviteUserDetails(),
     });
     entry.inviteUserDetails.set(inviteUserDetails);
-    if (isFinished) entry.cancel();
+    if (isFinished) entry.reset();
     if (picked) {
       entry.invitePartnerForm().value.update((partner) => withPicked(partner, picked));
       entry.changePartnerRole(

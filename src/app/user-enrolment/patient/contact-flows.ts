@@ -128,7 +128,7 @@ export class ContactFlows {
             saved: () => entry.keepSavedTags(),
             refused: (reply) => this.tellRefusal(entry, reply),
           });
-    if (isFinished) entry.cancel();
+    if (isFinished) entry.end('back');
   }
 
   private validateCaregiverDetails({ caregiverDetailsForm: form }: PatientEntry): boolean {

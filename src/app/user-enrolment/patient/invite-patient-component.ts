@@ -11,11 +11,9 @@ import {
   output,
   signal,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
-import { SharedService } from '../../core/state/shared-service';
 import {
   AlternateListState,
   PatientHandOver,
@@ -85,9 +83,6 @@ export class InvitePatientComponent implements OnChanges {
     startAtTop(this.step);
     const isAboutContact = computed(() => this.step() === 'contact' || this.step() === 'review');
     effect(() => this.hideTabEvent.emit(isAboutContact()));
-    inject(SharedService)
-      .invokeBackButtonAck.pipe(takeUntilDestroyed())
-      .subscribe((isBack) => isBack && this.goBack());
     // An entry that ends after the user has left must lead nowhere.
     inject(DestroyRef).onDestroy(() => this.shown.set('search'));
   }
@@ -99,6 +94,18 @@ export class InvitePatientComponent implements OnChanges {
     const context = this.handOver.contextOf(record.userid);
     const entry = this.begin({ record, context, inviteFromAdd: this.handOver.inviteFromAdd() });
     if (entry.step() === 'patient') void this.loader.getPatientData(entry);
+  }
+
+  hasUnsavedInput(): boolean {
+    return !!this.entry()?.hasUnsavedInput();
+  }
+
+  /** A new patient's first step follows on the search; all others are entered from another page. */
+  stepBack(): boolean {
+    const entry = this.entry();
+    if (!entry || entry.previousPage()) return !!entry;
+    if (entry.inviteByAddPatient) void entry.cancel();
+    return entry.inviteByAddPatient;
   }
 
   /** False when the search shows already. */
@@ -150,11 +157,5 @@ export class InvitePatientComponent implements OnChanges {
     const patientId = context.patientNewInfo.userid;
     const state: AlternateListState = { patientId, alternateInviteFromDetails: false };
     void this.navigation.navigateBack(PatientPaths.alternateContacts, { state });
-  }
-
-  private goBack(): void {
-    const entry = this.entry();
-    if (entry?.inviteByAddPatient && entry.start.isInvitePage) entry.cancel();
-    else this.navigation.back();
   }
 }

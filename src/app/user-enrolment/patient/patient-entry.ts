@@ -3,10 +3,13 @@ import { FieldTree, disabled, form, hidden } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
 import { isSameId } from '../../core/helpers/ids';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import type { UserSite } from '../../core/state/user-data';
+import { UnsavedInput } from '../../core/ui/unsaved-input';
 import type { PatientContext, PatientNewInfo, PatientRecord } from '../../patients';
 import type { DuplicateUser, WireId } from '../enrolment.records';
 import { birthDateRule, personRules } from '../fields/person-draft';
+import { isSameDraft } from '../fields/same-draft';
 import {
   ContactDraft,
   HandedPatient,
@@ -60,6 +63,10 @@ export class PatientEntry {
   readonly invitePatientForm: FieldTree<PatientDraft>;
   readonly caregiverDetailsForm: FieldTree<ContactDraft>;
 
+  private firstStep: 'patient' | 'contact';
+  /** Both drafts as they would stand without the user. */
+  private untouched: { patient: PatientDraft; contact: ContactDraft };
+
   /** A handed-over patient is saved only when their record is there. */
   readonly recordState = signal<'ready' | 'loading' | 'failed'>('ready');
   readonly patientDetails = signal<StoredPatient | undefined>(undefined);
@@ -76,7 +83,7 @@ export class PatientEntry {
 
   constructor(
     readonly start: EntryStart,
-    injector: Injector,
+    private readonly injector: Injector,
     readonly end: (ending: Ending) => void,
   ) {
     const record = (this.record = start.record as PatientEntry['record']);
@@ -89,11 +96,14 @@ export class PatientEntry {
     this.patientUid = record?.userid;
     this.context = start.context;
     if (start.record && 'tenantid' in start.record) this.inviteUserDetails = start.record;
-    this.step = signal(isAboutContact ? 'contact' : 'patient');
+    this.firstStep = isAboutContact ? 'contact' : 'patient';
+    this.step = signal(this.firstStep);
 
-    const draft = { ...patientDraftOf(record), isCaregiverSignup: this.inputDisable };
+    const patient = { ...patientDraftOf(record), isCaregiverSignup: this.inputDisable };
+    const contact = contactDraftOf(record?.selectedAlternateContact);
+    this.untouched = { patient, contact };
     this.invitePatientForm = form(
-      signal<PatientDraft>(draft),
+      signal<PatientDraft>(patient),
       (path) => {
         personRules(path);
         birthDateRule(path.dob);
@@ -108,7 +118,7 @@ export class PatientEntry {
       { injector },
     );
     this.caregiverDetailsForm = form(
-      signal(contactDraftOf(record?.selectedAlternateContact)),
+      signal(contact),
       (path) => {
         personRules(path);
         hidden(path.userName, () => !start.isInvitePage);
@@ -126,13 +136,38 @@ export class PatientEntry {
     this.context = { ...this.context, patientNewInfo, selectedTag };
   }
 
-  previousPage(): void {
-    this.step.update((step) => (step === 'review' ? 'contact' : 'patient'));
+  /** For what the app fills in by itself. */
+  fillPatient(change: (draft: PatientDraft) => PatientDraft): void {
+    this.invitePatientForm().value.update(change);
+    this.untouched.patient = change(this.untouched.patient);
   }
 
-  cancel(): void {
-    this.end('back');
+  /** The patient is saved, and no step leads back to adding them again. */
+  goOnToContact(): void {
+    this.untouched.patient = this.invitePatientForm().value();
+    this.firstStep = 'contact';
+    this.step.set('contact');
   }
+
+  hasUnsavedInput(): boolean {
+    const { patient, contact } = this.untouched;
+    return !(
+      isSameDraft(this.invitePatientForm().value(), patient) &&
+      isSameDraft(this.caregiverDetailsForm().value(), contact)
+    );
+  }
+
+  /** False at the first step. */
+  previousPage(): boolean {
+    if (this.step() === this.firstStep) return false;
+    this.step.update((step) => (step === 'review' ? 'contact' : 'patient'));
+    return true;
+  }
+
+  /** The user gives the entry up. */
+  readonly cancel = oneAtATime(async () => {
+    if (await this.injector.get(UnsavedInput).mayLeave(this)) this.end('back');
+  });
 
   /** An existing patient's MRN stays as it is, but one that is missing would bar every save. */
   private lacksMrn(): boolean {

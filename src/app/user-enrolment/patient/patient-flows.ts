@@ -73,11 +73,11 @@ export class PatientFlows {
     const reply = await this.addFlow.add(patientChecks(facts), virtualPatient(facts));
     if (!reply) return;
     const patientId = idOfCreated(reply) ?? facts.virtualPatientId;
-    if (!this.settings.hasAlternateContacts() || !patientId) return entry.cancel();
+    if (!this.settings.hasAlternateContacts() || !patientId) return entry.end('back');
     entry.patientUid = patientId;
     entry.context = this.contextOf(facts.patient, patientId);
     if (isUpdate) entry.end('contacts');
-    else entry.step.set('contact');
+    else entry.goOnToContact();
   }
 
   private async invitePatient(entry: PatientEntry): Promise<void> {
@@ -87,7 +87,7 @@ export class PatientFlows {
       searchPatientInvite: !entry.inviteByAddPatient,
     });
     entry.inviteUserDetails = inviteUserDetails;
-    if (isFinished) entry.cancel();
+    if (isFinished) entry.end('back');
     if (picked) {
       entry.invitePatientForm().value.update((draft) => ({
         ...withPicked(draft, picked),

@@ -39,9 +39,7 @@ export class PatientLoader {
     if (!stored) return entry.recordState.set('failed');
 
     entry.patientDetails.set(stored);
-    entry
-      .invitePatientForm()
-      .value.update((draft) => withStored(draft, stored, entry.inputDisable));
+    entry.fillPatient((draft) => withStored(draft, stored, entry.inputDisable));
     if (this.tenant.isMultiAdmissionsEnabled) await this.getAllAdmissionSites(entry);
     await this.nameTags(entry);
     entry.recordState.set('ready');
@@ -60,7 +58,9 @@ export class PatientLoader {
     }));
     entry.admissionSites.set(sites);
     // A locked picker keeps the stored sites: nobody could put a lost one back.
-    if (sites[0] && !entry.inputDisable) entry.invitePatientForm.siteIds().value.set([sites[0].id]);
+    if (!sites[0] || entry.inputDisable) return;
+    const siteIds = [sites[0].id];
+    entry.fillPatient((draft) => ({ ...draft, siteIds }));
   }
 
   /** The details page has usually fetched the names already. */
@@ -72,11 +72,12 @@ export class PatientLoader {
       const rows = await this.answerOf(this.tags.getUserTags('', AppConstants.patientGroupId));
       named = pickUserTags(userTags, rows ?? []);
     }
-    entry.invitePatientForm
-      .tags()
-      .value.update((tags) =>
-        tags.map((tag) => ({ ...(named.find(({ tagId }) => tagId === tag.tagId) ?? tag) })),
-      );
+    entry.fillPatient((draft) => ({
+      ...draft,
+      tags: draft.tags.map((tag) => ({
+        ...(named.find(({ tagId }) => tagId === tag.tagId) ?? tag),
+      })),
+    }));
   }
 
   private answerOf<Reply>(request: Observable<Reply>): Promise<Reply | undefined> {

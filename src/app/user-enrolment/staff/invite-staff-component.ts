@@ -14,6 +14,7 @@ import { NameFields } from '../fields/name-fields';
 import { personRules, withPicked } from '../fields/person-draft';
 import { ReachFields } from '../fields/reach-fields';
 import { RoleField } from '../fields/role-field';
+import { isSameDraft } from '../fields/same-draft';
 import { SiteFields } from '../fields/site-fields';
 import { SwitchRow } from '../../shared-ui/field/switch-row';
 import { findRole, injectRoles, isPartnerRole } from '../fields/tenant-roles';
@@ -66,7 +67,8 @@ export class InviteStaffComponent {
   private readonly usesOkta = !!localStorage.getItem(storageKeys.oktaTokenStorage);
   private inviteUserDetails?: DuplicateUser;
 
-  private readonly staff = signal<StaffDraft>(emptyStaff(this.firstSiteIds()));
+  private untouched = emptyStaff(this.firstSiteIds());
+  private readonly staff = signal<StaffDraft>(this.untouched);
   protected readonly inviteStaffForm = form(this.staff, (path) => {
     personRules(path);
     hidden(path.userName, () => !this.isInvitePage && !this.staff().createPassword);
@@ -85,6 +87,10 @@ export class InviteStaffComponent {
     const facts = { staff, role, appName, clinic: this.settings.clinic() };
     await (this.isInvitePage ? this.inviteStaff(facts) : this.addStaff(facts));
   });
+
+  hasUnsavedInput(): boolean {
+    return !isSameDraft(this.staff(), this.untouched);
+  }
 
   protected toggleCreatePassword(createPassword: boolean): void {
     this.staff.update((staff) => ({ ...staff, createPassword, password: '', confirmPassword: '' }));
@@ -124,7 +130,8 @@ export class InviteStaffComponent {
 
   private reset(changes: Partial<StaffDraft> = {}): void {
     this.showEye.set(false);
-    this.inviteStaffForm().reset({ ...emptyStaff(this.firstSiteIds()), ...changes });
+    this.untouched = { ...emptyStaff(this.firstSiteIds()), ...changes };
+    this.inviteStaffForm().reset(this.untouched);
   }
 
   /** Without sites the clinic itself stands for one. */

@@ -130,9 +130,16 @@ test("a download is kept under its admission's site until it is deleted", async 
   await answerAlert(page, 'OK');
   await expect(page.locator('ion-toast')).toBeVisible();
   outage.end();
+  const noScript = platform.faults.fail('assets/offline.js', 503);
+  const noStyles = platform.faults.fail('assets/form.css', 503);
+  await chooserButton(page, 'Download').click();
+  await answerAlert(page, 'OK');
+  await expect(page.getByText("We couldn't download the whole form.")).toBeVisible();
+  noScript.end();
   await chooserButton(page, 'Download').click();
   await answerAlert(page, 'OK');
   await closeMessage(page, 'Downloaded.');
+  noStyles.end();
   await expect(formRows(page)).toContainText([elsewhere.name]);
   const written = phone.asked<{ values: unknown[] }>('CapacitorSQLite', 'run');
   expect(written.map(({ values }) => values.map(String))).toEqual([

@@ -6,7 +6,8 @@ const styleAddress = /url\(\s*(['"]?)([^'")]+)\1\s*\)/g;
 
 /**
  * The page with its server's scripts, style sheets and pictures inside it. No cache would do: what a
- * sandboxed frame has fetched is not there for the next one.
+ * sandboxed frame has fetched is not there for the next one. Fails without one of the scripts, since
+ * the form would take answers and keep none.
  */
 export async function embedAssets(markup: string, pageUrl: string): Promise<string> {
   const page = parsePage(markup);
@@ -15,7 +16,11 @@ export async function embedAssets(markup: string, pageUrl: string): Promise<stri
     ...Array.from(assets, async (element) => {
       const name = element.localName === 'link' ? 'href' : 'src';
       const address = element.getAttribute(name) ?? '';
-      element.setAttribute(name, await embedded(address, pageUrl, name === 'href'));
+      const url = await embedded(address, pageUrl, name === 'href');
+      if (element.localName === 'script' && isOfServer(url, pageUrl)) {
+        throw new Error(`The script ${url} is missing`);
+      }
+      element.setAttribute(name, url);
     }),
     ...Array.from(page.querySelectorAll('style'), async (style) => {
       style.textContent = await embedInStyles(style.textContent, pageUrl);
@@ -27,8 +32,8 @@ export async function embedAssets(markup: string, pageUrl: string): Promise<stri
 /** A data URL, or the full address of what lies elsewhere or can't be fetched. */
 async function embedded(address: string, base: string, isStyleSheet = false): Promise<string> {
   if (address.startsWith('#') || !URL.canParse(address, base)) return address;
-  const { href, origin } = new URL(address, base);
-  if (origin !== new URL(base).origin) return href;
+  const { href } = new URL(address, base);
+  if (!isOfServer(href, base)) return href;
   try {
     const answer = await fetch(href, {
       credentials: 'omit',
@@ -41,6 +46,10 @@ async function embedded(address: string, base: string, isStyleSheet = false): Pr
   } catch {
     return href;
   }
+}
+
+function isOfServer(url: string, pageUrl: string): boolean {
+  return URL.canParse(url, pageUrl) && new URL(url, pageUrl).origin === new URL(pageUrl).origin;
 }
 
 async function embedInStyles(styles: string, base: string): Promise<string> {

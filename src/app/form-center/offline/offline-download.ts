@@ -72,7 +72,11 @@ export class OfflineDownload {
       const requests = recipients.map((recipient) => this.getHtmlForm(form, recipient));
       const pages = await this.failure.answerOf(forkJoin(requests));
       if (!pages) return false;
-      for (const [index, page] of pages.entries()) await this.keep(form, recipients[index], page);
+      const contents = await this.complete(pages);
+      if (!contents) return false;
+      for (const [index, content] of contents.entries()) {
+        await this.keep(form, recipients[index], content);
+      }
     } catch {
       this.failure.show('ERROR_MESSAGES.OFFLINE_STORE_FAILED');
       return false;
@@ -99,9 +103,20 @@ export class OfflineDownload {
     });
   }
 
-  private async keep(form: Form, recipient: OfflineRecipient, page: string): Promise<void> {
+  /** The pages with what they need; nothing where one lacks a script, of which the user is told. */
+  private async complete(pages: readonly string[]): Promise<readonly string[] | undefined> {
     const path = ApiEndpoints.offlineForms.replace('{endpoint}', ApiEndpoints.getHtmlForm);
-    const formContent = await embedAssets(page, environment.machFormUrl + path);
+    try {
+      return await Promise.all(
+        pages.map((page) => embedAssets(page, environment.machFormUrl + path)),
+      );
+    } catch {
+      this.failure.show('ERROR_MESSAGES.OFFLINE_DOWNLOAD_FAILED');
+      return undefined;
+    }
+  }
+
+  private async keep(form: Form, recipient: OfflineRecipient, formContent: string): Promise<void> {
     this.common.renderIframe(withBridge(formContent));
     const { admission, row } = recipient;
     await this.store.addOfflineForm(

@@ -154,11 +154,22 @@ test('a site without a folder has an empty list, which closes the chooser too', 
   await expect(page.locator('#obtain-sign-snap')).toBeVisible();
 });
 
-test("the browser's Back takes an open chooser along", async ({ page, platform }) => {
+test('Back closes only the chooser, which otherwise goes with its page', async ({
+  page,
+  platform,
+}) => {
   await startRequest(page, platform, 'Consent to treatment');
+  const sites = topModal(page).locator('#site-dropdown');
   await page.locator('#action-filing').click();
-  await expect(topModal(page).locator('#site-dropdown')).toBeVisible();
+  await expect(sites).toBeVisible();
   await page.goBack();
+  await expect(sites).toHaveCount(0);
+  await page.locator('#action-filing').click();
+  await expect(sites).toBeVisible();
+  await page.evaluate(() => {
+    history.pushState(null, '', '/document-center/request-signature');
+    dispatchEvent(new PopStateEvent('popstate'));
+  });
   await expect(page.locator('app-select-document')).toHaveCount(0);
   await expect(page.locator('ion-modal, ion-action-sheet')).toHaveCount(0);
   await page.getByRole('button', { name: 'Consent to treatment', exact: true }).click();

@@ -1,6 +1,13 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
+import { askBeforeLeaving } from '../core/ui/unsaved-input';
 import { ViewDocumentPage } from './view-document-page';
 
-@NgModule({ imports: [RouterModule.forChild([{ path: '', component: ViewDocumentPage }])] })
+@NgModule({
+  imports: [
+    RouterModule.forChild([
+      { path: '', component: ViewDocumentPage, canDeactivate: [askBeforeLeaving] },
+    ]),
+  ],
+})
 export class ViewDocumentPageModule {}

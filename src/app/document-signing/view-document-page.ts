@@ -11,6 +11,7 @@ import { ActivityNames } from '../core/constants/activity-names';
 import { DeviceKeyboard } from '../core/device/device-keyboard';
 import { isPresent } from '../core/helpers/blank';
 import { TranslatePipe } from '../core/ui/translate-pipe';
+import type { PageWithInput } from '../core/ui/unsaved-input';
 import type { DesignViewState, SignatureRequest } from '../document-center';
 import { DesignFields } from './design/design-fields';
 import { DesignHeader } from './design/design-header';
@@ -62,7 +63,7 @@ type PageState = Partial<DesignViewState> & { documentInfo?: SignatureRequest };
   templateUrl: './view-document-page.html',
   styleUrl: './view-document-page.scss',
 })
-export class ViewDocumentPage {
+export class ViewDocumentPage implements PageWithInput {
   protected readonly pages = inject(DocumentPages);
   protected readonly exits = inject(PageExits);
   private readonly document = inject(DOCUMENT);
@@ -92,6 +93,18 @@ export class ViewDocumentPage {
     inject(DeviceKeyboard)
       .keyboardDidShow$.pipe(delay(100), takeUntilDestroyed())
       .subscribe(() => this.focusAgain());
+  }
+
+  hasUnsavedInput(): boolean {
+    return !this.isClosed() && Boolean((this.design ?? this.signing)?.hasUnsavedInput());
+  }
+
+  askToLeave(): Promise<boolean> {
+    return this.design?.askToLeave() ?? this.exits.askToStopSigning();
+  }
+
+  leadsOnTo(url: string): boolean {
+    return Boolean(this.design?.leadsOnTo(url));
   }
 
   /** Phones scroll a box out from under the keyboard only when it gets the focus. */

@@ -84,7 +84,7 @@ export class DocumentSources {
     this.held.clear();
     const visit = this.navigationId();
     const result = await this.modals.chooseFile(draft.documentType, selectedFolderType);
-    // Back and a sign-out close the chooser too, on their way to another page.
+    // A tapped notification and a sign-out close the chooser too, on their way to another page.
     if (visit !== this.navigationId()) return;
     if (!result?.item) {
       await this.chooseOptionsForUpload();

@@ -1,6 +1,13 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
+import { askBeforeLeaving } from '../../core/ui/unsaved-input';
 import { SelectDocumentPage } from './select-document-page';
 
-@NgModule({ imports: [RouterModule.forChild([{ path: '', component: SelectDocumentPage }])] })
+@NgModule({
+  imports: [
+    RouterModule.forChild([
+      { path: '', component: SelectDocumentPage, canDeactivate: [askBeforeLeaving] },
+    ]),
+  ],
+})
 export class SelectDocumentPageModule {}

@@ -3,7 +3,9 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityNames } from '../../core/constants/activity-names';
+import { RoutePaths } from '../../core/constants/route-paths';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { SwitchRow } from '../../shared-ui/field/switch-row';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
@@ -22,6 +24,7 @@ import { PartnerRequest } from './partner-request';
 import { PeopleChoosers } from './people-choosers';
 import { PersonIntake } from './person-intake';
 import { RequestDraft } from './request-draft';
+import { UnsentChoices } from './unsent-choices';
 
 /** The services of one visit of the page. */
 const requestDraftProviders = [
@@ -35,6 +38,7 @@ const requestDraftProviders = [
   PersonIntake,
   RequestDraft,
   RequestUpload,
+  UnsentChoices,
 ];
 
 /** Where the sender brings in a document and says whom it is for. */
@@ -53,7 +57,7 @@ const requestDraftProviders = [
   templateUrl: './select-document-page.html',
   styleUrl: './select-document-page.scss',
 })
-export class SelectDocumentPage {
+export class SelectDocumentPage implements PageWithInput {
   private readonly choosers = inject(PeopleChoosers);
   private readonly nav = inject(NavController);
   protected readonly draft = inject(RequestDraft);
@@ -61,6 +65,7 @@ export class SelectDocumentPage {
   protected readonly people = inject(ChosenPeople);
   protected readonly sender = inject(RequestUpload);
   protected readonly sources = inject(DocumentSources);
+  private readonly unsent = inject(UnsentChoices);
 
   private readonly docInput = viewChild.required<ElementRef<HTMLInputElement>>('docInput');
   private readonly cameraInput = viewChild.required<ElementRef<HTMLInputElement>>('cameraInput');
@@ -140,6 +145,7 @@ export class SelectDocumentPage {
     if (this.draft.selectDocState) {
       void this.sources.chooseOptionsForUpload();
     } else if (inject(PartnerRequest).prepare()) {
+      this.unsent.forget();
       void this.sender.upload();
     } else {
       this.isPrepared.set(false);
@@ -148,6 +154,14 @@ export class SelectDocumentPage {
     inject(RequestActivities).track(ActivityNames.tagSelect, ActivityNames.tagSelectDescription, {
       docName: this.draft.documentType.name,
     });
+  }
+
+  hasUnsavedInput(): boolean {
+    return this.unsent.exist;
+  }
+
+  leadsOnTo(url: string): boolean {
+    return url === `${RoutePaths.documentCenter}/view-document`;
   }
 
   protected loadDocument(input: HTMLInputElement): void {

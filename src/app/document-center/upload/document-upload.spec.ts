@@ -9,6 +9,7 @@ import type { UserData } from '../../core/state/user-data';
 import { ChosenPeople } from '../select-document/chosen-people';
 import { HeldDocument } from '../select-document/held-document';
 import { RequestDraft } from '../select-document/request-draft';
+import { UnsentChoices } from '../select-document/unsent-choices';
 import { DocumentUpload } from './document-upload';
 import { FilingExit } from './filing-exit';
 import { UploadFailure } from './upload-failure';
@@ -19,6 +20,7 @@ it("files a picked document in its own site's folder, or in none", async () => {
   const services: [unknown, object][] = [
     [FilingExit, { finish }],
     [UploadFailure, {}],
+    [UnsentChoices, { forget: () => undefined }],
     [HttpService, { fileUpload: () => of({ gqlResp: { id: 5 } }) }],
     [
       GraphqlService,

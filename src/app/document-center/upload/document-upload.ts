@@ -14,6 +14,7 @@ import type { DesignViewState, DocDeliveryDetails, SignatureRequest } from '../r
 import { ChosenPeople } from '../select-document/chosen-people';
 import { HeldDocument } from '../select-document/held-document';
 import { RequestDraft } from '../select-document/request-draft';
+import { UnsentChoices } from '../select-document/unsent-choices';
 import { FilingExit, type Filing } from './filing-exit';
 import { argsForGql, withChannel, type Description } from './meta-data';
 import { setPatientPrePopulatedData } from './prefill';
@@ -33,6 +34,7 @@ export class DocumentUpload {
   private readonly router = inject(Router);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
+  private readonly unsent = inject(UnsentChoices);
 
   /** Ends once the page has been left, or the user told why not. */
   async documentUpload(externalIdentityDetails?: Filing['externalIdentityDetails']): Promise<void> {
@@ -47,6 +49,7 @@ export class DocumentUpload {
     if (!request || reply.gqlError) {
       void this.failure.handleFileUploadError(sent.type.name, reply?.gqlError || reply?.msg);
     } else if (sent.type.sendDocumentWithoutSignature) {
+      this.unsent.forget();
       const folder = this.draft.enableMultiSite ? siteFolder : request.type?.fromFilingCenter;
       await this.filingExit.finish(request, sent, { folder, siteId, externalIdentityDetails });
     } else {

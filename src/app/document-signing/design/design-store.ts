@@ -7,6 +7,7 @@ import {
   SignatureConstants,
   signatureDocumentPalette,
 } from '../../core/constants/signature-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { BusyOverlay } from '../../core/state/busy-overlay';
@@ -20,7 +21,7 @@ import {
   screenBox,
   type Size,
 } from '../fields/geometry';
-import { changed, type SignaturePaletteField } from '../fields/palette-field';
+import { changed, type Fields, type SignaturePaletteField } from '../fields/palette-field';
 import { prefillDataOf } from '../fields/prefill';
 import { FieldFilling } from '../filling/field-filling';
 import { isUserSigningDesign } from '../filling/saved-signature-rules';
@@ -40,6 +41,8 @@ const mandatoryQuestions = {
   Text: messageTexts.textBoxAreMandatoryMessage,
   Checkbox: messageTexts.checkboxMandatoryMessage,
 };
+
+const requestPage = `${RoutePaths.documentCenter}/select-document`;
 
 /** The design view: the sender places fields for each signer, fills his own, and sends them. */
 @Injectable()
@@ -72,6 +75,8 @@ export class DesignStore {
   readonly sendButtonText = computed(() => sendLabels(this.design, this.myPaletteSign()).label);
 
   private readonly prefilledIds = new Set<string>();
+  /** The fields as the type's template has them. */
+  private templateFields: Fields = [];
   private isSent = false;
 
   constructor() {
@@ -160,15 +165,25 @@ export class DesignStore {
     this.filling.change(field.id, { origin: 'hand', box: { ...field.box, width, height } });
   }
 
-  async cancel(): Promise<void> {
+  /** The document and its people too are lost with a request that was not sent. */
+  hasUnsavedInput(): boolean {
+    return !this.isSent;
+  }
+
+  /** The request's own page still has all but the fields. */
+  leadsOnTo(url: string): boolean {
+    return url === requestPage && this.hasTemplateFields();
+  }
+
+  async askToLeave(): Promise<boolean> {
     const isMeant = await this.common.showAlert<boolean>({
       header: 'MESSAGES.SIGNATURE_REQUEST_CONFIRMATION',
       cssClass: 'common-alert document-auto-sign',
     });
-    if (!isMeant) return;
+    if (!isMeant) return false;
     const { cancelSignatureProcess: name, cancelSignatureProcessDes: description } = ActivityNames;
     this.activities.track(name, description, this.docDetails, this.docDetails.actualFileName);
-    this.exits.afterCancel();
+    return true;
   }
 
   readonly documentSend = oneAtATime(async () => {
@@ -183,7 +198,10 @@ export class DesignStore {
     if (check.next === 'message') return this.tell(check.key, { userName: check.userName ?? '' });
     if (check.next === 'ownStep') return this.enterOwnStep(check.page);
     const inputs = this.addObjects().map((one) => paletteInput(one, this.design.senderId, image));
-    this.isSent = await this.sender.send(this.folder, this.design, inputs);
+    const sentId = await this.sender.send(this.folder, this.design, inputs);
+    if (sentId === undefined) return;
+    this.isSent = true;
+    this.exits.afterSend(sentId);
   });
 
   private get docDetails() {
@@ -200,6 +218,7 @@ export class DesignStore {
     const fields = bindPaletteDetailsFromTag(this.design, pageCount, prefillDataOf(request));
     const grouped = fields.filter(({ group, userId }) => group && (userId === senderId || !userId));
     this.filling.fields.set(fields);
+    this.templateFields = fields;
     this.signatureGroupDetails.set([...new Set(grouped.map(({ groupName }) => groupName))]);
     this.showSignDoc.set(true);
     this.overlay.endStart('partner');
@@ -223,12 +242,19 @@ export class DesignStore {
   private keepFieldsOnPage(): void {
     const image = this.pages.image();
     if (!image) return;
+    const isUntouched = this.hasTemplateFields();
     for (const field of this.addObjects()) {
       if (field.origin !== 'template' || field.page !== this.pages.shownPage()) continue;
       const drawn = screenBox(field, image);
       const { left, top } = onPage(drawn, image);
       if (left !== drawn.left || top !== drawn.top) this.move(field, { left, top });
     }
+    if (isUntouched) this.templateFields = this.addObjects();
+  }
+
+  private hasTemplateFields(): boolean {
+    const [fields, template] = [this.addObjects(), this.templateFields];
+    return fields.length === template.length && fields.every((one, row) => one === template[row]);
   }
 
   /** Fills each field once. Tells whether that has left some with a value and some without. */

@@ -21,7 +21,6 @@ import {
   type SignatureRequest,
 } from '../../document-center';
 import { DocumentActivities } from '../page/document-activities';
-import { PageExits } from '../page/page-exits';
 import { showFailure } from '../page/refusal-text';
 import { notifiedOfSend } from '../signing/who-is-notified';
 import type { ReminderSettings, SignaturePaletteInput } from '../wire.records';
@@ -35,7 +34,6 @@ type SentRequest = SignatureRequest & { crossTenant?: number | string };
 export class RequestSender {
   private readonly activities = inject(DocumentActivities);
   private readonly common = inject(CommonService);
-  private readonly exits = inject(PageExits);
   private readonly graphql = inject(GraphqlService);
   private readonly http = inject(HttpService);
   private readonly notification = inject(SignNotification);
@@ -44,8 +42,12 @@ export class RequestSender {
   private readonly socket = inject(SocketService);
   private readonly tenant = inject(TenantSettings);
 
-  /** Whether the server took the fields. */
-  async send(folder: Folder, design: Design, fields: SignaturePaletteInput[]): Promise<boolean> {
+  /** The id of the sent request, or nothing when the server did not take the fields. */
+  async send(
+    folder: Folder,
+    design: Design,
+    fields: SignaturePaletteInput[],
+  ): Promise<number | undefined> {
     const reply = await this.complete(folder, fields);
     const actualFileName = folder.selectedFileDetails.documentDisplayText;
     const description = reply ? ActivityNames.sendDocumentDes : ActivityNames.documentSendErrorDes;
@@ -57,8 +59,7 @@ export class RequestSender {
     };
     if (reply) this.announce(reply, design, folder.vorabelInteractionChannnel);
     this.activities.track(ActivityNames.sendDocument, description, data, actualFileName);
-    if (reply) this.exits.afterSend(reply.id);
-    return Boolean(reply);
+    return reply?.id;
   }
 
   private async complete(

@@ -1,5 +1,6 @@
 import { DOCUMENT, Injectable, inject, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
+import { messageTexts } from '../../core/config/message-texts';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
@@ -55,13 +56,23 @@ export class PageExits {
     this.applessDocumentWorkFlowComplete.set(true);
   }
 
+  /** For a signer whose values would be lost. */
+  askToStopSigning(): Promise<boolean> {
+    return this.common.showAlert<boolean>({
+      header: 'TITLES.SIGNATURE_REQUEST',
+      message: messageTexts.backToinboxFromSignatureMessage,
+      cssClass: 'common-alert document-auto-sign',
+    });
+  }
+
   navigateToBack(): void {
     if (this.isLinkHome) this.common.redirectToPage(linkHome);
     else if (this.isPartnerLaunch) this.common.redirectToPage(`${documentCenter}/select-document`);
     else this.common.redirectToPage(worklistBehind(this.location.pathname));
   }
 
-  afterCancel(): void {
+  /** From placing fields, back to the choice of the document and its people. */
+  toRequest(): void {
     this.navCtrl.back();
   }
 

@@ -1,10 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { messageTexts } from '../../core/config/message-texts';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { webAddress } from '../../core/helpers/web-address';
-import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { DocumentActivities } from '../page/document-activities';
 import { PageExits } from '../page/page-exits';
@@ -32,7 +30,6 @@ export class SigningHeader {
   protected readonly submission = inject(Submission);
   protected readonly exits = inject(PageExits);
   private readonly activities = inject(DocumentActivities);
-  private readonly common = inject(CommonService);
   private readonly isBrowser = inject(PlatformInfo).platformValue === 'web';
 
   protected readonly patientName = computed(() => {
@@ -44,31 +41,9 @@ export class SigningHeader {
       this.isBrowser && this.store.isSigned() && webAddress(this.store.documentInfo()?.downloadUrl),
   );
 
-  protected async back(): Promise<void> {
-    const mayLeave =
-      this.exits.isLinkHome || !this.isSignedPalette() || (await this.showConfirmBoxOnBack());
-    if (mayLeave) this.exits.navigateToBack();
-  }
-
   protected downloadDoc(): void {
     const request = this.store.documentInfo();
     const data = { documentName: request?.displayText.text, id: request?.id };
     this.activities.track(ActivityNames.downloadDoc, ActivityNames.downloadDocDes, data);
-  }
-
-  /** Whether a drawing or a text would be lost. */
-  private isSignedPalette(): boolean {
-    const hasText = this.store
-      .fields()
-      .some(({ signature }) => typeof signature === 'string' && signature.trim() !== '');
-    return hasText && this.store.role().signs;
-  }
-
-  private showConfirmBoxOnBack(): Promise<boolean> {
-    return this.common.showAlert<boolean>({
-      header: 'TITLES.SIGNATURE_REQUEST',
-      message: messageTexts.backToinboxFromSignatureMessage,
-      cssClass: 'common-alert document-auto-sign',
-    });
   }
 }

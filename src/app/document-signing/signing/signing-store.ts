@@ -11,7 +11,7 @@ import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { SignatureRequest } from '../../document-center';
-import { changed, isFillable } from '../fields/palette-field';
+import { changed, isFillable, type SignaturePaletteField } from '../fields/palette-field';
 import { FieldFilling, type Touch } from '../filling/field-filling';
 import { isUserSigningRequest } from '../filling/saved-signature-rules';
 import { signerStamp } from '../filling/stamp-choice';
@@ -34,6 +34,11 @@ import {
 } from './signing-progress';
 
 const { signatureStatus, paletteStatuses } = SignatureConstants;
+
+/** Breaks depend on the width of a text's box, and change without anybody's typing. */
+const valueOf = ({ paletteType, signature, typed }: SignaturePaletteField) =>
+  paletteType === 'Text' ? typed : signature;
+
 const onlooker: ViewerRole = { approvePending: false, startsAtOnce: false, signs: false };
 
 /** The signing view: loads a request and leads its signer through the fields. */
@@ -77,6 +82,8 @@ export class SigningStore {
   private context?: Signing;
   private isLaidOut = false;
   private autoNavigateItem: readonly string[] = [];
+  /** What the fields held when they last came from the server or went there. */
+  private savedValues: readonly unknown[] = [];
   private ownIds: ReadonlySet<string> = new Set();
 
   constructor() {
@@ -133,7 +140,9 @@ export class SigningStore {
     }
   }
 
+  /** The server keeps the patient's values until they are submitted. */
   confirmed(): void {
+    this.rememberValues();
     this.walkOn((walk, context) => afterConfirmation(walk, context));
   }
 
@@ -143,9 +152,18 @@ export class SigningStore {
 
   /** Nothing is left to do here, also where the page stays open. */
   submitted(): void {
+    this.rememberValues();
     this.role.set(onlooker);
     this.progress.set(notStarted);
     this.filling.fields.update((fields) => fields.map((one) => ({ ...one, mySignNeed: false })));
+  }
+
+  hasUnsavedInput(): boolean {
+    return this.fields().some((field, row) => valueOf(field) !== this.savedValues[row]);
+  }
+
+  private rememberValues(): void {
+    this.savedValues = this.fields().map(valueOf);
   }
 
   private walkOn(step: (walk: Walk, context: Signing) => Walk): void {
@@ -178,6 +196,7 @@ export class SigningStore {
       isUserSigning: isUserSigningRequest(type, status),
     });
     this.filling.fields.set(fields);
+    this.rememberValues();
     this.ownIds = new Set(fields.filter((field) => field.mySignNeed).map(({ id }) => id));
     this.role.set(viewerRole(request, fields, userId));
     this.progress.set(notStarted);

@@ -93,7 +93,9 @@ export class PartnerEntry {
 
   /** The user gives the entry up. */
   readonly cancel = oneAtATime(async () => {
-    if (await this.unsaved.mayLeave(this)) this.reset();
+    // The entry itself would count as left, and the form goes on with the next partner.
+    const given = { hasUnsavedInput: () => this.hasUnsavedInput() };
+    if (await this.unsaved.mayLeave(given)) this.reset();
   });
 
   reset(): void {

@@ -1,4 +1,4 @@
-import { Component, DOCUMENT, Injector, computed, inject } from '@angular/core';
+import { Component, DOCUMENT, Injector, afterRenderEffect, computed, inject } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
@@ -65,7 +65,12 @@ export class AppComponent {
     if (restoredUser) inject(PermissionStore).setPermissions(restoredUser.privileges);
 
     this.endStartLoader();
-    inject(BackSteps).follow();
+    const backSteps = inject(BackSteps);
+    backSteps.follow();
+    afterRenderEffect(() => {
+      // Switching it makes a new handler.
+      if (this.shared.isSwipeGestureEnabled()) backSteps.guardSwipe();
+    });
     inject(VisitedPages).follow();
     inject(LostPages).follow();
     inject(NetworkToasts).follow();

@@ -9,16 +9,22 @@ interface Note {
   number: number;
   /** The next entry stands for the same page. */
   hasDouble?: boolean;
+  /** No entry is before this one. */
+  isFirst?: boolean;
 }
 
 /** A step through the browser's history. */
 export interface HistoryStep {
   /** How many entries forward; Back is -1. */
   by: number;
-  url: string;
+  /** Back from the first page leads out of the app, or nowhere where the tab began with it. */
+  leadsTo: 'page' | 'outside' | 'nowhere';
   /** Asked for by a page and not with the browser's buttons. */
   isOwn: boolean;
 }
+
+/** What happens in place of a step. True makes the step after all. */
+export type Instead = () => boolean | Promise<boolean>;
 
 /**
  * Lets the app hold back a step through the browser's history. Browsers tell of a step once it is
@@ -26,11 +32,8 @@ export interface HistoryStep {
  */
 @Injectable()
 export class GuardedHistory extends PathLocationStrategy {
-  /**
-   * Answers nothing where the step may be made. Otherwise runs what happens in its place, and makes
-   * the step after all when that answers true.
-   */
-  hold: (step: HistoryStep) => (() => boolean | Promise<boolean>) | undefined = () => undefined;
+  /** Answers nothing where the step may be made. */
+  hold: (step: HistoryStep) => Instead | undefined = () => undefined;
 
   private readonly window = inject(DOCUMENT).defaultView!;
   /** The entry at which the browser stands. */
@@ -84,7 +87,7 @@ export class GuardedHistory extends PathLocationStrategy {
     if (this.current > 0) return;
     const { history } = this.window;
     const { state } = history;
-    const note: Note = { number: 0, hasDouble: true };
+    const note: Note = { number: 0, hasDouble: true, isFirst: history.length === 1 };
     history.replaceState({ ...state, [noteKey]: note }, '');
     this.current++;
     history.pushState(this.numbered(state), '');
@@ -101,16 +104,18 @@ export class GuardedHistory extends PathLocationStrategy {
       this.goOnReturning(Math.abs(by) < Math.abs(before - this.shown));
       return false;
     }
+    const isLeaving = by === -1 && note?.hasDouble;
     const { isOwnStep: isOwn, isAgreed } = this;
     this.isOwnStep = this.isAgreed = false;
     if (note && by !== 0 && !isAgreed) {
-      const instead = this.hold({ by, url: this.path(), isOwn });
+      const outside = note.isFirst ? 'nowhere' : 'outside';
+      const instead = this.hold({ by, leadsTo: isLeaving ? outside : 'page', isOwn });
       if (instead) {
         void this.replaceStep(by, instead);
         return false;
       }
     }
-    if (by === -1 && note?.hasDouble) {
+    if (isLeaving) {
       this.leaveDocument();
       return false;
     }
@@ -118,7 +123,7 @@ export class GuardedHistory extends PathLocationStrategy {
     return true;
   }
 
-  private async replaceStep(by: number, instead: () => boolean | Promise<boolean>): Promise<void> {
+  private async replaceStep(by: number, instead: Instead): Promise<void> {
     await new Promise<void>((resolve) => {
       this.onReturn = resolve;
       this.window.history.go(-by);
@@ -134,7 +139,7 @@ export class GuardedHistory extends PathLocationStrategy {
     else if (hasComeCloser) this.window.history.go(this.shown - this.current);
   }
 
-  /** The entry below the double. Where nothing is before it, the page stays, and this is its entry. */
+  /** From the entry below the double. If the browser stays, it becomes the page's only one. */
   private leaveDocument(): void {
     const { history } = this.window;
     history.replaceState(this.numbered(this.shownAs.state), '', this.shownAs.url);

@@ -57,7 +57,8 @@ export class UnsavedInput {
   async mayLeave(page: Page = this.currentPage()): Promise<boolean> {
     if (!this.isHeldBy(page)) return true;
     const leaves = await (page?.askToLeave ? page.askToLeave() : this.askToDiscard());
-    if (leaves) this.released = page;
+    // What is a part of the page may be filled in again.
+    if (leaves && page === this.currentPage()) this.released = page;
     return leaves;
   }
 

@@ -1,7 +1,7 @@
-import { LocationStrategy } from '@angular/common';
+import { Location, LocationStrategy } from '@angular/common';
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { HistoryStep } from '../../core/session/guarded-history';
+import { HistoryStep, Instead } from '../../core/session/guarded-history';
 import { SessionHistory } from '../../core/session/session-history';
 import { SharedService } from '../../core/state/shared-service';
 import { OpenOverlays } from '../../core/ui/open-overlays';
@@ -11,11 +11,15 @@ const openings = ['ActionSheet', 'Alert', 'Modal', 'Popover'].map(
   (kind) => `ion${kind}WillPresent`,
 );
 
+/** No page of the app has this address. */
+const outside = '';
+
 /** What Back does before it leaves the page, with the browser's button as with the phone's. */
 @Service()
 export class BackSteps {
   private readonly document = inject(DOCUMENT);
   private readonly history = inject(LocationStrategy) as SessionHistory;
+  private readonly location = inject(Location);
   private readonly navigation = inject(NavController);
   private readonly overlays = inject(OpenOverlays);
   private readonly shared = inject(SharedService);
@@ -38,19 +42,27 @@ export class BackSteps {
   /** Does the step within the page, if there is one. */
   stayOnPage(): boolean {
     const instead = this.insteadOfLeaving();
-    instead?.();
+    void instead?.();
     return instead !== undefined;
   }
 
-  private hold(step: HistoryStep): (() => boolean | Promise<boolean>) | undefined {
-    const instead =
-      (step.by < 0 && !step.isOwn && this.insteadOfLeaving()) || this.questionBefore(step.url);
+  /** The kit shows the page below while the finger moves, and would not take that back. */
+  guardSwipe(): void {
+    const handler = this.document.querySelector('ion-router-outlet')?.swipeHandler;
+    if (!handler) return;
+    const { canStart } = handler;
+    handler.canStart = () => canStart() && !this.unsaved.asksBefore(outside);
+  }
+
+  private hold(step: HistoryStep): Instead | undefined {
+    const staysOnPage = step.by < 0 && !step.isOwn ? this.insteadOfLeaving() : undefined;
+    const instead = staysOnPage ?? this.questionBefore(step);
     // The page's arrow has set the direction for a navigation that does not come.
     if (instead) this.navigation.setDirection('auto' as 'root');
     return instead;
   }
 
-  private insteadOfLeaving(): (() => false) | undefined {
+  private insteadOfLeaving(): Instead | undefined {
     if (this.overlays.isAnyOpen()) {
       return () => {
         this.overlays.closeTop();
@@ -61,7 +73,9 @@ export class BackSteps {
     return this.shared.videoCall() || this.unsaved.stepBack() ? () => false : undefined;
   }
 
-  private questionBefore(url: string): (() => Promise<boolean>) | undefined {
+  private questionBefore({ leadsTo }: HistoryStep): Instead | undefined {
+    if (leadsTo === 'nowhere') return () => false;
+    const url = leadsTo === 'outside' ? outside : this.location.path();
     return this.unsaved.asksBefore(url) ? () => this.unsaved.mayLeave() : undefined;
   }
 }

@@ -111,7 +111,7 @@ test('a changed profile is not left unasked, a saved or restored one is', async 
   await openTab(page, 'Settings');
   await openTab(page, 'Profile');
   await name.fill('Ann, your nurse');
-  await expectKept(page, ['arrow', 'menu']);
+  await expectKept(page, ['arrow', 'back', 'menu']);
   await name.fill(before);
   await leaveUnasked(page, 'arrow', '/home');
 

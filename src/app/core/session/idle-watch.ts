@@ -1,5 +1,6 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { Subject } from 'rxjs';
+import { isActiveInFrame } from '../helpers/frame-activity';
 
 const activityEvents = ['pointerdown', 'pointermove', 'keydown', 'wheel', 'touchmove'] as const;
 
@@ -50,7 +51,8 @@ export class IdleWatch {
       this.document.addEventListener(type, this.resetDeadline, { capture: true, passive: true });
     }
     this.frameTimer = setInterval(() => {
-      if (this.isFrameInUse()) this.resetDeadline();
+      // Focus alone would keep a session alive that its user has walked away from.
+      if (isActiveInFrame(this.document)) this.resetDeadline();
     }, frameLookMs);
     this.timer = setTimeout(this.check);
     if (cameBack) this.idleEnd.next();
@@ -68,17 +70,6 @@ export class IdleWatch {
     for (const type of activityEvents) {
       this.document.removeEventListener(type, this.resetDeadline, { capture: true });
     }
-  }
-
-  /**
-   * A frame keeps its events to itself, but a key or a tap in it, of whatever origin, also activates
-   * the page around it. Focus alone would keep a session alive that its user has walked away from.
-   */
-  private isFrameInUse(): boolean {
-    const { activeElement, defaultView } = this.document;
-    return (
-      activeElement?.localName === 'iframe' && !!defaultView?.navigator.userActivation?.isActive
-    );
   }
 
   private readonly resetDeadline = (): void => {

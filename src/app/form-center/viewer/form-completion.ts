@@ -11,6 +11,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
+import { FrameInput } from './frame-input';
 import { InAppFormHost } from './in-app/in-app-form-host';
 import { SendCompletion } from './send-completion';
 import { isSentAfterFilling } from './send-record';
@@ -24,6 +25,7 @@ import type { SubmittedForm } from './viewer.events';
 export class FormCompletion {
   private readonly activities = inject(FormActivities);
   private readonly common = inject(CommonService);
+  private readonly frameInput = inject(FrameInput);
   private readonly inAppForm = inject(InAppForm);
   private readonly inAppHost = inject(InAppFormHost);
   private readonly sending = inject(SendCompletion);
@@ -88,6 +90,8 @@ export class FormCompletion {
   }
 
   private onDraftSaved(open: OpenForm): void {
+    // The event also reaches the user's other windows, whose answers nobody has saved.
+    if (document.hasFocus()) this.frameInput.markSaved();
     if (open.formStatus !== AppConstants.formPendingStatus) {
       const { formSavedAsDraft, formSavedAsDraftDes } = ActivityNames;
       this.activities.track(formSavedAsDraft, formSavedAsDraftDes, activityDataOf(open));

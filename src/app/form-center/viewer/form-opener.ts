@@ -9,6 +9,7 @@ import { FormChecks } from '../sending/form-checks';
 import type { StructuredForm } from './details/form-details';
 import { type EmbedPage, formEmbedUrl } from './embed-address';
 import { FormPageClient } from './form-page-client';
+import { FrameInput } from './frame-input';
 import { InAppFormHost } from './in-app/in-app-form-host';
 import { activityDataOf, formViewFrame } from './viewer-rules';
 import { ViewerSession } from './viewer-session';
@@ -31,6 +32,7 @@ export class FormOpener {
   private readonly activities = inject(FormActivities);
   private readonly checks = inject(FormChecks);
   private readonly client = inject(FormPageClient);
+  private readonly frameInput = inject(FrameInput);
   private readonly inAppHost = inject(InAppFormHost);
   private readonly mobileView = inject(PlatformInfo).isNative;
   private readonly overlay = inject(BusyOverlay);
@@ -167,6 +169,7 @@ export class FormOpener {
     this.retry.set(undefined);
     this.wait.begin();
     this.isPageHeard = false;
+    this.frameInput.reset();
     this.frames.set([{ ...frame, id: ++this.lastFrameId }]);
     this.awaitPage(loadTimeoutMs);
   }

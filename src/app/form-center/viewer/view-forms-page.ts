@@ -17,6 +17,7 @@ import { InAppForm } from '../../core/session/in-app-form';
 import { CommonService } from '../../core/ui/common-service';
 import { OutsideMarkup } from '../../core/ui/outside-markup';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
@@ -24,6 +25,7 @@ import { FormDetailsComponent } from './details/form-details-component';
 import { FormCompletion } from './form-completion';
 import { FormFrameComponent } from './form-frame-component';
 import { FormOpener } from './form-opener';
+import { FrameInput } from './frame-input';
 import { InAppFormHost } from './in-app/in-app-form-host';
 import { SendCompletion } from './send-completion';
 import { associatedPatientName, isDraftRecord } from './viewer-rules';
@@ -43,13 +45,14 @@ import type { OpenForm, ViewerState } from './viewer-state';
     OutsideMarkup,
     TranslatePipe,
   ],
-  providers: [FormCompletion, FormOpener, InAppFormHost, SendCompletion, ViewerSession],
+  providers: [FormCompletion, FormOpener, FrameInput, InAppFormHost, SendCompletion, ViewerSession],
   templateUrl: './view-forms-page.html',
   styleUrl: './view-forms-page.scss',
 })
-export class ViewFormsPage {
+export class ViewFormsPage implements PageWithInput {
   private readonly common = inject(CommonService);
   private readonly completion = inject(FormCompletion);
+  private readonly frameInput = inject(FrameInput);
   private readonly inAppForm = inject(InAppForm);
   private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
@@ -98,6 +101,11 @@ export class ViewFormsPage {
     // On iOS a call is a page of its own, and taking one must not cost the user the answers.
     this.isBehindCall = this.router.url === RoutePaths.videoCallPage && !!this.session.open();
     if (!this.isBehindCall) this.session.resetPage();
+  }
+
+  hasUnsavedInput(): boolean {
+    const [frame] = this.opener.frames();
+    return !!frame && !frame.isFormViewFrame && this.frameInput.isUnsaved();
   }
 
   protected async clearFormData(): Promise<void> {

@@ -21,7 +21,6 @@ export class ViewerSession {
   private readonly shared = inject(SharedService);
 
   private readonly current = signal<OpenForm | undefined>(undefined);
-  private dismissConfirmationPopup = false;
 
   readonly open = this.current.asReadonly();
   /** Stays on the page of a link or a partner launch once the form is done. */
@@ -32,7 +31,6 @@ export class ViewerSession {
   begin(state: ViewerState): OpenForm {
     this.forget();
     this.inAppForm.closeInAppSession();
-    this.dismissConfirmationPopup = false;
     this.applessFormWorkFlowCompletedMessage.set('');
     const partner = this.shared.automaticLinkedItems();
     const open = openFormOf(state, {
@@ -46,7 +44,7 @@ export class ViewerSession {
   /** One submission is reported in several ways: the first report counts. */
   formRedirect(message?: string): void {
     const open = this.current();
-    if (!open || this.dismissConfirmationPopup) return;
+    if (!open) return;
     if (this.settings.isAppLessHomeLoggedIn()) {
       this.redirectToAppLessHome(open.form.id ?? '', message);
       return;
@@ -75,9 +73,8 @@ export class ViewerSession {
   /** A report without a message is not the last: the server's own brings one. */
   private redirectToAppLessHome(id: number | string, message?: string): void {
     if (!message) return;
-    this.dismissConfirmationPopup = true;
     this.shared.appLessHomeNext.next({ type: 'form', id, message, status: '' });
-    this.common.redirectToPage(`${RoutePaths.appLess}/home`);
+    this.leaveFor(`${RoutePaths.appLess}/home`);
   }
 
   private forget(): void {

@@ -1,0 +1,41 @@
+import { RoutePaths } from '../../src/app/core/constants/route-paths';
+import { linkTo, passCheck, test } from '../appless/link-steps';
+import { closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
+import { expect } from '../support/test';
+import { expectKept, leaveUnasked } from '../support/unsaved-input';
+import { fillWeeklyCheck, formFrame, openWorklist, tapRow } from './form-page';
+
+test('a form of the worklist is not left unasked with answers that nobody has saved', async ({
+  page,
+  platform,
+}) => {
+  const notes = formFrame(page).getByLabel('Notes');
+  const open = async () => {
+    await tapRow(page, 'Catheter site assessment');
+    await expect(notes).toHaveValue(/redness/);
+  };
+  await openWorklist(page, platform, 'nurse', 'draft');
+  await open();
+  await leaveUnasked(page, 'arrow', '/form-center/draft-forms');
+
+  await open();
+  await notes.click();
+  await page.keyboard.type('Warm. ');
+  await expectKept(page, ['arrow', 'back', 'menu']);
+  await expect(notes).toHaveValue(/Warm/);
+  await button(formFrame(page), 'Save As Draft').click();
+  await closeMessage(page, 'has been saved as a draft.');
+  await leaveUnasked(page, 'arrow', '/form-center/draft-forms');
+});
+
+test('a form of a link is kept too, until it is submitted', async ({ page, platform }) => {
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathForm));
+  await passCheck(page, platform);
+  await formFrame(page).getByLabel('How do you feel?').click();
+  await page.keyboard.type('Dizzy');
+  await expectKept(page, ['arrow', 'back']);
+  await fillWeeklyCheck(page);
+  await expect(page.getByText('Your form has been submitted.').first()).toBeVisible();
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+});

@@ -20,6 +20,10 @@ async function goHomeByMenu(page: Page): Promise<void> {
   await menu.getByRole('button', { name: 'Home', exact: true }).press('Enter');
 }
 
+async function closeSources(page: Page): Promise<void> {
+  await page.locator('ion-action-sheet').getByRole('button', { name: 'Cancel' }).click();
+}
+
 /** Takes each way, is asked once, and stays. */
 async function stay(page: Page, question: string, ways: (() => Promise<unknown>)[]): Promise<void> {
   for (const leave of ways) {
@@ -38,7 +42,7 @@ test('a request and its fields are given up only after one question', async ({
   switchOff(platform.world, ConfigKeys.enableMultiSite);
   addRequestType(platform.world, { name: 'Memo', allowRecipientRoles: false });
   await startRequest(page, platform, 'Memo');
-  await page.locator('ion-action-sheet').getByRole('button', { name: 'Cancel' }).click();
+  await closeSources(page);
   await page.locator('#cancel').click();
   await button(page, 'Memo').click();
   await pickFiles(page, ['plan.pdf']);
@@ -65,8 +69,14 @@ test('a request and its fields are given up only after one question', async ({
   await page.goBack();
   await answerAlert(page, 'OK');
   await expect(file).toBeVisible();
+  await page.locator('#next').click();
+  await button(page, 'Add signature').click();
+  await page.locator('#send-document').click();
+  await expect(page).toHaveURL('/document-center/pending-documents');
+
+  await page.goBack();
+  await closeSources(page);
   await page.locator('#cancel').click();
-  await answerAlert(page, 'OK');
   await expect(page).toHaveURL('/document-center/request-signature');
 });
 

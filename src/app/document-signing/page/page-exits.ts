@@ -81,7 +81,8 @@ export class PageExits {
     if (this.isPartnerLaunch) {
       this.shared.automaticLinkedItems.update((context) => ({ ...context, documentId }));
     }
-    this.common.redirectToPage(pendingList);
+    // Back would place the fields of a sent request once more.
+    void this.navCtrl.navigateBack(pendingList, { replaceUrl: true });
   }
 
   /** @param filed the session must last until the copy is in the filing center */

@@ -59,6 +59,7 @@ test('a session that touched every area expires in a call, and leaves nothing', 
   await platform.sockets.untilJoined(nurse);
   const listenersAtHome = await lastingListeners(page);
 
+  await steps.giveUpInput(page);
   await steps.writeMessages(page);
   await steps.openFormAndDocument(page);
   await steps.planVisit(page);

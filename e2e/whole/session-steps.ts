@@ -25,6 +25,14 @@ export function navigate(page: Page, path: string): Promise<void> {
   }, path);
 }
 
+/** From here on, whatever a page asks before it drops unsaved input is answered with OK. */
+export function giveUpInput(page: Page): Promise<void> {
+  const question = page.getByRole('alertdialog', { name: 'Are you sure?' });
+  return page.addLocatorHandler(question, async () => {
+    await question.getByRole('button', { name: 'OK' }).click();
+  });
+}
+
 /** @param shows the selector of something that the page has once it is loaded */
 export async function goTo(page: Page, path: string, shows: string): Promise<void> {
   await untilSettled(page);

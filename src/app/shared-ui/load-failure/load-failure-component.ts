@@ -1,7 +1,12 @@
-import { Component, input, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { SocketService } from '../../core/socket/socket-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
-/** Stands in place of what couldn't be loaded, and offers another try. */
+/**
+ * Stands in place of what couldn't be loaded, and offers another try. Once the connection is back,
+ * it tries by itself.
+ */
 @Component({
   selector: 'app-load-failure',
   imports: [TranslatePipe],
@@ -30,9 +35,18 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
       @include control.main-button;
     }
   `,
+  host: { '(window:online)': 'retry.emit()' },
 })
 export class LoadFailureComponent {
   /** A translation key. */
   readonly text = input.required<string>();
   readonly retry = output();
+
+  constructor() {
+    const socket = inject(SocketService);
+    // The servers may have been out of reach while the device was online.
+    socket.socketStatusUpdated.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (socket.status) this.retry.emit();
+    });
+  }
 }

@@ -13,6 +13,7 @@ import { nowIn, wallOf, wallText } from '../rules/visit-time';
 import { entryText } from './calendar-rules';
 import type { CalendarEntry, DateClick } from './calendar.records';
 import { type Timed, thinOut } from './crowded-days';
+import { firstHour, fitSideBySide } from './shown-hours';
 
 // The only file that knows the calendar library. It loads with the first calendar, styles and all.
 document.head.append(
@@ -42,6 +43,8 @@ type Placed<Entry> = Timed & { entry: Entry };
 
 const availabilityBorder = '#3a87ad';
 
+const isMonth = (start: Date, end: Date) => diff(end.getTime(), start.getTime(), 'weeks') > 1;
+
 /** The month, week and day grids. They run in UTC, where a wall time stays what it is. */
 export class CalendarGrid<Entry extends CalendarEntry> {
   readonly calendar: Calendar;
@@ -49,6 +52,13 @@ export class CalendarGrid<Entry extends CalendarEntry> {
   private entries: Placed<Entry>[] = [];
   private month?: ReturnType<typeof thinOut<Placed<Entry>>>;
   private openedDay?: number;
+  /** Until then the dates just opened may show those of others. */
+  private awaitsEntries = true;
+  private width = 0;
+  private readonly widthWatch = new ResizeObserver(([{ contentRect }]) => {
+    this.width = contentRect.width;
+    this.fitWidth();
+  });
 
   constructor(
     host: HTMLElement,
@@ -65,18 +75,18 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       headerToolbar: false,
       views: {
         dayGridMonth: {
-          dayMaxEventRows: 2,
+          dayMaxEvents: 2,
           titleFormat: { month: 'long', year: 'numeric' },
           moreLinkContent: ({ text, num }) => ({ domNodes: [this.moreLabel(text, num)] }),
           moreLinkHint: 'Show all',
           moreLinkClick: ({ date }) => this.openDay(date.getTime()),
         },
         timeGridWeek: {
-          eventMaxStack: 0,
+          height: '100%',
           titleFormat: { month: 'short', day: 'numeric', year: 'numeric' },
         },
         timeGridDay: {
-          eventMaxStack: 1,
+          height: '100%',
           titleFormat: { month: 'long', day: 'numeric', year: 'numeric' },
         },
       },
@@ -89,6 +99,8 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       showNonCurrentDates: false,
       selectable: true,
       nowIndicator: true,
+      slotEventOverlap: false,
+      slotMinHeight: 25,
       // Neither is shown, but the library would format them at every drawing.
       displayEventTime: false,
       weekNumberFormat: () => '',
@@ -111,15 +123,21 @@ export class CalendarGrid<Entry extends CalendarEntry> {
         const [day, time] = date.toISOString().split('T');
         settings.dateClick(allDay ? { date: day } : { date: day, time: time.slice(0, 5) });
       },
-      datesSet: ({ view }) =>
+      datesSet: ({ view }) => {
+        host.dataset['view'] = view.type;
+        this.awaitsEntries = true;
+        this.fitWidth();
+        this.showFirstHour();
         settings.datesSet({
           view: view.type,
           title: view.title,
           start: view.currentStart.getTime(),
           end: view.currentEnd.getTime(),
-        }),
+        });
+      },
     });
     this.calendar.render();
+    this.widthWatch.observe(host);
   }
 
   show(entries: readonly Entry[]): void {
@@ -130,12 +148,37 @@ export class CalendarGrid<Entry extends CalendarEntry> {
     else if (this.entries.length > 0) {
       this.calendar.addEventSource(({ start, end }, answer) => answer(this.eventsFor(start, end)));
     }
+    if (this.awaitsEntries) this.showFirstHour();
+    this.awaitsEntries = false;
+  }
+
+  destroy(): void {
+    this.widthWatch.disconnect();
+    this.calendar.destroy();
+  }
+
+  /** Week and day begin at the first entry: the night would fill the screen of a phone. */
+  private showFirstHour(): void {
+    const { currentStart, currentEnd } = this.calendar.view;
+    const [start, end] = [currentStart.getTime(), currentEnd.getTime()];
+    if (isMonth(currentStart, currentEnd)) return;
+    const hour = firstHour(this.entries, { start, end, now: nowIn(this.settings.zone) });
+    // The option counts for a grid that is yet to be drawn.
+    this.calendar.setOption('scrollTime', hour);
+    this.calendar.scrollToTime(hour);
+  }
+
+  private fitWidth(): void {
+    const { currentStart, currentEnd } = this.calendar.view;
+    if (!this.width || isMonth(currentStart, currentEnd)) return;
+    const days = diff(currentEnd.getTime(), currentStart.getTime(), 'days');
+    const rem = parseFloat(getComputedStyle(document.documentElement).fontSize);
+    this.calendar.setOption('eventMaxStack', fitSideBySide(this.width, days, rem));
   }
 
   /** The library places every entry that it is given, twice, though a month shows two a day. */
   private eventsFor(start: Date, end: Date): EventInput[] {
-    const isMonth = diff(end.getTime(), start.getTime(), 'weeks') > 1;
-    this.month = isMonth ? thinOut(this.entries, this.openedDay) : undefined;
+    this.month = isMonth(start, end) ? thinOut(this.entries, this.openedDay) : undefined;
     return (this.month?.kept ?? this.entries).map((timed) => this.eventOf(timed));
   }
 
@@ -170,7 +213,14 @@ export class CalendarGrid<Entry extends CalendarEntry> {
   private label(entry: Entry): HTMLElement {
     const label = document.createElement('span');
     label.className = 'calendar-entry-text';
-    label.textContent = entryText(entry, this.settings.isVisitMode);
+    const { first, until, rest } = entryText(entry, this.settings.isVisitMode);
+    label.textContent = first;
+    if (until) {
+      const span = document.createElement('span');
+      span.className = 'calendar-entry-until';
+      span.textContent = until;
+      label.append(span, rest ?? '');
+    }
     return label;
   }
 

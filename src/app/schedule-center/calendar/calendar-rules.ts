@@ -24,19 +24,28 @@ function shortTime(dateTime: string): string {
   return formatWallTime(wallOf(dateTime), 'h:mm a').replace(/(:00)? ([ap])m$/, '$2');
 }
 
-export function entryText(entry: CalendarEntry, isVisitMode: boolean): string {
+interface EntryText {
+  first: string;
+  /** Left out where a day is a few letters wide. */
+  until?: string;
+  rest?: string;
+}
+
+export function entryText(entry: CalendarEntry, isVisitMode: boolean): EntryText {
   const { visitTitle, title } = entry;
   const start = shortTime(entry.start);
-  const times = entry.end ? `${start} - ${shortTime(entry.end)}` : start;
+  const until = entry.end ? ` - ${shortTime(entry.end)}` : '';
   const join = (parts: (string | undefined)[], separator: string) =>
     parts.filter((part) => part?.trim()).join(separator);
 
   if (isVisitMode) {
-    return join([visitTitle || title, entry.patientName, times, entry.visitType], ' | ');
+    const rest = join([visitTitle || title, entry.patientName, entry.visitType], ' | ');
+    return { first: start, until: rest ? `${until} | ` : until, rest };
   }
-  if (!visitTitle) return join([title, times], '\n');
+  const times = start + until;
+  if (!visitTitle) return { first: join([title, times], '\n') };
   const isPatients = entry.myVisitFor === AppConstants.myVisitPatient;
-  return join(isPatients ? [visitTitle, start] : [visitTitle, times, title], '\n');
+  return { first: join(isPatients ? [visitTitle, start] : [visitTitle, times, title], '\n') };
 }
 
 /** The days that the page should load for a view, whose `end` is the midnight after its last day. */

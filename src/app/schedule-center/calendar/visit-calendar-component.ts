@@ -46,6 +46,8 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
   /** The zone of visits. */
   readonly visitsTimezone = input<string>();
   readonly visitsPreference = input<string>();
+  /** The day that it opens on, as a wall time; today in its zone without one. */
+  readonly firstDay = input<number>();
   readonly parentFunction = output<CalendarAction<Entry>>();
 
   private readonly common = inject(CommonService);
@@ -81,7 +83,7 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
       const [grid, entries] = [this.grid(), this.item()];
       if (entries) untracked(() => grid?.show(entries));
     });
-    inject(DestroyRef).onDestroy(() => this.grid()?.calendar.destroy());
+    inject(DestroyRef).onDestroy(() => this.grid()?.destroy());
   }
 
   protected loadLibrary(): void {
@@ -114,10 +116,12 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
   }
 
   private draw(Grid: typeof CalendarGrid, zone: string): void {
-    const before = this.grid()?.calendar;
+    const before = this.grid();
+    const firstDay = this.firstDay();
     const isVisitMode = this.isVisitMode();
     const stored = isVisitMode ? this.shared.userData()?.userVisitDefaultView : undefined;
-    const [view, date] = [before?.view.type ?? firstView(stored), before?.getDate()];
+    const view = before?.calendar.view.type ?? firstView(stored);
+    const date = before?.calendar.getDate() ?? (firstDay ? new Date(firstDay) : undefined);
     before?.destroy();
     this.grid.set(
       new Grid<Entry>(this.host().nativeElement, {

@@ -60,12 +60,14 @@ it.each([
 
 it.each([
   [{ patientName: ' ' }, true, '9a - 12:30p'],
+  [{ title: 'Dose', patientName: 'Ann' }, true, '9a - 12:30p | Dose | Ann'],
   [{ title: 'Ann' }, false, 'Ann\n9a - 12:30p'],
   [{ title: 'Ann', visitTitle: 'Dose' }, false, 'Dose\n9a - 12:30p\nAnn'],
   [{ title: 'Ann', visitTitle: 'Dose', myVisitFor: 'patient' }, false, 'Dose\n9a'],
 ])('writes the entry %o', (entry, isVisitMode, text) => {
   const times = { start: '2027-03-10T09:00:00', end: '2027-03-10T12:30:00' };
-  expect(entryText({ ...times, ...entry }, isVisitMode)).toBe(text);
+  const { first, until = '', rest = '' } = entryText({ ...times, ...entry }, isVisitMode);
+  expect(first + until + rest).toBe(text);
 });
 
 describe('a stored filter', () => {

@@ -7,7 +7,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { button } from '../support/controls';
 import { expect, test } from '../support/test';
-import { entries, openCalendar } from './calendar-page';
+import { entries, openCalendar, viewVisit } from './calendar-page';
 
 const lists = (platform: RunningPlatform) =>
   platform.requests.filter(({ method, path }) => method === 'GET' && path === '/api/v1/visits');
@@ -30,7 +30,7 @@ test('visits show in the chosen zone, over midnight and the spring change', asyn
   addVisit(world, { title: 'Night', start: '2027-03-23T22:30', end: '2027-03-24T01:00' });
   await openCalendar(page, platform, 'nurse');
 
-  const dose = (times: string) => `<b>Dose</b> | Maria Santos | ${times} | Home`;
+  const dose = (times: string) => `${times} | <b>Dose</b> | Maria Santos | Home`;
   await expect(entries(page, 'Dose')).toHaveText([dose('10a - 11a'), dose('10a - 11a')]);
   await expect(entries(page, 'Night')).toContainText('10:30p - 1a');
   await expect(page.locator('#user-segment')).toHaveCount(0);
@@ -50,8 +50,7 @@ test('visits show in the chosen zone, over midnight and the spring change', asyn
   await page.reload();
   await expect(button(page, 'Week')).toHaveAttribute('aria-pressed', 'true');
   await expect(page.locator('#timezone')).toHaveValue('Asia/Kolkata');
-  await page.locator('.calendar-more').click();
-  await page.locator('.calendar-more-list .calendar-entry').click();
+  await entries(page, 'Dose').click();
   await expect(page.locator('app-view-modify-event')).toContainText(/03-08-2027.*8:30 PM.*9:30 PM/);
   await expectAccessible(page);
 });
@@ -59,12 +58,12 @@ test('visits show in the chosen zone, over midnight and the spring change', asyn
 test('a crowded day counts and lists all of its visits', async ({ page, platform }) => {
   const titles = [10, 11, 12, 13, 14, 15].map((hour) => {
     addVisit(platform.world, { title: `At ${hour}`, start: `2027-03-10T${hour}:00` });
-    return new RegExp(`^At ${hour}`);
+    return new RegExp(`At ${hour}`);
   });
   await openCalendar(page, platform, 'nurse');
-  await expect(entries(page)).toHaveText(titles.slice(0, 1));
+  await expect(entries(page)).toHaveText(titles.slice(0, 2));
   const more = page.locator('.calendar-more');
-  await expect(more).toHaveText('+5');
+  await expect(more).toHaveText('+4');
 
   // Without an answer the day has only what the month was given.
   const outage = platform.faults.fail(ApiEndpoints.visits, 500);
@@ -77,7 +76,32 @@ test('a crowded day counts and lists all of its visits', async ({ page, platform
   await expect(page.locator('app-load-failure')).toHaveCount(0);
   await more.click();
   await expect(page.locator('.calendar-more-list .calendar-entry')).toHaveText(titles);
-  await expect(more).toHaveText('+5');
+  await expect(more).toHaveText('+4');
+});
+
+test('a week shows its visits, side by side where they can be read', async ({ page, platform }) => {
+  for (const title of ['First', 'Second', 'Third']) {
+    addVisit(platform.world, { title, start: '2027-03-10T19:00' });
+  }
+  addVisit(platform.world, { title: 'Alone', start: '2027-03-11T20:00' });
+  await openCalendar(page, platform, 'nurse');
+  await button(page, 'Week').click();
+  const more = page.locator('.calendar-more');
+  for (const [width, shown, hidden] of [
+    [1280, [/First/, /Second/, /Alone/], '+1'],
+    [390, [/First/, /Alone/], '+2'],
+  ] as const) {
+    await page.setViewportSize({ width, height: 844 });
+    await expect(entries(page)).toHaveText([...shown]);
+    await expect(more).toHaveText(hidden);
+    // The page opens at the evening's visits, not at midnight.
+    await expect(entries(page, 'Alone')).toBeInViewport();
+    await expect(page.locator('#timezone')).toBeInViewport();
+  }
+  await expectAccessible(page);
+  await more.click();
+  await page.locator('.calendar-more-list .calendar-entry', { hasText: 'Third' }).click();
+  await expect(page.locator('app-view-modify-event')).toContainText('Third');
 });
 
 test('a late zone list converts what is shown, also in the repeated hour', async ({
@@ -98,13 +122,44 @@ test('a late zone list converts what is shown, also in the repeated hour', async
   await expect(page.locator('app-view-modify-event')).toContainText(/1:45 AM.*1:15 AM/);
   await expect(button(page, 'Edit')).toHaveCount(0);
   await expect(page.locator('#show-filter')).toHaveCount(0);
-  expect(lists(platform)).toHaveLength(1);
+  // That zone's month begins an hour later.
+  const begins = ['2027-11-01T04:00:00Z', '2027-11-01T05:00:00Z'];
+  expect(lists(platform).map(({ query }) => query.startDate)).toEqual(begins);
 
   // The next calendar knows the zone from the start, and asks for its days.
   await button(page, 'Cancel').click();
   await button(page, 'Back').click();
   await page.locator('app-home #schedule-center').click();
-  await expect.poll(() => lists(platform).at(-1)?.query.startDate).toBe('2027-11-01T05:00:00Z');
+  await expect.poll(() => lists(platform).length).toBe(3);
+  expect(lists(platform)[2].query.startDate).toBe(begins[1]);
+});
+
+test("the last evening of a month stays on the device's day, and an hour is planned as tapped", async ({
+  page,
+  platform,
+}) => {
+  const timeZone = 'America/Los_Angeles';
+  addVisit(platform.world, { title: 'Late', start: '2026-12-31T22:00', timeZone, staffIds: [35] });
+  const zones = platform.faults.hold('get-timezones-with-dst.php');
+  // It is 9:30 PM there, and already January at the site.
+  await openCalendar(page, platform, 'scheduler', { timeZone, now: '2027-01-01T05:30:00Z' });
+  const title = page.locator('.calendar-steps h2');
+  await expect(title).toHaveText('December 2026');
+  await expect.poll(() => lists(platform).length).toBe(1);
+  zones.end();
+  await expect(entries(page, 'Late')).toContainText('10p - 11p');
+  await expect(title).toHaveText('December 2026');
+
+  await page.locator('#timezone').selectOption('Asia/Kolkata');
+  await button(page, 'Week').click();
+  await expect(entries(page, 'Late')).toContainText('11:30a - 12:30p');
+  const hour = page.locator('app-calendar').getByText('9am', { exact: true });
+  await hour.scrollIntoViewIfNeeded();
+  const [row, day] = [await hour.boundingBox(), await entries(page, 'Late').boundingBox()];
+  await page.mouse.click(day!.x + 20, row!.y + 4);
+  await expect(page.getByLabel('Time zone')).toHaveValue('America/New_York');
+  await expect(button(page, /^Start date/)).toContainText('12/31/2026');
+  await expect(button(page, /^Start time/)).toContainText('10:30 PM');
 });
 
 test('a scheduler filters all visits, and the filter is kept for them alone', async ({
@@ -143,7 +198,7 @@ test('a scheduler filters all visits, and the filter is kept for them alone', as
   await expectAccessible(page);
   await button(page, 'Done').click();
 
-  await expect(entries(page)).toHaveText([/^Wanted/]);
+  await expect(entries(page)).toHaveText([/Wanted/]);
   const filter = { staffId: '38', patientId: '61', visitTypeLocation: '601', visitChair: '612' };
   expect(lists(platform).at(-1)?.query).toMatchObject({ ...filter, calendarType: 'allVisit' });
 
@@ -151,15 +206,22 @@ test('a scheduler filters all visits, and the filter is kept for them alone', as
   await expect.poll(() => lists(platform).at(-1)?.query.calendarType).toBe('myVisit');
   expect(lists(platform).at(-1)?.query).toMatchObject({ staffId: '', visitChair: '' });
   await page.locator('#all-visits-button').click();
-  await expect(entries(page)).toHaveText([/^Wanted/]);
+  await expect(entries(page)).toHaveText([/Wanted/]);
   await expect(page.locator('#notify-search-filter-applied')).toBeVisible();
+
+  await viewVisit(page, 'Wanted');
+  const asked = lists(platform).length;
+  await page.goBack();
+  await expect.poll(() => lists(platform).length).toBeGreaterThan(asked);
+  expect(lists(platform).at(-1)?.query).toMatchObject(filter);
+  await expect(page.locator('#show-filter')).toHaveText('Filter is on');
 });
 
 test('a late answer does not replace a newer one', async ({ page, platform }) => {
   addVisit(platform.world, { title: 'Of a colleague', start: '2027-03-02T09:00' });
   addVisit(platform.world, { title: 'Own', start: '2027-03-03T09:00', staffIds: [35] });
   await openCalendar(page, platform, 'scheduler');
-  await expect(entries(page)).toHaveText([/^Own/]);
+  await expect(entries(page)).toHaveText([/Own/]);
 
   await page.route(/calendarType=allVisit/, () => undefined);
   const dropped = page.waitForEvent('requestfailed', (call) => call.url().includes('=allVisit'));
@@ -169,7 +231,7 @@ test('a late answer does not replace a newer one', async ({ page, platform }) =>
   // The busy overlay keeps the pointer away, but not the keyboard.
   await page.locator('#my-visits-button').dispatchEvent('click');
   await dropped;
-  await expect(entries(page)).toHaveText([/^Own/]);
+  await expect(entries(page)).toHaveText([/Own/]);
 });
 
 test('a list that fails says so above the entries that stay, and can be tried again', async ({
@@ -179,18 +241,28 @@ test('a list that fails says so above the entries that stay, and can be tried ag
   addVisit(platform.world, { title: 'Own', start: '2027-03-03T09:00', staffIds: [35] });
   addVisit(platform.world, { title: 'Of a colleague', start: '2027-03-04T09:00' });
   await openCalendar(page, platform, 'scheduler');
-  await expect(entries(page)).toHaveText([/^Own/]);
+  await expect(entries(page)).toHaveText([/Own/]);
 
   const outage = platform.faults.fail(ApiEndpoints.visits, 500);
   await page.locator('#all-visits-button').click();
   const failure = page.locator('app-load-failure');
   await expect(failure).toContainText("We couldn't load the visits.");
-  await expect(entries(page)).toHaveText([/^Own/]);
+  await expect(entries(page)).toHaveText([/Own/]);
 
   outage.end();
   await button(failure, 'Try again').click();
-  await expect(entries(page)).toHaveText([/^Own/, /^Of a colleague/]);
+  await expect(entries(page)).toHaveText([/Own/, /Of a colleague/]);
   await expect(failure).toHaveCount(0);
+
+  const lost = platform.faults.fail(ApiEndpoints.visits, 503);
+  await page.locator('#my-visits-button').click();
+  await expect(failure).toBeVisible();
+  lost.end();
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await expect(failure).toHaveCount(0);
+  await expect(entries(page)).toHaveText([/Own/]);
+  await page.locator('#all-visits-button').click();
+  await expect(entries(page)).toHaveCount(2);
 
   platform.faults.fail(ApiEndpoints.visits, 200, { success: false });
   await page.locator('#my-visits-button').click();

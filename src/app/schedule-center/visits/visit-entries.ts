@@ -1,5 +1,5 @@
 import { convertToUtc } from '../../core/helpers/zones';
-import type { DatesSet } from '../calendar/calendar.records';
+import type { DateClick, DatesSet } from '../calendar/calendar.records';
 import { wallOf, wallText, zoneConverter } from '../rules/visit-time';
 import { instantToWallTime } from '../../core/helpers/wall-time';
 import type { OfferedZone } from '../../core/server-config/time-zones';
@@ -33,6 +33,14 @@ export function boundsOf(days: Omit<DatesSet['param'], 'view'>, zone: string) {
     startDate: convertToUtc(days.startIntervalTime, '00:00:00', zone),
     endDate: convertToUtc(days.endIntervalTime, '23:59:59', zone),
   };
+}
+
+/** A tapped hour of one zone's calendar as the clocks of the other zone show it. */
+export function slotInZone(slot: DateClick['dateTimeParam'], fromZone: string, toZone: string) {
+  if (!slot.time) return slot;
+  const wall = zoneConverter(toZone)(wallOf(slot.date, slot.time), fromZone);
+  const [date, time] = wallText(wall).split('T');
+  return { date, time: time.slice(0, 5) };
 }
 
 /** The first offered zone whose clocks agree with the device's right now. */

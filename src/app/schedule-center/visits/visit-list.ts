@@ -21,7 +21,7 @@ import {
   readFilter,
   storeKey,
 } from '../filter/visit-filter';
-import { siteZone } from '../rules/visit-time';
+import { nowIn, siteZone } from '../rules/visit-time';
 import { VisitScheduleService } from '../visit-schedule-service';
 import type { VisitAnswer, VisitListItem } from '../visit.records';
 import { boundsOf, toCalendarEvents, zoneLikeDevice } from './visit-entries';
@@ -52,6 +52,8 @@ export class VisitList {
   private readonly failed = signal(false);
 
   readonly visitsTimezone = this.zone.asReadonly();
+  /** The site's today may be the device's tomorrow, and which zone is shown may be known only later. */
+  readonly firstDay = this.preferredZone ? undefined : nowIn(undefined);
   /** Unset until the server has named some; empty when it could not be asked. */
   readonly timeZones = this.zones.asReadonly();
   readonly calendarType = this.type.asReadonly();
@@ -63,12 +65,15 @@ export class VisitList {
     return rows && toCalendarEvents(rows, this.zone());
   });
 
-  filter = readFilter(null);
+  private readonly filterInForce = signal(readFilter(null));
+  readonly filter = this.filterInForce.asReadonly();
+  readonly isFiltered = computed(() => isApplied(this.filter()));
   /** Through the filter's modal, in this page's life. A restored filter does not count. */
   private isFilterApplied = false;
   private showFilterNotification = false;
   private days?: DatesSet['param'];
   private request?: Subscription;
+  private asked?: ReturnType<typeof boundsOf>;
 
   constructor() {
     // Known already, the zones decide the first days that are asked for.
@@ -106,12 +111,8 @@ export class VisitList {
   applyFilter(filter: VisitFilterRecord | undefined): void {
     this.isFilterApplied = !!filter;
     if (!filter) return;
-    this.filter = filter;
+    this.filterInForce.set(filter);
     this.fetch();
-  }
-
-  dropRestoredFilter(): void {
-    if (!this.isFilterApplied) this.filter = readFilter(null, this.settings.getSites());
   }
 
   /** An answer that is still awaited no longer counts. */
@@ -119,12 +120,13 @@ export class VisitList {
     if (!this.days) return;
     this.common.notifySearchFilterApplied(this.showFilterNotification);
     this.request?.unsubscribe();
+    this.asked = boundsOf(this.days, this.zone());
     this.request = this.visitScheduleService
       .getVisits({
         calendarType: this.type(),
-        ...boundsOf(this.days, this.zone()),
+        ...this.asked,
         colorCodingCategory: this.category(),
-        ...filterQuery(this.filter),
+        ...filterQuery(this.filter()),
       })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
@@ -162,12 +164,16 @@ export class VisitList {
   private takeZones(zones: readonly OfferedZone[]): void {
     if (zones.length === 0) return;
     this.zones.set(zones);
-    if (!this.preferredZone) this.zone.update((zone) => zoneLikeDevice(zones) ?? zone);
+    if (this.preferredZone) return;
+    this.zone.update((zone) => zoneLikeDevice(zones) ?? zone);
+    // The days of another zone begin and end at other moments.
+    if (!this.days || !this.asked) return;
+    if (boundsOf(this.days, this.zone()).startDate !== this.asked.startDate) this.fetch();
   }
 
   private restoreFilter(): void {
     const stored = this.persistent.getPersistentData<VisitFilterRecord>(storeKey(this.type()));
-    this.filter = readFilter(stored, this.settings.getSites());
-    this.showFilterNotification = isApplied(this.filter);
+    this.filterInForce.set(readFilter(stored, this.settings.getSites()));
+    this.showFilterNotification = this.isFiltered();
   }
 }

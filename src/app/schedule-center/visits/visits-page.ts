@@ -8,6 +8,7 @@ import { ColorCoding, VisitScheduleConstants } from '../../core/constants/visit-
 import { AfterPaint } from '../../core/helpers/after-paint';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { PermissionService } from '../../core/permissions/permission-service';
+import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { PopoverController } from '../../core/ui/popover-controller';
@@ -23,10 +24,11 @@ import { VisitCalendarComponent } from '../calendar/visit-calendar-component';
 import type { VisitFilterRecord } from '../filter/visit-filter';
 import { VisitFilterComponent } from '../filter/visit-filter-component';
 import { Pickers } from '../pickers/pickers';
-import { withZone } from '../rules/visit-time';
+import { siteZone, withZone } from '../rules/visit-time';
 import { VisitPermissionService } from '../visit-permission-service';
 import type { VisitCalendarEvent } from '../visit.records';
 import { ViewModifyEventComponent } from './view-modify-event-component';
+import { slotInZone } from './visit-entries';
 import { VisitList } from './visit-list';
 
 const segments = [
@@ -68,6 +70,7 @@ export class VisitsPage {
   private readonly pickers = inject(Pickers);
   private readonly popovers = inject(PopoverController);
   private readonly texts = inject(TextService);
+  private readonly user = inject(SharedService).userData;
   private hasBeenLeft = false;
 
   protected readonly list = inject(VisitList);
@@ -94,7 +97,7 @@ export class VisitsPage {
   });
 
   protected readonly showFilter = oneAtATime(async () => {
-    const inputs = { calendarType: this.list.calendarType(), current: this.list.filter };
+    const inputs = { calendarType: this.list.calendarType(), current: this.list.filter() };
     this.list.applyFilter(
       await this.pickers.open<VisitFilterRecord>(VisitFilterComponent, inputs, 'TITLES.FILTER'),
     );
@@ -122,13 +125,17 @@ export class VisitsPage {
 
   ionViewWillLeave(): void {
     this.hasBeenLeft = true;
-    this.list.dropRestoredFilter();
   }
 
   protected takeAction(action: CalendarAction<VisitCalendarEvent>): void {
     if (action.operation === AppConstants.datesSet) void this.list.showDays(action.param);
     else if (action.operation === AppConstants.eventClick) void this.showDetails(action);
-    else this.createVisit(action.dateTimeParam);
+    else this.planAt(action.dateTimeParam);
+  }
+
+  /** A visit is planned on the clocks of the site, whatever the calendar's show. */
+  private planAt(slot: DateClick['dateTimeParam']): void {
+    this.createVisit(slotInZone(slot, this.list.visitsTimezone(), siteZone(this.user())));
   }
 
   protected createVisit(selectedDateTime?: DateClick['dateTimeParam']): void {

@@ -7,6 +7,7 @@ import { homeLink } from '../../local-platform/areas/links/mail-link';
 import { postMessage } from '../../local-platform/areas/messaging/announcements';
 import { daysAgo } from '../../local-platform/world/clock';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { PatientStatus } from '../../src/app/core/constants/visit-schedule-constants';
 import { anotherPage, enterRoom, rowWith } from '../chat-room/room-page';
@@ -83,6 +84,46 @@ test('a visit opens by the code alone, and is confirmed', async ({ page, platfor
   await page.locator('#patient-submit').click();
   await answerAlert(page, 'OK');
   await expect.poll(() => visit.patientStatus).toBe(PatientStatus.confirmed);
+});
+
+test('links that ask for nothing open all that their pages need', async ({ page, platform }) => {
+  test.slow();
+  const { world } = platform;
+  Object.assign(world.tenant.config, {
+    [ConfigKeys.magiclinkVerificationExpiryTime]: '-1',
+    [ConfigKeys.enablePatientIdentityValidation]: '0',
+  });
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathForm));
+  await fillWeeklyCheck(page);
+  await expect(page.getByText('Your form has been submitted.').first()).toBeVisible();
+
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathDoc));
+  await signDocument(page);
+  await confirm(page);
+  await expect(page.getByText('The document has been submitted.').first()).toBeVisible();
+
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathMessage));
+  await expect(rowWith(page, 'How did you sleep')).toBeVisible();
+  await page.locator('#message-textarea').fill('Very well');
+  await button(page, 'Send').click();
+  await expect.poll(() => world.rooms.at(-1)!.messages.at(-1)!.text).toBe('Very well');
+
+  const [chair] = world.visitChairs;
+  const [therapy] = world.therapies;
+  Object.assign(world.visits.at(-1)!, {
+    locationId: chair.visitLocationId,
+    chairId: chair.id,
+    therapyTypeId: therapy.therapyTypeId,
+    therapyId: therapy.id,
+  });
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathVisitView));
+  await expect(page.getByText(therapy.therapyName)).toBeVisible();
+  await page.locator('#btn-chat').click();
+  await answerAlert(page, 'OK');
+  await page.getByLabel('Write a message').fill('May I come later?');
+  await button(page, 'Send').click();
+  await expect.poll(() => world.rooms.at(-1)!.messages.at(-1)?.text).toBe('May I come later?');
+  expect(codesSent(platform)).toEqual([]);
 });
 
 test('the home lists all, live, and leads on to the next item', async ({ page, platform }) => {

@@ -3,7 +3,8 @@ import { pipeline } from 'node:stream';
 
 import type { Platform } from '../platform';
 import { hangUp } from './faults';
-import { readIncoming, type Incoming } from './incoming';
+import { fieldsOf, readIncoming, type Incoming } from './incoming';
+import { withoutPrivateFacts } from './private-facts';
 import { Answer, matchRoute, Refusal, type Route, type SignedInCall } from './route';
 import { errorBody, type ServerKind } from './servers';
 import { requireAllowed, type Session } from './sessions';
@@ -73,7 +74,12 @@ function findReply(platform: Platform, call: Incoming): () => Promise<Answer> {
 
   return async () => {
     try {
-      return toAnswer(await reply(platform, call, route, session));
+      const answer = toAnswer(await reply(platform, call, route, session));
+      const { status, body, headers } = answer;
+      const isJson = typeof body === 'object' && !Buffer.isBuffer(body) && !isStream(body);
+      return session?.allows && isJson
+        ? new Answer(status, withoutPrivateFacts(body), headers)
+        : answer;
     } catch (error) {
       const { status, message } = Refusal.of(error, `${call.method} ${call.path}`);
       return new Answer(status, errorBody(call.server, status, message));
@@ -98,9 +104,18 @@ function reply(
   if (!session || session.ended) {
     return sessionGone(call.server);
   }
-  if (route) requireAllowed(session, route.endpoint, call.query);
+  if (route) requireAllowed(session, route.endpoint, namedValues(call, params));
   const signedIn: SignedInCall = { ...call, params, session, user: session.user };
   return route ? route.answer(signedIn, platform) : platform.graphql.answer(signedIn, platform);
+}
+
+/** Two values under one name count as none, so that no check reads the one and the answer the other. */
+function namedValues({ query, body }: Incoming, params: Record<string, string>) {
+  const values: Record<string, unknown> = {};
+  for (const [name, value] of [params, query, fieldsOf(body)].flatMap(Object.entries)) {
+    values[name] = name in values && String(values[name]) !== String(value) ? undefined : value;
+  }
+  return values;
 }
 
 /** The main API reports an ended session inside a successful answer; the others by HTTP status. */

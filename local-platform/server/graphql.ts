@@ -75,6 +75,10 @@ export class GraphqlServer {
     return new Answer(200, result);
   }
 
+  fieldsOf(endpoint: GraphqlEndpoint): string[] {
+    return this.partsOf(endpoint).flatMap(({ answers }) => Object.keys(answers));
+  }
+
   schemaOf(endpoint: GraphqlEndpoint): GraphQLSchema {
     const known = this.schemas.get(endpoint);
     if (known) {

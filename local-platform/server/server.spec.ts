@@ -131,3 +131,40 @@ it('knows all rooms of a connection, and the one that it joined last', () => {
   rooms.leave('phone', 1);
   expect([rooms.clientsIn(1), rooms.lastOf('phone')]).toEqual([[], '2']);
 });
+
+it('asks a session for one purpose before every call, field and event', async () => {
+  const answer = vi.fn(() => 'secret');
+  const schema = 'extend type Query { sites: String }';
+  const running = await start({
+    routes: [{ method: 'POST', prefix: '/', endpoint: 'rooms/{id}', answer }],
+    graphql: [{ endpoint: 'default', schema, answers: { sites: answer } }],
+    events: { [joinToApp]: answer as never },
+  });
+  const session = running.openSession('nurse');
+  const seen: unknown[] = [];
+  session.allows = (name, values) => (seen.push([name, values['id']]), false);
+
+  const headers = { 'authentication-token': session.token, authorizationtoken: session.token };
+  const post = async (path: string, body: object) => {
+    const init = { method: 'POST', headers, body: JSON.stringify(body) };
+    return (await callServer(running, 'api', path, init)).text();
+  };
+  socket = connectSocket(running, session.token);
+  const replies = [
+    await post('/rooms/7', {}),
+    await post('/rooms/7?id=7', { id: 8 }),
+    await post('/graphql', { query: '{ sites }' }),
+    JSON.stringify(await socket.emitWithAck(joinToApp, { id: 7 })),
+  ];
+  expect(replies.filter((reply) => reply.includes('Your link does not allow this.'))).toHaveLength(
+    4,
+  );
+  expect(answer).not.toHaveBeenCalled();
+  // Whoever gives two ids may mean either.
+  expect(seen).toEqual([
+    ['rooms/{id}', '7'],
+    ['rooms/{id}', undefined],
+    ['sites', undefined],
+    [joinToApp, 7],
+  ]);
+});

@@ -9,9 +9,9 @@ export interface Session {
   /** Unset while the session lasts. */
   ended?: 'logout' | 'expiry';
   /**
-   * Of a session that is for one purpose: whether it may use this endpoint with this query, this
-   * GraphQL field with these arguments, or this event with this record. It gets none of the events
-   * that go to its user's devices.
+   * Of a session that is for one purpose: whether it may use this endpoint with these values (of
+   * path, query and body), this GraphQL field with these arguments, or this event with this record.
+   * It gets none of the events that go to its user's devices.
    */
   allows?(name: string, values: Record<string, unknown>): boolean;
 }

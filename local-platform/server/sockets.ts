@@ -86,6 +86,11 @@ export class Sockets {
     this.answers = new Map(answers);
   }
 
+  /** What clients may emit. */
+  get events(): string[] {
+    return [...this.answers.keys()];
+  }
+
   attach(http: HttpServer): void {
     const io = new Server(http, {
       cors: { origin: '*' },

@@ -17,7 +17,12 @@ export async function callServer(
 ): Promise<Response> {
   const call = new Request(`http://${ServerHosts[server]}:${port}${path}`, init);
   const body = Buffer.from(await call.arrayBuffer());
-  const headers = { ...Object.fromEntries(call.headers), host: new URL(call.url).host };
+  const headers = {
+    ...Object.fromEntries(call.headers),
+    host: new URL(call.url).host,
+    // Node leaves it out of a DELETE.
+    'content-length': String(body.length),
+  };
   const answer = await new Promise<IncomingMessage>((resolve, reject) => {
     request({ port, path, method: call.method, headers }, resolve).on('error', reject).end(body);
   });

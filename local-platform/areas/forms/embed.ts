@@ -6,7 +6,7 @@ import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import type { Platform } from '../../platform';
 import { fieldsOf } from '../../server/incoming';
 import { Answer, Refusal, type Call, type Route } from '../../server/route';
-import type { Session } from '../../server/sessions';
+import { requireAllowed, type Session } from '../../server/sessions';
 import type { World } from '../../world/world';
 import { announceForm } from './announcements';
 import { findErrors, readAnswers } from './answers';
@@ -75,12 +75,14 @@ function admit(world: World, query: Call['query']) {
   if (!ticket || ticket.session.ended || ticket.formId !== Number(query['id'])) {
     throw new Refusal(401, 'This page has expired. Please open the form again.');
   }
-  const { user } = ticket.session;
+  const { session, entryId } = ticket;
+  requireAllowed(session, ApiEndpoints.machformAuthentication, { sentId: entryId });
+  const { user } = session;
   return {
     ticket,
     user,
     definition: requireDefinition(world, ticket.formId),
-    entry: ticket.entryId ? requireForm(world, ticket.entryId, user) : undefined,
+    entry: entryId ? requireForm(world, entryId, user) : undefined,
   };
 }
 

@@ -57,10 +57,12 @@ export function demandOfHomeLink(world: World, person: Person): Demand {
 }
 
 export function demandOfToken(world: World, person: Person, flow: string): Demand {
+  // The session of a nurse opens the records of others.
+  if (!isInPatientGroup(person)) return { fields: [], needsCode: true };
   const validates = Number(settingFor(world, person, ConfigKeys.enablePatientIdentityValidation));
   const isAutomatic = periodOf(world, person) === automatic;
   const isRemembered = (world.rememberedUntil.get(person.id) ?? 0) > nowInSeconds();
-  const asksFields = flowsWithFields.includes(flow) && isInPatientGroup(person) && validates;
+  const asksFields = flowsWithFields.includes(flow) && validates;
   const fields = asksFields ? identityFields(world, person) : [];
   return { fields, needsCode: isAutomatic ? fields.length === 1 : !isRemembered };
 }

@@ -13,6 +13,7 @@ import type { LinkClaims } from '../../world/link-tokens';
 import { userRecord, uuidOf } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { sendCode } from '../one-time-codes';
+import { limitCodes } from './guess-limit';
 import {
   demandOfHomeLink,
   demandOfToken,
@@ -20,7 +21,7 @@ import {
   rememberCheck,
   wrongDetails,
 } from './identity-rules';
-import { noteCodeSent, releaseSessions } from './link-sessions';
+import { releaseSession } from './link-sessions';
 import { hasHome, settingFor, type HomeLink } from './mail-link';
 
 const checkedFlows = ['forms', 'document', 'message', 'download', 'visit-view'];
@@ -45,25 +46,23 @@ function requireClaims(world: World, { headers }: Call): LinkClaims {
   return claims;
 }
 
-function sendLinkCode({ world, sessions }: Platform, call: Call, isResend: boolean) {
+function sendLinkCode({ world }: Platform, call: Call, isResend: boolean) {
   const id = call.headers['notificationid'];
   const link = id ? requireHomeLink(world, id) : requireClaims(world, call);
   const person = world.person(Number('userId' in link ? link.userId : link.personId));
   const refusal = accountRefusal(person);
   if (refusal) return { status: false, message: refusal.message };
-  if (isResend) {
-    const last = String(fieldsOf(call.body)['sessionId']);
-    if (world.codes.get(last)?.personId !== person.id) {
-      return { status: false, message: 'This code was never sent. Please open your link again.' };
-    }
-    world.codes.delete(last);
+  const last = String(fieldsOf(call.body)['sessionId']);
+  if (isResend && world.codes.get(last)?.personId !== person.id) {
+    return { status: false, message: 'This code was never sent. Please open your link again.' };
   }
+  const excess = limitCodes(world, person);
+  if (excess) return { status: false, message: excess };
+  if (isResend) world.codes.delete(last);
   const channel = link.channel ?? 'email';
   // Without the address: whoever reads this has not yet shown that it is theirs.
   const message = `We have sent you a code by ${channel === 'sms' ? 'text message' : 'email'}.`;
-  const sent = sendCode(world, person, channel);
-  noteCodeSent(world, sessions.find(tokenOf(call.server, call.headers)), sent.sessionId);
-  return { ...sent, status: true, message };
+  return { ...sendCode(world, person, channel), status: true, message };
 }
 
 function settingsOf(world: World, { personId, item }: HomeLink) {
@@ -127,15 +126,19 @@ export const identityRoutes: Route[] = [
     method: 'POST',
     endpoint: ApiEndpoints.identityValidation,
     open: true,
-    answer: (call, { world }) => {
+    answer: (call, { world, sessions }) => {
       const { flow, userId } = requireClaims(world, call);
       const person = world.person(userId);
       const demand = demandOfToken(world, person, flow);
       const message = identityProblem(world, person, demand, fieldsOf(call.body));
       if (message) return { status: false, message };
+      const session = sessions.find(tokenOf(call.server, call.headers));
+      if (session?.user === person) releaseSession(world, call.headers['token'], session);
+      if (session?.user !== person || session.allows) {
+        return { status: false, message: 'Please open your link again.' };
+      }
       rememberCheck(world, person);
-      releaseSessions(world, call.headers['token'], call.body);
-      return { status: true };
+      return { status: true, userData: userRecord(world, person, session.token) };
     },
   },
 ];

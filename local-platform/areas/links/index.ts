@@ -14,6 +14,7 @@ export const links: Area = {
     world.waitingSessions = new Map();
     world.rememberedUntil = new Map();
     world.wrongGuesses = new Map();
+    world.codesAskedFor = new Map();
     world.documentHistory = [];
     world.formHistory = [];
     world.unsubscriptions = [];

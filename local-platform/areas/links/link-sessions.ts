@@ -1,15 +1,15 @@
-// The check of a token hands out a session at once. It is of no use until its holder is known.
+// The check of a token hands out a session at once. It opens no more than its holder may see.
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import { fieldsOf } from '../../server/incoming';
 import type { Session } from '../../server/sessions';
+import type { LinkClaims } from '../../world/link-tokens';
 import type { World } from '../../world/world';
+import { itemCalls } from './item-calls';
 
 interface WaitingSession {
   session: Session;
   linkToken: string;
-  /** The `sessionId` of the last code that was sent at its request. */
-  codeId?: string;
 }
 
 declare module '../../world/world' {
@@ -19,40 +19,39 @@ declare module '../../world/world' {
   }
 }
 
-/** That a code was sent goes into a document's history. */
-const beforeCheck: readonly string[] = [ApiEndpoints.logout, 'createDocumentActivity'];
-
-const forConsent: readonly string[] = [
+const connection: readonly string[] = [
   ApiEndpoints.logout,
-  ApiEndpoints.associationRequestValidation,
-  ApiEndpoints.sendNotificationEmail,
   SocketEvents.isConnected,
   SocketEvents.hello,
   SocketEvents.joinToApp,
   SocketEvents.forseDisconnect,
 ];
 
-export function confineUntilChecked(world: World, checkId: string, waiting: WaitingSession): void {
-  waiting.session.allows = (name) => beforeCheck.includes(name);
+export function confineUntilChecked(
+  world: World,
+  checkId: string,
+  waiting: WaitingSession,
+  { flow, itemId }: LinkClaims,
+): void {
+  waiting.session.allows = (name, values) =>
+    name === ApiEndpoints.logout ||
+    // That a code was sent goes into the document's history.
+    (name === 'createDocumentActivity' &&
+      flow === 'document' &&
+      Number(fieldsOf(values['params'])['documentId']) === itemId);
   world.waitingSessions.set(checkId, waiting);
 }
 
-/** Such a link asks for nothing, so it never gives more than the answer to its request. */
-export function confineToConsent(session: Session): void {
-  session.allows = (name) => forConsent.includes(name);
+/** Nobody was asked who they are, so that the link alone decides what it opens. */
+export function confineToItem(world: World, session: Session, claims: LinkClaims): void {
+  session.allows = (name, values) =>
+    connection.includes(name) || !!itemCalls(world, claims)[name]?.(values);
 }
 
-export function noteCodeSent(world: World, session: Session | undefined, codeId: string): void {
-  for (const waiting of world.waitingSessions.values()) {
-    if (waiting.session === session) waiting.codeId = codeId;
-  }
-}
-
-/** The identity request names no session: the code does, so others who hold the link stay out. */
-export function releaseSessions(world: World, linkToken: unknown, request: unknown): void {
-  const { sessionId } = fieldsOf(request);
+/** Only the browser that has passed the check: others may hold the link too, and wait for this. */
+export function releaseSession(world: World, linkToken: unknown, session: Session): void {
   for (const [checkId, waiting] of world.waitingSessions) {
-    if (waiting.linkToken !== linkToken || waiting.codeId !== sessionId) continue;
+    if (waiting.linkToken !== linkToken || waiting.session !== session) continue;
     delete waiting.session.allows;
     world.waitingSessions.delete(checkId);
   }

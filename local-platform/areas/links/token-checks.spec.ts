@@ -54,7 +54,8 @@ async function open(path: string = RoutePaths.applessURLPathDownload) {
       const { sessionId } = await post(ApiEndpoints.identityValidationSendOtp, headers, {});
       return { sessionId, otp: platform.world.codes.get(sessionId)?.code };
     },
-    give: (request: object) => post(ApiEndpoints.identityValidation, { token }, request),
+    give: (request: object) =>
+      post(ApiEndpoints.identityValidation, { token, 'authentication-token': session }, request),
   };
 }
 
@@ -64,7 +65,7 @@ it('opens session and file only to the browser that has passed the check', async
   expect([await hers.isLetIn(), await hers.getsFile()]).toEqual([false, false]);
   expect(await other.give({ dob })).toMatchObject({ status: false });
 
-  expect(await hers.give({ dob, ...(await hers.askForCode()) })).toEqual({ status: true });
+  expect(await hers.give({ dob, ...(await hers.askForCode()) })).toMatchObject({ status: true });
   expect([await hers.isLetIn(), await hers.getsFile()]).toEqual([true, true]);
   expect([await other.isLetIn(), await other.getsFile()]).toEqual([false, false]);
 });
@@ -91,11 +92,17 @@ it.each([
     }
     const browser = await open();
     expect(browser.data.isCodeRequired).toBe(demand === 'a code');
-    expect(await browser.isLetIn()).toBe(demand === 'nothing');
+    expect(await browser.getsFile()).toBe(demand === 'nothing');
     await browser.give({ dob, lastname: 'Whitney' });
-    expect(await browser.isLetIn()).toBe(demand !== 'a code');
+    expect(await browser.getsFile()).toBe(demand !== 'a code');
   },
 );
+
+it('asks staff for a code, also where links are to open by themselves', async () => {
+  platform.world.tenant.config[ConfigKeys.magiclinkVerificationExpiryTime] = '-1';
+  platform.world.person(linkPatientId).group = AppConstants.patientGroupId + 1;
+  expect((await open()).data.isCodeRequired).toBe(true);
+});
 
 it('stops guesses for five minutes, whichever code they are for', async () => {
   const browser = await open();
@@ -105,7 +112,7 @@ it('stops guesses for five minutes, whichever code they are for', async () => {
   const rightAnswer = async () => browser.give({ dob, ...(await browser.askForCode()) });
   expect((await rightAnswer()).message).toContain('too many wrong tries');
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 301_000 });
-  expect(await rightAnswer()).toEqual({ status: true });
+  expect(await rightAnswer()).toMatchObject({ status: true });
 });
 
 it('gives a consent link, which asks for nothing, no other use', async () => {

@@ -6,12 +6,13 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { UserData } from '../../../src/app/core/state/user-data';
 import type { Platform } from '../../platform';
 import { fieldsOf } from '../../server/incoming';
+import { withoutPrivateFacts } from '../../server/private-facts';
 import { Answer, type Route } from '../../server/route';
 import { accountRefusal } from '../../world/account-refusal';
 import type { LinkClaims } from '../../world/link-tokens';
-import { userRecord } from '../../world/user-record';
+import { guestRecord, maskedPhone } from './guest-record';
 import { demandOfToken } from './identity-rules';
-import { confineToConsent, confineUntilChecked } from './link-sessions';
+import { confineToItem, confineUntilChecked } from './link-sessions';
 import { linkedItem } from './linked-item';
 import type { Flow } from './mail-link';
 
@@ -29,15 +30,6 @@ interface Passed {
   userData: UserData;
   details: object;
   isCodeRequired: boolean;
-}
-
-/** The reply comes before the check, and must not hold its answers. */
-const askedFacts = /dob$|^zip$|IdentityValue$/i;
-
-function withoutAskedFacts<T>(record: T): T {
-  return JSON.parse(
-    JSON.stringify(record, (key, value) => (askedFacts.test(key) ? undefined : value)),
-  );
 }
 
 function invalid(tokenExpire: boolean): Refused {
@@ -58,15 +50,19 @@ function check({ world, sessions }: Platform, token: unknown, ...flows: Flow[]):
 
   const session = sessions.open(person);
   const { fields, needsCode } = demandOfToken(world, person, claims.flow);
-  const isConsent = claims.flow === 'user-consent';
-  if (isConsent) confineToConsent(session);
-  else if (needsCode || fields.length)
-    confineUntilChecked(world, checkId, { session, linkToken: String(token) });
-  const userData = userRecord(world, person, session.token);
+  const isChecked = claims.flow !== 'user-consent' && (needsCode || fields.length > 0);
+  if (isChecked) confineUntilChecked(world, checkId, { session, linkToken: String(token) }, claims);
+  else confineToItem(world, session, claims);
   return {
     claims,
-    isCodeRequired: needsCode && !isConsent,
-    ...withoutAskedFacts({ details, userData }),
+    isCodeRequired: isChecked && needsCode,
+    details: withoutPrivateFacts(details),
+    userData: {
+      ...guestRecord(world, person, session.token),
+      ...(claims.channel === 'sms' && maskedPhone(person)),
+      // Whom nobody has asked is a guest, with an account or without.
+      ...(!isChecked && { isVirtual: true }),
+    },
   };
 }
 

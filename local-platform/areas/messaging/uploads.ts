@@ -7,6 +7,7 @@ import type { Platform } from '../../platform';
 import { fileAnswer } from '../../server/file-answer';
 import { fieldsOf, numbersOf, type UploadedFile } from '../../server/incoming';
 import { Answer, Refusal, type Call, type Route } from '../../server/route';
+import { requireAllowed } from '../../server/sessions';
 import { tokenOf } from '../../server/violations';
 import type { StoredFile } from '../../world/file-store';
 import type { Person } from '../../world/people';
@@ -17,6 +18,9 @@ import { asPdf } from './word-to-pdf';
 const { allowedBulkMessageFileTypes, assetRelativePath, extToMimes, maxFileSize } = AppConstants;
 
 const callMark = '@call--';
+
+/** The name under which a confined session may read the files of messages. */
+export const messageFile = 'message file';
 
 /** The files that travel in messages. */
 export const uploads: Route[] = [
@@ -75,10 +79,10 @@ function serveUpload(
   // No frame of the video is in it.
   if (query['type'] === 'thumbnail') return fileIcon('VIDEO', '#54666c');
   const session = sessions.find(tokenOf(server, headers)) ?? sessions.find(query['auth']);
-  const readerId = session?.allows ? undefined : session?.user.id;
   const file = world.files.get(params['name'].split(callMark).at(-1));
-  if (!readerId) throw new Refusal(403, 'Sign in to see this file.');
-  if (file?.ownerId !== Number(params['ownerId']) || !maySee(world, file, readerId)) {
+  if (!session) throw new Refusal(403, 'Sign in to see this file.');
+  requireAllowed(session, messageFile, { name: file?.name });
+  if (file?.ownerId !== Number(params['ownerId']) || !maySee(world, file, session.user.id)) {
     throw new Refusal(404, 'You have no such file.');
   }
   const isConverted = query['viewType'] === 'pdf' && file.contentType !== extToMimes.pdf;

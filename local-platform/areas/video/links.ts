@@ -8,8 +8,9 @@ import { Refusal, type Route } from '../../server/route';
 import { tokenOf } from '../../server/violations';
 import { added } from '../../world/builders';
 import { isInPatientGroup } from '../../world/patient-access';
-import { displayName, userRecord } from '../../world/user-record';
+import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
+import { guestRecord } from '../links/guest-record';
 import { activeMembers, requireRoom } from '../messaging/rooms';
 import { expireLinks, linkOf, type VideoLink, type VideoRoom } from './records';
 
@@ -73,7 +74,7 @@ export const linkRoutes: Route[] = [
         // So that a guest who comes back too late hears that the call is over.
         (name === SocketEvents.joinToChatroom && Number(values['room']) === chatRoomId);
       return {
-        userData: { ...userRecord(world, guest, session.token), privileges: [] },
+        userData: { ...guestRecord(world, guest, session.token), privileges: [] },
         data: {
           status: link.status,
           chat_room: String(chatRoomId),

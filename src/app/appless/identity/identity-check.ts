@@ -27,6 +27,8 @@ import {
 /** What differs between a token link and a home login. */
 export interface Entrance {
   settings: ApplessConfiguration;
+  /** The server wants a code, whatever this device remembers. */
+  isCodeRequired?: boolean;
   /** @param lastSessionId of the code that a new one replaces */
   sendCode(lastSessionId?: string): Promise<CodeReply>;
   /** With `accessGranted` nobody was asked, and there is nothing to check. */
@@ -89,9 +91,9 @@ export class IdentityCheck {
   }
 
   async verifyAndShowValidations(entrance: Entrance): Promise<void> {
-    const { settings } = entrance;
+    const { settings, isCodeRequired } = entrance;
     const { link } = this.opened;
-    const decision = decideIdentityStep(link, settings, readRemembered());
+    const decision = decideIdentityStep(link, settings, readRemembered(), isCodeRequired);
     // Without the home login such a link has no user to go on with.
     if (link.kind === 'notification' && !decision.isAppLessHomeEnabled)
       return this.opened.endWith();

@@ -49,6 +49,15 @@ describe('decideIdentityStep', () => {
   });
 });
 
+it('asks for the code that the server wants, whatever the settings and this device say', () => {
+  const settings = { userId: 'me', magicLinkVerificationExpiryTime: '-1' };
+  const remembered = { identity: 'me', period: '-1' };
+  const stepWhen = (isCodeRequired: boolean) =>
+    decideIdentityStep({ kind: 'token', flow: 'visit-view' }, settings, remembered, isCodeRequired)
+      .step;
+  expect([stepWhen(false), stepWhen(true)]).toEqual(['automatic', 'code']);
+});
+
 describe('identity fields', () => {
   it('go out under plain names, the date as an ISO day', () => {
     const values = { DOB: '07/04/1990', LAST_NAME: "O'Neil" };

@@ -27,6 +27,7 @@ export function decideIdentityStep(
   link: Pick<Link, 'kind' | 'flow'>,
   settings: ApplessConfiguration,
   remembered: Remembered,
+  isCodeRequired = false,
 ): IdentityStep {
   const { enableAppLessHome: home, enablePatientIdentityValidation: validation } = settings;
   const period = String(settings.magicLinkVerificationExpiryTime ?? '').trim();
@@ -43,6 +44,7 @@ export function decideIdentityStep(
   const isRequired = isTokenVerificationRequired(remembered, settings.userId, period);
 
   const step = (): IdentityStep['step'] => {
+    if (isCodeRequired) return 'code';
     if (isAppLessHomeEnabled && !isRequired) return 'homeRemembered';
     if (period === automatic && !hasMode) return 'automatic';
     if (link.flow === 'user-consent') return 'consent';

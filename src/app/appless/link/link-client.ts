@@ -6,6 +6,7 @@ import { fillPath } from '../../core/helpers/path-segment';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
 import { SessionService } from '../../core/session/session-service';
+import type { UserData } from '../../core/state/user-data';
 import { tokenFlows } from './flows';
 import type {
   ApplessConfiguration,
@@ -21,6 +22,13 @@ export interface CodeReply {
   sessionId?: string;
   /** Seconds. */
   otpExpiryTime?: number;
+}
+
+interface IdentityReply {
+  status?: boolean;
+  message?: string;
+  /** What the token's check did not tell to somebody who had shown nothing but a link. */
+  userData?: UserData;
 }
 
 /** The calls by which a link and its holder are checked. */
@@ -63,11 +71,11 @@ export class LinkClient {
     }
   }
 
+  /** Carries the session that waits for it: others may have opened the same link. */
   validateIdentity({ token }: TokenLink, payload: IdentityValidationRequest) {
-    return this.http.doPost<{ status?: boolean; message?: string } | null>({
+    return this.http.doPost<IdentityReply | null>({
       endpoint: ApiEndpoints.identityValidation,
       headers: { token },
-      hasAuthToken: false,
       payload,
     });
   }

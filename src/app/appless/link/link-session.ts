@@ -20,6 +20,11 @@ export class LinkSession {
     return user;
   }
 
+  /** Adds what the servers tell of the user only after the check. */
+  complete(record: UserData): void {
+    this.session.userData.update((user) => user && { ...user, ...record });
+  }
+
   /** An enrolled user who follows a message link is signed in as usual. */
   admit(): void {
     this.tab.admit(!!this.session.userData()?.isVirtual || !this.session.applessMessagingFlow());

@@ -31,7 +31,7 @@ export interface VerificationReply {
   /** A refusal has only a `code` and a `message` here. */
   userData?: Partial<UserData> & { code?: number; message?: string };
   device?: string;
-  /** The server no longer knows of a check that this device may still remember. */
+  /** The server wants a code, whatever this device remembers. */
   isCodeRequired?: boolean;
   responseStatus?: { code?: number };
   tokenData?: TokenData;

@@ -11,7 +11,6 @@ import type { UserData } from '../../core/state/user-data';
 import { FailureToast } from '../../core/ui/failure-toast';
 import type { ApplessNavigationService } from '../appless-navigation-service';
 import { IdentityCheck } from '../identity/identity-check';
-import { forgetIdentity } from '../identity/remembered-verification';
 import { LinkActivities } from '../link/link-activities';
 import { LinkClient, type CodeReply } from '../link/link-client';
 import { linkRefusal } from '../link/link-refusal';
@@ -77,13 +76,12 @@ export class TokenEntrance {
     if (isMessage)
       verificationMessage.set('VALIDATION_MESSAGES.APPLESS_MESSAGE_TOKEN_VALIDATE_SESSION');
 
-    if (reply.isCodeRequired) forgetIdentity();
-
     const holder = { link, reply, user, history, channel: codeChannel(flow, reply, user) };
     await this.check.verifyAndShowValidations({
       settings: tokenLinkSettings(flow, user, holder.channel, (key) =>
         this.tenant.getSiteTenantConfigValue(key),
       ),
+      isCodeRequired: reply.isCodeRequired,
       sendCode: (last) => this.handleAppLessVerification(holder, last),
       enter: async (request, accessGranted) => {
         if (accessGranted || (await this.passes(link, request)))
@@ -129,6 +127,7 @@ export class TokenEntrance {
   private async passes(link: TokenLink, request: IdentityValidationRequest): Promise<boolean> {
     const answer = await this.failures.answerOf(this.client.validateIdentity(link, request));
     if (answer && !answer.status) this.check.handleVerificationFailed(answer.message);
+    if (answer?.status && answer.userData) this.linkSession.complete(answer.userData);
     return !!answer?.status;
   }
 

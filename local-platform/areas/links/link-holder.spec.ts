@@ -1,0 +1,233 @@
+// Links are forwarded, and mailboxes are shared. What becomes of a link in a stranger's hands?
+import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import { graphqlEndpoints } from '../../server/graphql';
+import type { ServerName } from '../../server/servers';
+import { callServer } from '../../server/testing';
+import { startPlatform, type RunningPlatform } from '../../start';
+import { addContact, addPatient } from '../../world/builders';
+import { linksIn } from '../../world/mailbox';
+import { demoAccounts, type Person } from '../../world/people';
+import type { World } from '../../world/world';
+import { addSignatureRequest } from '../documents/requests';
+import { askToLookAfter } from '../enrolment/contacts';
+import { addForm } from '../forms/entries';
+import { addRoom } from '../messaging/builders';
+import { sendLinks } from '../video/links';
+import { addVideoRoom } from '../video/video-rooms';
+import { addVisit } from '../visits/visits';
+import { maxCodes } from './guess-limit';
+import { itemLink, type Flow } from './mail-link';
+
+let platform: RunningPlatform;
+let world: World;
+let patient: Person;
+let contact: Person;
+let nurse: Person;
+
+beforeEach(async () => {
+  platform = await startPlatform();
+  ({ world } = platform);
+  patient = addPatient(world, {
+    dateOfBirth: '07/23/1953',
+    zip: 'ZIP-13131',
+    mrn: 'MR-4242',
+    mobile: '+12125550131',
+    savedSignature: 'c2lnbmF0dXJl',
+  });
+  contact = addContact(world, [patient], { mobile: '+12125550999', firstName: 'Paul' });
+  nurse = Object.assign(platform.account('nurse'), { mobile: '+12125550034' });
+});
+
+afterEach(() => platform.close());
+
+type Kind = Flow | 'call';
+
+const checks: Record<Kind, [ServerName, string]> = {
+  forms: ['api', `/api/vorabel/v4/${ApiEndpoints.verifyApplessFormToken}`],
+  document: ['api', `/api/vorabel/v4/${ApiEndpoints.verifyApplessDocumentToken}`],
+  message: ['api', `/api/vorabel/v5/${ApiEndpoints.verifyApplessMessageToken}`],
+  download: ['api', `/api/vorabel/v4/${ApiEndpoints.tokenValidate}`],
+  'user-consent': ['api', `/api/vorabel/v4/${ApiEndpoints.tokenValidate}`],
+  'visit-view': ['visits', `/${ApiEndpoints.verifyApplessVisitToken}`],
+  call: ['api', `/api/vorabel/v4/${ApiEndpoints.verifyVideoToken}`],
+};
+
+/** The token in a link of this kind that was sent to somebody. */
+function tokenFor(kind: Kind, person: Person): string {
+  const to = person.id;
+  const room = addRoom(world, { createdBy: demoAccounts.scheduler, memberIds: [to] });
+  const makers: Record<Kind, () => number | string> = {
+    forms: () => addForm(world, { recipientId: to }).id,
+    document: () => addSignatureRequest(world, { recipientId: to }).id,
+    message: () => room.id,
+    download: () =>
+      addForm(world, { recipientId: to, state: 'completed', submittedAt: 1, submissionId: 7 }).id,
+    'user-consent': () => (askToLookAfter(world, nurse, patient, person), patient.id),
+    'visit-view': () => addVisit(world, { patientId: patient.id, staffIds: [nurse.id] }).key,
+    call: () => sendLinks(world, addVideoRoom(world, room.id, demoAccounts.scheduler))[0].id,
+  };
+  const itemId = makers[kind]();
+  const link =
+    kind === 'call'
+      ? world.mailbox.sent.flatMap(linksIn).findLast((one) => one.includes('token='))!
+      : itemLink(world, person, { flow: kind, itemId, source: 'form' });
+  return new URL(link).searchParams.get('token')!;
+}
+
+async function open(kind: Kind, token: string) {
+  const [server, path] = checks[kind];
+  const isPost = kind === 'message';
+  const answer = await callServer(platform, server, isPost ? path : `${path}?token=${token}`, {
+    ...(isPost && { method: 'POST', body: JSON.stringify({ token }) }),
+  });
+  const reply = await answer.text();
+  const [, session = ''] = /"authenticationToken":"([^"]+)"/.exec(reply) ?? [];
+  return { reply, session };
+}
+
+const privateFacts = /23.1953|1953-07|ZIP-|MR-4242|5550|c2lnbmF0dXJl/;
+const kinds = Object.keys(checks) as Kind[];
+const people = () => ({ patient, contact, nurse });
+
+it.each(kinds)(
+  'a %s link tells nothing by which its holder could pass for somebody',
+  async (kind) => {
+    for (const [name, person] of Object.entries(people())) {
+      const { reply, session } = await open(kind, tokenFor(kind, person));
+      expect(session, name).toBeTruthy();
+      expect(reply, name).not.toMatch(privateFacts);
+    }
+  },
+);
+
+/** What the session may ask for without naming anything. */
+function allowed(session: string): string[] {
+  const { allows = () => true } = platform.sessions.find(session)!;
+  const fields = graphqlEndpoints.flatMap((endpoint) => platform.graphql.fieldsOf(endpoint));
+  const calls = platform.routes.filter(({ open: isOpen }) => !isOpen);
+  const names = [...calls.map(({ endpoint }) => endpoint), ...fields, ...platform.sockets.events];
+  return names.filter((name) => allows(name, {})).sort();
+}
+
+/** Passes the check as the person who was meant. */
+async function pass(token: string, session: string): Promise<object> {
+  const send = async (endpoint: string, body: object) => {
+    const headers = { token, 'authentication-token': session };
+    const init = { method: 'POST', headers, body: JSON.stringify(body) };
+    return (await callServer(platform, 'core', `/${endpoint}`, init)).json();
+  };
+  const { sessionId } = await send(ApiEndpoints.identityValidationSendOtp, {});
+  const otp = world.codes.get(sessionId)?.code;
+  return send(ApiEndpoints.identityValidation, { dob: '1953-07-23', sessionId, otp });
+}
+
+const connection = [ApiEndpoints.logout, 'forseDisconnect', 'hellow', 'isConnected', 'joinToApp'];
+const chat = [ApiEndpoints.messageFileUpload, 'leaveChatRoom', 'typing'];
+
+/** What is answered to somebody whom nobody has asked anything, for calls that name no item. */
+const unasked: Record<Kind, string[]> = {
+  forms: connection,
+  document: [...connection, 'expireToken', 'getSiteDetails', 'siteFcMappings'],
+  message: [...connection, ...chat],
+  download: connection,
+  'user-consent': connection,
+  'visit-view': [...connection, 'leaveChatRoom', 'typing', ApiEndpoints.getTIimezones],
+  call: [...connection, 'generateVidyoTocken', 'leaveChatRoom'],
+};
+
+describe.each(kinds)('whoever holds a %s link', (kind) => {
+  it.each(['patient', 'contact', 'nurse'] as const)(
+    'gets no further when its %s passes the check',
+    async (name) => {
+      const person = people()[name];
+      const token = tokenFor(kind, person);
+      const [stranger, hers] = [await open(kind, token), await open(kind, token)];
+      const isAsked = !['user-consent', 'call'].includes(kind);
+      if (isAsked) expect(await pass(token, hers.session)).toMatchObject({ status: true });
+      expect(allowed(stranger.session)).toEqual(
+        isAsked ? [ApiEndpoints.logout] : unasked[kind].toSorted(),
+      );
+
+      // From now on nothing more is asked of patients who open a link of theirs.
+      world.tenant.config[ConfigKeys.enablePatientIdentityValidation] = '0';
+      const late = await open(kind, token);
+      expect(allowed(late.session)).toEqual(
+        isAsked && name === 'nurse' ? [ApiEndpoints.logout] : unasked[kind].toSorted(),
+      );
+    },
+  );
+});
+
+/** A call about an item; `other` stands in a second place, where a server might look instead. */
+async function read(kind: Kind, session: string, id: number | string, other = id) {
+  const body = JSON.stringify({
+    sentId: id,
+    formId: world.forms.find((one) => one.id === id)?.formId,
+  });
+  const query = `{ signatureRequest(sessionId: "", id: ${id}) { id } }`;
+  const calls: Partial<Record<Kind, [ServerName, string, RequestInit?]>> = {
+    forms: [
+      'forms',
+      `${ApiEndpoints.machformAuthentication}?sentId=${other}`,
+      { method: 'POST', body },
+    ],
+    document: ['middleware', '/graphql', { method: 'POST', body: JSON.stringify({ query }) }],
+    message: [
+      'api',
+      `/api/vorabel/v4/${ApiEndpoints.getChatMessages}?room=${id}&action=loadmessage`,
+    ],
+    'visit-view': ['visits', `/api/v1/${ApiEndpoints.visits}/${id}?visitKey=${other}`],
+    call: ['api', `/api/vorabel/v4/${ApiEndpoints.getRoomUsers}?targetId=${id}&status=notRejected`],
+  };
+  const [server, path, init] = calls[kind]!;
+  const header = server === 'middleware' ? 'authorizationtoken' : 'authentication-token';
+  const answer = await callServer(platform, server, path, {
+    ...init,
+    headers: { [header]: session },
+  });
+  return answer.text();
+}
+
+const removal = { byId: 34, userId: 34, at: 1, on: 1, reason: '' };
+
+it.each<[Kind, string, (id: unknown) => void]>([
+  ['forms', 'ticket', (id) => (world.forms.find((one) => one.id === id)!.cancellation = removal)],
+  [
+    'document',
+    '"id"',
+    (id) => (world.signatureRequests.find((one) => one.id === id)!.cancellation = removal),
+  ],
+  ['message', '"content"', () => world.rooms.forEach((room) => (room.members[1].removedAt = 1))],
+  ['visit-view', 'eventVisitTitle', () => (world.visits.at(-1)!.patientId = 61)],
+  ['call', 'allParticipants', () => (world.videoLinks.at(-1)!.status = '2')],
+])('a %s link shows a stranger its own item, as long as that lasts', async (kind, sign, end) => {
+  world.tenant.config[ConfigKeys.enablePatientIdentityValidation] = '0';
+  const itemOf = (token: string) =>
+    kind === 'call'
+      ? world.videoLinks.at(-1)!.room.chatRoomId
+      : world.linkTokens.read(token, kind).claims!.itemId;
+  const other = itemOf(tokenFor(kind, patient));
+  const token = tokenFor(kind, patient);
+  const id = itemOf(token);
+  if (kind !== 'call') await pass(token, (await open(kind, token)).session);
+
+  const { session } = await open(kind, token);
+  const shown = await read(kind, session, id);
+  expect(shown).toContain(sign);
+  expect(shown).not.toMatch(privateFacts);
+  expect(await read(kind, session, other)).not.toContain(sign);
+  expect(await read(kind, session, other, id)).not.toContain(sign);
+  end(id);
+  expect(await read(kind, session, id)).not.toContain(sign);
+});
+
+it('a link sends its person no more than ten codes in half an hour', async () => {
+  const token = tokenFor('forms', patient);
+  const { session } = await open('forms', token);
+  const sent = () => world.mailbox.sent.filter(({ text }) => text.includes('Your code')).length;
+  for (let asked = 0; asked < maxCodes; asked++) await pass(token, session);
+  expect(sent()).toBe(maxCodes);
+  await pass(token, session);
+  expect(sent()).toBe(maxCodes);
+});

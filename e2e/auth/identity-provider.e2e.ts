@@ -39,7 +39,7 @@ test('who comes back sees that it goes on, as the organisation of the link looks
 });
 
 test('says so when the provider has not let the user in', async ({ page, platform }) => {
-  platform.world.findPerson(leo.username)!.account = 'disabled';
+  platform.world.findAccount(leo.username)!.account = 'disabled';
   await giveUserName(page, leo);
   await page.getByRole('link', { name: 'Continue as Leo Fischer' }).click();
   await expect(page.getByRole('alert')).toHaveText('Your organization has not signed you in.');

@@ -38,7 +38,7 @@ test('staff are invited, and a picked user has no part in the next invitation', 
   await pickDuplicate(page, /North.*Enrolled \(Staff\)/);
   await submit(page, 'The account of <b>Nia</b> North will be deleted');
   await closeMessage(page, 'The staff was invited');
-  expect(world.findPerson('nia@north.test')).toBeUndefined();
+  expect(world.peopleAt('nia@north.test')).toEqual([]);
 
   await enter('uma@larkfield.test');
   await fill(page, { 'Staff ID': 'S-9' });
@@ -61,19 +61,23 @@ test('a partner is invited in the role that shows, and a provider delegates to s
   page,
   platform,
 }) => {
-  const enterProvider = async (email: string) => {
+  const enterProvider = async (email: string, [first, last] = ['Pia', 'Lund']) => {
     await chooseRole(page, 'Provider');
     await chooseSites(page, 'Eastgate');
-    await fill(page, { "Provider's first name": 'Pia', "Provider's last name": 'Lund' });
+    await fill(page, { "Provider's first name": first, "Provider's last name": last });
     await fill(page, { 'Mobile number': '2125550188', "Partner's email": email });
   };
   await openSignedIn(page, platform, 'scheduler', '/user/invite');
   await openTab(page, 'Partner');
-  await enterProvider('colin.frey@larkfield.test');
+  await enterProvider('colin.frey@larkfield.test', ['Colin', 'Frey']);
   await button(page, 'Submit').click();
   await pickDuplicate(page, /Colin Frey/);
   await closeMessage(page, "A virtual staff user can't be invited as partner.");
-  await fill(page, { "Partner's email": 'rita.gomez@aldermoor.test' });
+  await fill(page, {
+    "Provider's first name": 'Rita',
+    "Provider's last name": 'Gomez',
+    "Partner's email": 'rita.gomez@aldermoor.test',
+  });
   await button(page, 'Submit').click();
   await pickDuplicate(page, /Rita Gomez/);
   await expect(field(page, "Partner's first name")).toHaveValue('Rita');
@@ -101,7 +105,7 @@ test('a partner is invited in the role that shows, and a provider delegates to s
   });
   await expectAccessible(page);
   await button(page, 'Next').click();
-  await closeMessage(page, 'is registered as staff already');
+  await closeMessage(page, 'Somebody with these details is a user already.');
   await fill(page, { Email: 'dev@lund.test' });
   await button(page, 'Previous').click();
   await expect(button(page, /^Sites \*/)).toContainText('Eastgate');

@@ -64,16 +64,23 @@ export class World {
     return ++this.lastId;
   }
 
-  /** User names are e-mail addresses, whose letter case people do not remember. */
-  findPerson(username: unknown): Person | undefined {
-    const wanted = String(username).trim().toLowerCase();
-    return this.people.find((person) => wanted && person.username.toLowerCase() === wanted);
+  /** Households share an address, so there may be several. Nobody remembers its letter case. */
+  peopleAt(address: unknown): Person[] {
+    const wanted = String(address ?? '')
+      .trim()
+      .toLowerCase();
+    return this.people.filter((person) => wanted && person.username.toLowerCase() === wanted);
+  }
+
+  /** Who signs in with this name, here or at a linked branch. Nobody else may have it. */
+  ownerOf(username: unknown): PersonWithAccount | undefined {
+    return this.peopleAt(username).find(hasAccount);
   }
 
   /** For signing in and recovery, which know only the accounts of this clinic. */
   findAccount(username: unknown): PersonWithAccount | undefined {
-    const person = this.findPerson(username);
-    return person && hasAccount(person) && !person.branchId ? person : undefined;
+    const owner = this.ownerOf(username);
+    return owner?.branchId ? undefined : owner;
   }
 
   person(id: number): Person {

@@ -62,7 +62,9 @@ function book(token: string, start: string, end: string, patientVisitConsent = f
 describe('booking', () => {
   it.each([
     [{ dob: '03/07/1950' }, 200, 1],
-    [{ email: 'Maria.Santos@mail.test' }, 200, 0],
+    [{ email: 'Maria.Santos@mail.test', firstName: 'Maria', lastName: 'santos' }, 200, 0],
+    // Her husband, who shares her address.
+    [{ email: 'maria.santos@mail.test', firstName: 'Luis', lastName: 'Santos' }, 200, 1],
     [{ dob: '02/31/1950' }, 422, 0],
     [{ dob: '03/07/2050' }, 400, 0],
     [{ email: 'nora' }, 400, 0],

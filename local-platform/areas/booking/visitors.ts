@@ -7,6 +7,7 @@ import { addVirtualPatient } from '../../world/builders';
 import { isPatient, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { birthDateOf } from '../enrolment/fields';
+import { recordsOf } from '../enrolment/known-people';
 
 type Fields = Record<string, unknown>;
 
@@ -40,7 +41,9 @@ export function requireRegId({ booking }: World, regId: unknown): void {
   if (regId !== booking.regId) throw new Refusal(400, 'This clinic takes no bookings here.');
 }
 
-function readDetails(fields: Fields): Partial<Person> & Pick<Person, 'username'> {
+function readDetails(
+  fields: Fields,
+): Partial<Person> & Pick<Person, 'username' | 'firstName' | 'lastName'> {
   const [firstName, lastName, email, phone, dob] = [
     'firstName',
     'lastName',
@@ -74,8 +77,8 @@ function sendCode(world: World, visitor: Visitor): void {
 export function createOtp(world: World, fields: Fields) {
   const details = readDetails(fields);
   const patient =
-    world.people.find(
-      (one) => isPatient(one) && !one.branchId && one.username.toLowerCase() === details.username,
+    recordsOf(world, details, { addresses: [details.username] }).find(
+      (one) => isPatient(one) && !one.branchId,
     ) ?? addVirtualPatient(world, details);
   let visitor = world.booking.visitors.find(({ patientId }) => patientId === patient.id);
   if (!visitor) {

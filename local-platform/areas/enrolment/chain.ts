@@ -7,7 +7,7 @@ import type {
 import { fieldsOf, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
-import { hasAccount, type Person } from '../../world/people';
+import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { requirePatient } from '../rights';
@@ -63,8 +63,8 @@ export function prescribe(world: World, user: Person, record: Fields): Middlewar
   const named = firstOf(info['patients']);
   const patient = named && requirePatient(world, user, named['patientId']);
 
-  const holder = world.findPerson(info['userId'] || info['email']);
-  if (holder && hasAccount(holder)) {
+  const holder = world.ownerOf(info['userId'] || info['email']);
+  if (holder) {
     // An enrolled contact needs no second account to look after one more patient.
     const isNewLink = patient && holder.contact && !holder.patientIds?.includes(patient.id);
     if (!isNewLink || holder.branchId) return answer(10, 'This user name is enrolled already.');

@@ -6,12 +6,13 @@ import type {
 import { fieldsOf, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { addContact, added } from '../../world/builders';
-import { contactsOf, hasAccount, type Contact, type Person } from '../../world/people';
+import { contactsOf, hasAccount, isPatient, type Contact, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
 import { requirePatient } from '../rights';
 import { hasName, isSameText, mobileOf, namesOf, optedOutOf, type Fields } from './fields';
+import { recordsOf } from './known-people';
 import { requireRight } from './rights';
 
 const { statusSuccess, statusFailure } = AppConstants;
@@ -47,12 +48,31 @@ function keep(world: World, patient: Person, fields: Fields, known?: Contact): P
   return known;
 }
 
-/** A deleted contact gives up their address, so that they can be entered again. */
-function holderOf(world: World, address: unknown): Person | undefined {
-  const holder = world.findPerson(address);
-  if (holder?.contact?.status !== 'deleted') return holder;
-  holder.username = '';
+const nameTaken = 'This email address belongs to somebody else.';
+
+/** The person whom the request describes, as a contact where they are one. */
+function findKnown(world: World, fields: Fields): Person | undefined {
+  const who = { firstName: fields['firstName'], lastName: fields['lastName'] };
+  const mobile = mobileOf(fields['countryCode'], fields['mobile']);
+  const records = recordsOf(world, who, { addresses: [fields['email']], mobile });
+  return records.find(isContact) ?? records[0];
+}
+
+/** A deleted contact gives up their user name, so that they can be entered again. */
+function ownerOf(world: World, userName: unknown): Person | undefined {
+  const owner = world.ownerOf(userName);
+  if (owner?.contact?.status !== 'deleted') return owner;
+  owner.username = '';
   return undefined;
+}
+
+/** Why somebody who is known can't become a contact in this way. */
+function refusalOf(known: Person): { status: number; error: string } {
+  const name = displayName(known);
+  const error = isContact(known)
+    ? `${name} has an account. Please invite them as a contact, so that they can agree.`
+    : `${name} is a ${isPatient(known) ? 'patient' : 'user'} here, and can't be added as a contact.`;
+  return { status: statusFailure, error };
 }
 
 function isTwin(contact: Contact, fields: Fields): boolean {
@@ -64,20 +84,22 @@ function isTwin(contact: Contact, fields: Fields): boolean {
 
 /** The contact that comes with a patient's save. A listed one comes without their id. */
 export function bringContact(world: World, patient: Person, fields: Fields): VirtualUserReply {
-  const holder = holderOf(world, fields['email']);
+  const known = findKnown(world, fields);
   const id = textOf(fields['ESIValue']);
   const listed = contactsOf(world.people, patient).find(
-    (one) => one === holder || isTwin(one, fields) || (id && one.contact.externalId === id),
+    (one) => one === known || isTwin(one, fields) || (id && one.contact.externalId === id),
   );
-  const known = listed ?? (isContact(holder) ? holder : undefined);
   const rowOf = ({ id: contactId, firstName: firstname, lastName: lastname, contact }: Person) => [
     { contactId, firstname, lastname, relation: contact?.relation },
   ];
   if (listed && hasAccount(listed)) {
     return { status: statusFailure, alternateUserExists: true, alternateContacts: rowOf(listed) };
   }
-  if (holder && (holder !== known || hasAccount(holder))) return { status: statusFailure };
-  return { alternateContacts: rowOf(keep(world, patient, fields, known)) };
+  const owner = ownerOf(world, fields['userId']);
+  if (owner && owner !== known) return { status: statusFailure, error: nameTaken };
+  const kept = listed ?? known;
+  if (kept && (!isContact(kept) || hasAccount(kept))) return refusalOf(kept);
+  return { alternateContacts: rowOf(keep(world, patient, fields, kept)) };
 }
 
 /** The add page's save of a new or an edited contact. */
@@ -88,15 +110,17 @@ export function saveContact(world: World, user: Person, fields: Fields) {
   const edited = listed.find(({ id }) => id === Number(fields['contactId']));
   if (fields['contactId'] && !edited) throw new Refusal(404, 'There is no such contact.');
 
-  const holder = holderOf(world, fields['email']);
-  if (listed.some((one) => one !== edited && (one === holder || isTwin(one, fields)))) {
+  const known = findKnown(world, fields);
+  if (listed.some((one) => one !== edited && (one === known || isTwin(one, fields)))) {
     return { status: statusFailure, alternateUserExists: true };
   }
-  // One virtual contact may look after several patients; an enrolled one has to be asked.
-  const known = edited ?? (isContact(holder) && !hasAccount(holder) ? holder : undefined);
-  if (holder && holder !== known) {
-    throw new Refusal(409, 'This email address belongs to somebody else.');
+  if (edited) {
+    const owner = hasAccount(edited) && ownerOf(world, fields['email']);
+    if (owner && owner !== edited) return { status: statusFailure, error: nameTaken };
+    return { status: statusSuccess, contactId: keep(world, patient, fields, edited).id };
   }
+  // One virtual contact may look after several patients; an enrolled one has to be asked.
+  if (known && (!isContact(known) || hasAccount(known))) return refusalOf(known);
   return { status: statusSuccess, contactId: keep(world, patient, fields, known).id };
 }
 

@@ -28,6 +28,8 @@ const zoe = {
   siteIds: '7',
 };
 const maria = { firstname: 'maria', lastname: 'Santos' };
+const herReach = { email: 'Maria.Santos@mail.test' };
+const ann = { firstname: 'Ann', lastname: 'Lee', dob: '', userType: 'staff', tenantRoleId: 2 };
 
 describe('creating a user', () => {
   it.each<[AccountName, object, object, number]>([
@@ -47,7 +49,13 @@ describe('creating a user', () => {
     ['scheduler', { userType: 'partner', tenantRoleId: 4 }, { http: 422 }, 0],
     ['scheduler', { mrn: 'MR-1061' }, { status: 0 }, 0],
     ['scheduler', { dob: '02/31/1950' }, { http: 422 }, 0],
-    ['scheduler', { email: 'Maria.Santos@mail.test' }, { already: true, userId: 61 }, 0],
+    // Households share addresses and numbers.
+    ['scheduler', { email: 'Maria.Santos@mail.test' }, { status: 1 }, 1],
+    ['scheduler', { ...maria, ...herReach, dob: '02/03/1980' }, { status: 1 }, 1],
+    ['scheduler', { ...maria, ...herReach, dob: '' }, { already: true, userId: 61 }, 0],
+    ['scheduler', { ...ann, countryCode: '+1', cell: '2125550134' }, { already: true }, 0],
+    ['scheduler', { ...ann, countryCode: '+1', cell: '2125550135' }, { status: 1 }, 1],
+    ['scheduler', { userId: 'Maria.Santos@mail.test' }, { status: 0 }, 0],
     [
       'scheduler',
       { ...maria, dob: 'Mar 7, 1950', mrn: 'MR-1061' },
@@ -73,14 +81,40 @@ describe('creating a user', () => {
     expect(platform.world.people.slice(0, before.length)).toEqual(before);
     expect(platform.world.people).toHaveLength(before.length + newPeople);
   });
+});
 
-  it('does not take an invitee for the patient whose address they share', async () => {
-    const shared = { email: 'ravi.menon@mail.test', userId: 'zoe@mail.test' };
-    const { userId } = await post('scheduler', ApiEndpoints.saveVirtualUser, { ...zoe, ...shared });
-    expect(platform.world.person(userId)).toMatchObject({
-      firstName: 'Zoe',
-      username: 'zoe@mail.test',
-    });
+it('keeps an address that a child shares as the sign-in name of the mother', async () => {
+  const { world } = platform;
+  const mother = world.person(61);
+  await post('scheduler', ApiEndpoints.saveVirtualUser, { ...zoe, email: mother.username });
+  world.people.reverse();
+  expect(world.findAccount(mother.username)).toBe(mother);
+});
+
+describe('saving a contact', () => {
+  const ivy = { firstName: 'Ivy', lastName: 'Santos', relation: 'Sister', patientId: 61 };
+
+  it.each([
+    ["at the patient's address", { email: 'maria.santos@mail.test' }, { status: 1 }],
+    ['who is a contact of another patient', { firstName: 'Sophie', lastName: 'Whitaker' }, {}],
+    ['who is a patient', { firstName: 'Maria' }, { error: expect.stringMatching(/is a patient/) }],
+    [
+      'who is listed already',
+      { firstName: 'Elena', email: 'elena.santos@mail.test' },
+      { alternateUserExists: true },
+    ],
+    [
+      'who has an account',
+      { firstName: 'Elena', email: 'elena.santos@mail.test', patientId: 103 },
+      { error: expect.stringMatching(/has an account/) },
+    ],
+  ])('%s is answered by what is the matter', async (_who, fields, reply) => {
+    const before = structuredClone(platform.world.people);
+    const contact = { email: 'maria.santos@mail.test', ...ivy, ...fields };
+    expect(await post('scheduler', ApiEndpoints.createAlternateContact, contact)).toMatchObject(
+      reply,
+    );
+    expect(platform.world.people.slice(0, before.length)).toEqual(before);
   });
 });
 

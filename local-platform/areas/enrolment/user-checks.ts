@@ -10,6 +10,7 @@ import { caregiversOf, hasAccount, phoneOf, type Person } from '../../world/peop
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { birthDateOf, hasName, type Fields } from './fields';
+import { recordsOf } from './known-people';
 
 export function holderOfId(world: World, id: unknown): Person | undefined {
   const wanted = textOf(id);
@@ -29,9 +30,15 @@ export function namesakes(world: World, fields: Fields, dateOfBirth?: string): P
   );
 }
 
+function identityOf({ firstname: firstName, lastname: lastName }: Record<string, unknown>) {
+  return { firstName, lastName };
+}
+
 function findMatches(world: World, fields: Fields): Person[] {
-  if (textOf(fields['email'])) return [world.findPerson(fields['email']) ?? []].flat();
-  return namesakes(world, fields, birthDateOf(fields['dob'], 'dmy'));
+  const address = textOf(fields['email']);
+  if (!address) return namesakes(world, fields, birthDateOf(fields['dob'], 'dmy'));
+  const owner = world.ownerOf(address);
+  return owner ? [owner] : recordsOf(world, identityOf(fields), { addresses: [address] });
 }
 
 /** Who has the user name, or the name and birth date, and who the MRN or staff id. */
@@ -83,15 +90,19 @@ export function checkBeforeInviting(world: World, _user: Person, fields: Fields)
 
 export function checkStaff(world: World, query: Record<string, string>): StaffExistsReply {
   const { email, firstname, lastname, mobile } = query;
-  const match = email
-    ? world.findPerson(email)
-    : world.people.find(
-        (one) => mobile && hasName(one, firstname, lastname) && phoneOf(one).mobile === mobile,
-      );
+  const match =
+    world.ownerOf(email) ??
+    recordsOf(world, identityOf(query), { addresses: [email] })[0] ??
+    world.people.find(
+      (one) => mobile && hasName(one, firstname, lastname) && phoneOf(one).mobile === mobile,
+    );
   const { staffExist, userExists, differentTenantUser } = AppConstants.staffExistsStatus;
   if (!match) return { status: 0 };
   if (match.branchId) return { status: differentTenantUser };
-  return isInPatientGroup(match) ? { status: userExists } : { status: staffExist, uid: match.id };
+  // Staff are delegated to this provider, not to somebody else with the same address.
+  return isInPatientGroup(match) || !hasName(match, firstname, lastname)
+    ? { status: userExists }
+    : { status: staffExist, uid: match.id };
 }
 
 function duplicateRow(world: World, person: Person): DuplicateUser {

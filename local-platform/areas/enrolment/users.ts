@@ -22,7 +22,8 @@ import {
 import type { World } from '../../world/world';
 import { requirePatient, requireStaff } from '../rights';
 import { bringContact } from './contacts';
-import { birthDateOf, hasName, mobileOf, namesOf, optedOutOf, type Fields } from './fields';
+import { birthDateOf, mobileOf, namesOf, optedOutOf, type Fields } from './fields';
+import { recordsOf } from './known-people';
 import { allowedSites, kindOfPerson, kindOfType, requireRight } from './rights';
 import { branchOf, holderOfId, namesakes } from './user-checks';
 
@@ -30,38 +31,30 @@ const { statusSuccess, statusFailure, duplicateUserRegType } = AppConstants;
 
 const idTaken = 'This MRN or staff ID belongs to somebody else.';
 const nameTaken = 'This email address belongs to somebody else.';
+const isHere = 'This person is here already. Nobody was added.';
 const makers = { patient, staff, partner };
 
 export function createUser(world: World, user: Person, fields: Fields): VirtualUserReply {
   const kind = kindOfType(fields['userType']);
   const isQuickForm = kind === 'patient' && ['form', 'document'].includes(textOf(fields['page']));
-  const isUpdate = !!fields['virtualPatientId'];
   const [contact] = Array.isArray(fields['alternateContacts']) ? fields['alternateContacts'] : [];
-  if (isQuickForm && !isUpdate && !contact) requireStaff(user);
+  if (isQuickForm && !fields['virtualPatientId'] && !contact) requireStaff(user);
   else requireRight(user, fields['source'] === AppConstants.addUserSource ? 'add' : 'invite', kind);
 
   const dateOfBirth = birthDateOf(fields['dob'], 'mdy', 'MMMDYYYY');
-  const emailHolder = world.findPerson(fields['email']);
-  // A household may share an address: its second member comes with a user name of their own.
-  const isSharedEmail =
-    !!emailHolder &&
-    !!textOf(fields['userId']) &&
-    !hasName(emailHolder, fields['firstname'], fields['lastname']);
-  const known = isUpdate
+  const edited = fields['virtualPatientId']
     ? requirePatient(world, user, fields['virtualPatientId'])
-    : (world.findPerson(fields['userId']) ??
-      (isSharedEmail ? undefined : emailHolder) ??
-      (dateOfBirth ? namesakes(world, fields, dateOfBirth)[0] : undefined));
+    : undefined;
+  const known = edited ?? findKnown(world, fields, dateOfBirth);
   const isAnother = (holder?: Person) => !!holder && holder !== known;
   if (isAnother(holderOfId(world, fields['mrn']))) return { status: statusFailure, error: idTaken };
-  if (isUpdate && isAnother(emailHolder)) {
-    return { status: statusFailure, error: nameTaken };
-  }
+  // An account signs in with its address, so nobody else's account may have it.
+  const userName = fields['userId'] || (edited && hasAccount(edited) && fields['email']);
+  if (isAnother(world.ownerOf(userName))) return { status: statusFailure, error: nameTaken };
 
-  const already = !!known && !isUpdate;
+  const already = !!known && !edited;
   const person = known ?? virtual(newPerson(world, kind, fields));
-  const email = isSharedEmail && !known ? fields['userId'] : fields['email'];
-  const changes = already ? {} : changesOf(world, user, person, { ...fields, email, dateOfBirth });
+  const changes = already ? {} : changesOf(world, user, person, { ...fields, dateOfBirth });
   const saved = { ...person, ...changes };
   const isUsable = isPatient(saved) && mayReadPatient(user, saved);
 
@@ -81,6 +74,16 @@ export function createUser(world: World, user: Person, fields: Fields): VirtualU
     }),
     ...ofContact,
   };
+}
+
+function findKnown(world: World, fields: Fields, dateOfBirth?: string): Person | undefined {
+  const who = { firstName: fields['firstname'], lastName: fields['lastname'], dateOfBirth };
+  const reach = {
+    addresses: [fields['userId'], fields['email']],
+    mobile: mobileOf(fields['countryCode'], fields['cell']),
+  };
+  const [known] = recordsOf(world, who, reach);
+  return known ?? (dateOfBirth ? namesakes(world, fields, dateOfBirth)[0] : undefined);
 }
 
 function newPerson(world: World, kind: InviteTab, fields: Fields): Person {
@@ -137,9 +140,8 @@ export function signUp(world: World, user: Person, fields: Fields): SignUpReply 
   const email = textOf(fields['userId']);
   const password = String(fields['password'] ?? '');
   if (!email || !password) return { errorMessage: 'A user name and a password are needed.' };
-  if (world.findPerson(email)) return { errorMessage: nameTaken };
+  if (world.ownerOf(email)) return { errorMessage: nameTaken };
   if (holderOfId(world, fields['MRNumber'])) return { errorMessage: idTaken };
-
   const renamed = {
     ...fields,
     email,
@@ -149,6 +151,8 @@ export function signUp(world: World, user: Person, fields: Fields): SignUpReply 
     zipcode: fields['zip'],
     mrn: fields['MRNumber'],
   };
+  if (findKnown(world, renamed)) return { errorMessage: isHere };
+
   const person = newPerson(world, 'staff', renamed);
   const changes = changesOf(world, user, person, renamed);
   const colleague = world.people.find((one) => one.roleId === person.roleId && hasAccount(one));

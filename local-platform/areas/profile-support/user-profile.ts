@@ -51,7 +51,8 @@ async function updateUser(
 function objectionTo(params: UserParams, user: Person, world: World): string | undefined {
   const email = params.name?.trim().toLowerCase();
   if (email === '') return 'The e-mail address is missing.';
-  if (world.people.some((one) => one !== user && one.username.toLowerCase() === email)) {
+  const owner = world.ownerOf(email);
+  if (owner && owner !== user) {
     return 'Somebody else has this e-mail address.';
   }
   const hasOwnSites = siteIdsOf(params)?.every((siteId) => user.siteIds.includes(siteId)) ?? true;

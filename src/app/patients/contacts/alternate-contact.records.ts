@@ -44,4 +44,6 @@ export interface AlternateContactSaveReply {
   /** 1 after a save, the server's own sentence after a change of status; unset after a failure. */
   status?: WireNumber | null;
   alternateUserExists?: unknown;
+  /** Why the contact was refused, as a translation key or a text. */
+  error?: string;
 }

@@ -1,8 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { throwError } from 'rxjs';
+import { of, throwError } from 'rxjs';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
+import type { AlternateContactSaveRequest } from '../enrolment.records';
 import { ContactLinkClient } from './contact-link-client';
 
 const general = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
@@ -28,4 +29,22 @@ it.each([
   const request = links.sendNotificationEmail({ patientId: 1, recipientId: 2 });
   expect(await TestBed.inject(FailureToast).answerOf(request)).toBeUndefined();
   expect(toasts).toEqual(expected);
+});
+
+it.each([
+  [{ status: 0, alternateUserExists: true }, 'MESSAGES.IS_CONTACT_OF_PATIENT'],
+  [{ status: 0, error: 'No such branch' }, 'No such branch'],
+])('the refusal %j to link a contact says "%s"', async (reply, text) => {
+  const showToast = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: HttpService, useValue: { doPost: () => of(reply) } },
+      { provide: CommonService, useValue: { showToast } },
+    ],
+  });
+  const request = TestBed.inject(ContactLinkClient).createAlternateContact({
+    action: 'insertRelation',
+  } as AlternateContactSaveRequest);
+  expect(await TestBed.inject(FailureToast).answerOf(request)).toBeUndefined();
+  expect(showToast.mock.calls).toMatchObject([[{ message: text }]]);
 });

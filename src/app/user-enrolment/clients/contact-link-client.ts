@@ -23,15 +23,16 @@ export class ContactLinkClient {
   ): Observable<AlternateContactSaveReply & MiddlewareReply> {
     const { action, patientId, contactId, tokenId } = request;
     return this.contacts.saveAlternateContact(request).pipe(
-      switchMap((reply) =>
-        action === 'insertRelation' && reply?.status === AppConstants.statusSuccess
-          ? this.sendNotificationEmail({
-              patientId: Number(patientId),
-              recipientId: Number(contactId),
-              tokenId,
-            })
-          : of(reply),
-      ),
+      switchMap((reply) => {
+        if (action !== 'insertRelation') return of(reply);
+        if (reply?.status !== AppConstants.statusSuccess)
+          return throwError(() => refusalOfLink(reply));
+        return this.sendNotificationEmail({
+          patientId: Number(patientId),
+          recipientId: Number(contactId),
+          tokenId,
+        });
+      }),
     );
   }
 
@@ -55,6 +56,13 @@ export class ContactLinkClient {
         }),
       );
   }
+}
+
+/** The clinic's servers know why the contact can't be asked, and trying again would not help. */
+function refusalOfLink(reply: AlternateContactSaveReply | null): { message?: string } {
+  return {
+    message: reply?.alternateUserExists ? 'MESSAGES.IS_CONTACT_OF_PATIENT' : reply?.error,
+  };
 }
 
 /** An error body as `FailureToast` reads it, which takes any text for one that was shown already. */

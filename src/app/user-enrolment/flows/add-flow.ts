@@ -10,13 +10,7 @@ import type {
 import { InviteUserService } from '../invite-user-service';
 import { displayDuplicateUserMessage } from './duplicate-rules';
 import { EnrolmentDialogs } from './enrolment-dialogs';
-import {
-  UserMessage,
-  emailLabel,
-  existedAlready,
-  isSuccess,
-  somethingWentWrong,
-} from './invitation';
+import { UserMessage, emailLabel, existedAlready, isSuccess, refusalOf } from './invitation';
 
 /** What is asked of the server and of the user before somebody is added. */
 export interface AddChecks {
@@ -47,10 +41,10 @@ export function addReport(
   if (request.virtualPatientId) {
     return isSuccess(reply)
       ? report('SUCCESS_MESSAGES.UPDATE_USER_MESSAGE', names.updatePatient, names.updatePatientDes)
-      : report(somethingWentWrong.key, names.failureUpdatePatient, names.failureUpdatePatientDes);
+      : report(refusalOf(reply).key, names.failureUpdatePatient, names.failureUpdatePatientDes);
   }
   if (!isSuccess(reply)) {
-    return report(somethingWentWrong.key, names.addUserFailure, names.addUserFailureDes);
+    return report(refusalOf(reply).key, names.addUserFailure, names.addUserFailureDes);
   }
   return existedAlready(reply)
     ? report('MESSAGES.USER_ALREADY_EXITS', names.addExistingUser, names.addExistingUserDes)

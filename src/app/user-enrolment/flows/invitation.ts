@@ -46,6 +46,11 @@ export function isSuccess(reply: { status?: WireId | null }): boolean {
   return Number(reply.status) === AppConstants.statusSuccess;
 }
 
+/** A refusal without a reason may pass; one with a reason would meet every further try. */
+export function refusalOf({ error }: { error?: string }): UserMessage {
+  return error ? { key: error } : somethingWentWrong;
+}
+
 export function existedAlready({ already, allready }: VirtualUserReply): boolean {
   return !!(already || allready);
 }

@@ -15,7 +15,7 @@ import { InviteUserService } from '../invite-user-service';
 import { showConfirmation } from './confirmation';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
-import { Invitee, idOfCreated, isSuccess, somethingWentWrong } from './invitation';
+import { Invitee, idOfCreated, isSuccess, refusalOf } from './invitation';
 
 export interface InviteResult {
   /** The form is done with. */
@@ -69,7 +69,7 @@ export class InviteFlow {
   /** The second half, for invitees who are checked and confirmed in steps of their own. */
   async createAndSend(
     invitee: Invitee,
-    { saved, refused = () => this.dialogs.tell(somethingWentWrong) }: SaveCallbacks = {},
+    { saved, refused = (reply) => this.dialogs.tell(refusalOf(reply)) }: SaveCallbacks = {},
   ): Promise<boolean> {
     const reply = await this.service.createVirtualUser(invitee.virtualUser);
     if (!reply) return false;

@@ -4,7 +4,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
 import type { MiddlewareResult, UserInfo } from '../enrolment.records';
-import { Invitation, UserMessage, emailLabel, somethingWentWrong } from './invitation';
+import { Invitation, UserMessage, emailLabel, refusalOf } from './invitation';
 
 export interface Outcome {
   kind: 'enrolled' | 'invited' | 'failed';
@@ -57,7 +57,7 @@ export function outcomeOf(
     case 'technicalError':
       return failed('ERROR_MESSAGES.SEND_DATA_TECHNICAL_ERROR');
     default:
-      return failed(statusMessage || somethingWentWrong.key);
+      return failed(refusalOf({ error: statusMessage }).key);
   }
 }
 

@@ -10,7 +10,7 @@ import { AddFlow } from '../flows/add-flow';
 import { goingToInvite } from '../flows/confirmation';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
-import { UserMessage, somethingWentWrong } from '../flows/invitation';
+import type { UserMessage } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
 import { PartnerEntry } from './partner-entry';
 import {
@@ -87,7 +87,6 @@ export class PartnerFlows {
     if (!(await this.dialogs.ask(goingToInvite('partner', facts.appName)))) return;
     const isFinished = await this.inviteFlow.createAndSend(
       delegateeInvitee(facts, { delegatee, role, delegatorId: this.entry.delegatorId }),
-      { refused: ({ error }) => this.dialogs.tell(error ? { key: error } : somethingWentWrong) },
     );
     if (isFinished) this.entry.reset();
   }

@@ -9,7 +9,7 @@ import { AddFlow } from '../flows/add-flow';
 import { goingToInvite } from '../flows/confirmation';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
-import { emailLabel, isSuccess, somethingWentWrong } from '../flows/invitation';
+import { emailLabel, isSuccess, refusalOf } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
 import { notificationFlags } from '../flows/requests';
 import { InviteUserService } from '../invite-user-service';
@@ -78,7 +78,7 @@ export class ContactFlows {
     if (!reply) return;
     if (reply.alternateUserExists) return void this.dialogs.warnOfDuplicateContact(contact);
     this.trackSave(isSuccess(reply), contact.email);
-    if (!isSuccess(reply)) return this.dialogs.tell(somethingWentWrong);
+    if (!isSuccess(reply)) return this.dialogs.tell(refusalOf(reply));
     const key = isEdit
       ? 'SUCCESS_MESSAGES.UPDATE_USER_MESSAGE'
       : 'SUCCESS_MESSAGES.ADD_USER_MESSAGE';
@@ -143,7 +143,7 @@ export class ContactFlows {
   }
 
   private async tellRefusal(entry: PatientEntry, reply: VirtualUserReply): Promise<void> {
-    if (!reply.alternateUserExists) return this.dialogs.tell(somethingWentWrong);
+    if (!reply.alternateUserExists) return this.dialogs.tell(refusalOf(reply));
     const {
       firstname: firstName,
       lastname: lastName,

@@ -8,7 +8,7 @@ import { isUnreachable } from '../fields/required-fields';
 import { AddFlow } from '../flows/add-flow';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
-import { idOfCreated } from '../flows/invitation';
+import { existedAlready, idOfCreated } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
 import { countryOf } from '../flows/requests';
 import { InviteUserService } from '../invite-user-service';
@@ -72,6 +72,8 @@ export class PatientFlows {
 
     const reply = await this.addFlow.add(patientChecks(facts), virtualPatient(facts));
     if (!reply) return;
+    // The server may have matched somebody else, whose contacts must not get this patient's.
+    if (!isUpdate && existedAlready(reply)) return entry.end('back');
     const patientId = idOfCreated(reply) ?? facts.virtualPatientId;
     if (!this.settings.hasAlternateContacts() || !patientId) return entry.end('back');
     entry.patientUid = patientId;

@@ -118,7 +118,7 @@ export class InviteStaffComponent {
       inviteUserDetails: this.inviteUserDetails,
     });
     this.inviteUserDetails = inviteUserDetails;
-    if (isFinished) this.reset({ isUserameSameAsEmail: false });
+    if (isFinished) this.reset();
     if (picked) {
       this.staff.update((staff) => ({
         ...withPicked(staff, picked),
@@ -128,9 +128,9 @@ export class InviteStaffComponent {
     }
   }
 
-  private reset(changes: Partial<StaffDraft> = {}): void {
+  private reset(): void {
     this.showEye.set(false);
-    this.untouched = { ...emptyStaff(this.firstSiteIds()), ...changes };
+    this.untouched = emptyStaff(this.firstSiteIds());
     this.inviteStaffForm().reset(this.untouched);
   }
 

@@ -5,7 +5,7 @@ import { FailureToast } from '../../core/ui/failure-toast';
 import { UserClient } from '../clients/user-client';
 import type { SignUpReply } from '../enrolment.records';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
-import { emailLabel, somethingWentWrong } from '../flows/invitation';
+import { emailLabel, refusalOf } from '../flows/invitation';
 import { StaffFacts, referralSignupRequest, signUpRequest } from './staff-requests';
 
 /** Opens an account with a password for a colleague. */
@@ -23,7 +23,7 @@ export class StaffSignUp {
     if (!reply) return false;
     if (!reply.uid) {
       const { errorMessage } = reply;
-      this.dialogs.tell(errorMessage ? { key: errorMessage } : somethingWentWrong);
+      this.dialogs.tell(refusalOf({ error: errorMessage }));
       this.track(ActivityNames.userRegistrationFailure, ActivityNames.userRegistrationFailureDes, {
         errorMessage,
         details: JSON.stringify({ ...request, password: undefined }),

@@ -58,6 +58,35 @@ test('a draft is reopened and submitted, and the submission edited', async ({ pa
   expect(edited).toMatchObject({ state: 'pending', answers: { element_1: 'Intact' } });
 });
 
+test("a submission leaves the same form open in the user's other window", async ({
+  page,
+  platform,
+}) => {
+  const { world, sockets } = platform;
+  const fields = { formId: demoForms.catheterSite, state: 'draft', recipientId: 34 } as const;
+  const draft = addForm(world, { ...fields, patientId: 61, submissionId: 7 });
+  await openWorklist(page, platform, 'nurse', 'draft');
+  const other = await page.context().newPage();
+  await other.goto('/form-center/draft-forms');
+  for (const [index, tab] of [page, other].entries()) {
+    await expect(formRows(tab)).toHaveCount(2);
+    await formRows(tab).nth(index).getByRole('button').first().click();
+    await formFrame(tab).getByLabel('Skin').selectOption('Red');
+  }
+  // Those who come back have new names, and the server no longer tells them apart.
+  sockets.drop();
+  await expect.poll(() => sockets.devicesOf(platform.account('nurse'))).toHaveLength(2);
+
+  for (const tab of [other, page]) {
+    expect(draft.state).toBe('draft');
+    await expect(tab).toHaveURL('/form-center/view-forms');
+    await button(formFrame(tab), 'Submit').click();
+    await closeMessage(tab, 'Your form has been submitted.');
+    await expect(tab).toHaveURL('/form-center/draft-forms');
+  }
+  expect(draft).toMatchObject({ state: 'pending', answers: { element_1: 'Red' } });
+});
+
 test('a new fill survives outages, is cleared, and makes one draft', async ({ page, platform }) => {
   const form = formFrame(page);
   const noTicket = platform.faults.fail(ApiEndpoints.machformAuthentication, 500);

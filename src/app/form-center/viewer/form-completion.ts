@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { takeUntil } from 'rxjs';
+import { filter, takeUntil } from 'rxjs';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
+import { PlatformInfo } from '../../core/device/platform-info';
 import { InAppForm } from '../../core/session/in-app-form';
 import type { ServerEvent } from '../../core/socket/socket-protocol';
 import { SocketService } from '../../core/socket/socket-service';
@@ -28,6 +29,7 @@ export class FormCompletion {
   private readonly frameInput = inject(FrameInput);
   private readonly inAppForm = inject(InAppForm);
   private readonly inAppHost = inject(InAppFormHost);
+  private readonly isPhone = inject(PlatformInfo).isNative;
   private readonly sending = inject(SendCompletion);
   private readonly session = inject(ViewerSession);
   private readonly settings = inject(TenantSettings);
@@ -37,21 +39,33 @@ export class FormCompletion {
   listen(open: OpenForm): void {
     const on = <Name extends ServerEvent>(name: Name) =>
       this.socket.subscribeEvent(name).pipe(takeUntil(this.session.ended));
+    const onOwn = <Name extends ServerEvent>(name: Name) =>
+      on(name).pipe(filter(() => this.isSubmittedHere()));
     if (isSentAfterFilling(open)) {
-      on(SocketEvents.submissionId).subscribe(
+      onOwn(SocketEvents.submissionId).subscribe(
         ([event]) => void this.sending.onSubmissionId(open, event?.data),
       );
-      on(SocketEvents.sendrecpResponse).subscribe(([event]) =>
+      onOwn(SocketEvents.sendrecpResponse).subscribe(([event]) =>
         this.sending.onSendResult(open, event?.formData),
       );
     }
-    on(SocketEvents.activityTrack).subscribe(([event]) => this.onActivity(open, event?.formData));
+    onOwn(SocketEvents.activityTrack).subscribe(([event]) =>
+      this.onActivity(open, event?.formData),
+    );
     on(SocketEvents.saveAsDraft).subscribe(() => this.onDraftSaved(open));
-    on(SocketEvents.submittedData).subscribe(([event]) =>
+    onOwn(SocketEvents.submittedData).subscribe(([event]) =>
       open.harbrookFlag
         ? this.onPartnerSubmitted(event?.formData)
         : this.onSubmitted(open, event?.formData),
     );
+  }
+
+  /**
+   * After a lost connection the server tells all windows of the user what one of them has submitted,
+   * and another may show the same form for another patient. On phones there is only one.
+   */
+  private isSubmittedHere(): boolean {
+    return this.isPhone || this.frameInput.isSubmitted();
   }
 
   private onActivity(open: OpenForm, submitted: SubmittedForm = {}): void {

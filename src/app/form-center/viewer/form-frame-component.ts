@@ -54,6 +54,7 @@ export class FormFrameComponent {
   readonly pageLoad = output();
   /** The page has spoken, which the page of a server's error never does. */
   readonly heard = output();
+  readonly submitted = output();
   readonly scrolledToTop = output();
   readonly editSubmitted = output();
 
@@ -104,6 +105,7 @@ export class FormFrameComponent {
       this.document.title = title;
       this.iframeTitle.set(title);
     }
+    if (isSubmitting) this.submitted.emit();
     if (message.scrollsToTop) this.scrolledToTop.emit();
     if (message.isEditSubmitted) this.editSubmitted.emit();
   }

@@ -12,12 +12,14 @@ const lookIntervalMs = 500;
 const focusReturnMs = 1000;
 
 /**
- * Whether the form page in the frame may hold answers that no server has. The page tells nothing of
- * its fields, so whoever has typed or tapped in it counts as having filled something in.
+ * What the user does with the form page in the frame. The page tells nothing of its fields, so whoever
+ * has typed or tapped in it counts as having filled something in.
  */
 @Injectable()
 export class FrameInput {
   private isTouched = false;
+  private touchedAt = -Infinity;
+  private submittedAt = -Infinity;
   /** When the user last did something else than filling in the form. */
   private elsewhereAt = -Infinity;
 
@@ -38,8 +40,18 @@ export class FrameInput {
       });
   }
 
+  /** Whether the page may hold answers that no server has. */
   isUnsaved(): boolean {
     return this.isTouched;
+  }
+
+  /** Whether the page was submitted last thing. After a refusal the user goes on filling it in. */
+  isSubmitted(): boolean {
+    return this.touchedAt < this.submittedAt + activityMemoryMs + lookIntervalMs;
+  }
+
+  markSubmitted(): void {
+    this.submittedAt = performance.now();
   }
 
   markSaved(): void {
@@ -50,6 +62,7 @@ export class FrameInput {
   /** For a new page in the frame. */
   reset(): void {
     this.isTouched = false;
+    this.submittedAt = -Infinity;
     this.elsewhereAt = -Infinity;
   }
 
@@ -58,6 +71,7 @@ export class FrameInput {
   }
 
   private touch(): void {
+    this.touchedAt = performance.now();
     if (this.isTouched) return;
     this.isTouched = true;
     // Which the frame's page keeps to itself, and Back has to be prepared for.

@@ -52,10 +52,10 @@ import type { OpenForm, ViewerState } from './viewer-state';
 export class ViewFormsPage implements PageWithInput {
   private readonly common = inject(CommonService);
   private readonly completion = inject(FormCompletion);
-  private readonly frameInput = inject(FrameInput);
   private readonly inAppForm = inject(InAppForm);
   private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
+  protected readonly frameInput = inject(FrameInput);
   protected readonly opener = inject(FormOpener);
   protected readonly session = inject(ViewerSession);
 

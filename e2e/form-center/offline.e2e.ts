@@ -46,9 +46,13 @@ test('a form is downloaded, filled after a start without a network, synced and f
   // Another window's values must not reach the store.
   await page.evaluate(() => postMessage({ formData: [] }, '*'));
 
+  // A page may hand its values over only when it is asked.
+  await form.locator('body').evaluate(() => Object.assign(window, { setTimeout: () => 0 }));
+  await form.getByLabel('Notes').pressSequentially('Calm');
   await page.locator('app-view-offline-form #footer-back').click();
   await tapRow(page, 'Home visit note');
   await expect(form.getByLabel('Blood pressure')).toHaveValue('120/80');
+  await expect(form.getByLabel('Notes')).toHaveValue('Calm');
   await expect(form.getByLabel('AM or PM')).toHaveValue('PM');
   await expect(form.getByLabel('Identity checked')).toBeChecked();
   await page.locator('app-view-offline-form #footer-back').click();

@@ -17,6 +17,8 @@ import { CommonService } from './common-service';
 export interface PageWithInput {
   /** Whether leaving now would lose something that the user has put in. False once it is saved. */
   hasUnsavedInput(): boolean;
+  /** Saves what the page can save by itself. The user is asked only about what is left. */
+  saveInput?(): Promise<void>;
   /** The page's own question, where the usual one does not fit. True leaves. */
   askToLeave?(): Promise<boolean>;
   /** Whether the page at this address is a part of this one, from which the user comes back. */
@@ -55,6 +57,7 @@ export class UnsavedInput {
 
   /** Whether the user may be led off the page; asks first where that would lose something. */
   async mayLeave(page: Page = this.currentPage()): Promise<boolean> {
+    if (this.isHeldBy(page)) await page?.saveInput?.();
     if (!this.isHeldBy(page)) return true;
     const leaves = await (page?.askToLeave ? page.askToLeave() : this.askToDiscard());
     // What is a part of the page may be filled in again.

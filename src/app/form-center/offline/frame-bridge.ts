@@ -55,9 +55,17 @@ const bridgeScript = `(() => {
     }
   };
 
+  // Not what restoring the values sets off. A signature is only drawn.
+  for (const name of ['input', 'change', 'pointerup']) {
+    addEventListener(name, ({ isTrusted }) => {
+      if (isTrusted) parent.postMessage({ hasNewInput: true }, '*');
+    }, true);
+  }
+
   addEventListener('message', ({ source, data }) => {
-    if (source !== parent || !Array.isArray(data?.uploadData)) return;
-    data.uploadData.filter(Boolean).forEach(restore);
+    if (source !== parent) return;
+    if (Array.isArray(data?.uploadData)) data.uploadData.filter(Boolean).forEach(restore);
+    else if (!data?.isLeaving) return;
     window.getFormData(false);
   });
 })();`;

@@ -7,18 +7,21 @@ export interface OfflineFormMessage {
   eSignatureLogs: string;
   manualSave: boolean;
   formLoaded: boolean;
+  /** Of the app's own script in the page: the user has just put something in. */
+  hasNewInput: boolean;
 }
 
 type Fields = Record<string, unknown>;
 
 export function readOfflineMessage(data: unknown): OfflineFormMessage {
   const fields = typeof data === 'string' ? urlEncodedStringToJson(data) : (Object(data) as Fields);
-  const { formData, eSignatureLogs, manualSave, formLoaded } = fields;
+  const { formData, eSignatureLogs, manualSave, formLoaded, hasNewInput } = fields;
   return {
     formData: formData && typeof formData === 'object' ? Object.values(formData) : undefined,
     eSignatureLogs: String(eSignatureLogs ?? ''),
     manualSave: isTrueValue(manualSave),
     formLoaded: isTrueValue(formLoaded),
+    hasNewInput: isTrueValue(hasNewInput),
   };
 }
 

@@ -9,6 +9,7 @@ describe('offline forms', () => {
       eSignatureLogs: '',
       manualSave: true,
       formLoaded: false,
+      hasNewInput: false,
     });
     expect(urlEncodedStringToJson('a[b]=1&a[b]=2&a[b]=3')).toEqual({ a: { b: ['1', '2', '3'] } });
   });

@@ -2,19 +2,22 @@ import { Component, ElementRef, computed, inject, signal, viewChild } from '@ang
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { DomSanitizer } from '@angular/platform-browser';
 import { IonContent } from '@ionic/angular/ion-content';
-import { fromEvent } from 'rxjs';
+import { Subject, filter, firstValueFrom, fromEvent, of, timeout } from 'rxjs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { parseJson } from '../../core/helpers/json';
 import { onPageEntry } from '../../core/helpers/navigation-state';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { withBridge } from './frame-bridge';
 import { readOfflineMessage } from './offline-message';
 import type { OfflineFieldValue, OfflineWorklistItem } from './offline-records';
+
+const handOverTimeoutMs = 5000;
 
 /** Fills a downloaded form. The page is its server's code, so it runs without the app's origin. */
 @Component({
@@ -39,7 +42,7 @@ import type { OfflineFieldValue, OfflineWorklistItem } from './offline-records';
   `,
   styleUrl: './view-offline-form-page.scss',
 })
-export class ViewOfflineFormPage {
+export class ViewOfflineFormPage implements PageWithInput {
   private readonly common = inject(CommonService);
   private readonly failure = inject(FailureToast);
   private readonly sanitizer = inject(DomSanitizer);
@@ -48,6 +51,10 @@ export class ViewOfflineFormPage {
   private readonly frame = viewChild<ElementRef<HTMLIFrameElement>>('frame');
   /** One message after the other, or an earlier write could land on a later one. */
   private handled = Promise.resolve();
+  /** Every one of the user's, counted from the first. */
+  private inputs = 0;
+  private storedInputs = 0;
+  private readonly saved = new Subject<boolean>();
 
   protected readonly entry = signal<OfflineWorklistItem | undefined>(undefined);
   protected readonly hasFailed = signal(false);
@@ -69,6 +76,21 @@ export class ViewOfflineFormPage {
 
   ionViewDidLeave(): void {
     this.entry.set(undefined);
+    this.storedInputs = this.inputs;
+  }
+
+  hasUnsavedInput(): boolean {
+    return this.inputs > this.storedInputs;
+  }
+
+  /** The page hands its values over when it likes, so those of the last moment have to be asked for. */
+  async saveInput(): Promise<void> {
+    const isOver = this.saved.pipe(
+      filter((isStored) => !isStored || !this.hasUnsavedInput()),
+      timeout({ first: handOverTimeoutMs, with: () => of(false) }),
+    );
+    this.frame()?.nativeElement.contentWindow?.postMessage({ isLeaving: true }, '*');
+    await firstValueFrom(isOver);
   }
 
   private onIncomingMessage({ data, source }: MessageEvent): void {
@@ -76,9 +98,16 @@ export class ViewOfflineFormPage {
     const page = this.frame()?.nativeElement.contentWindow;
     // The origin of every sandboxed frame reads "null": only the source tells ours.
     if (!data || id === undefined || !page || source !== page) return;
-    const { formData, eSignatureLogs, manualSave, formLoaded } = readOfflineMessage(data);
+    const { formData, eSignatureLogs, manualSave, formLoaded, hasNewInput } =
+      readOfflineMessage(data);
+    if (hasNewInput) this.inputs++;
+    const { inputs } = this;
     this.handled = this.handled.then(async () => {
-      if (formData) await this.save(id, formData, eSignatureLogs, manualSave);
+      if (formData) {
+        const isStored = await this.save(id, formData, eSignatureLogs, manualSave);
+        if (isStored) this.storedInputs = inputs;
+        this.saved.next(isStored);
+      }
       if (formLoaded) await this.uploadData(id, page);
     });
   }
@@ -88,14 +117,16 @@ export class ViewOfflineFormPage {
     values: unknown[],
     logs: string,
     isManual: boolean,
-  ): Promise<void> {
+  ): Promise<boolean> {
     try {
       await this.store.updateOfflineFormData(id, JSON.stringify(values), logs);
       if (isManual) {
         this.common.showMessage(this.common.getTranslateData('MESSAGES.SAVE_AS_DRAFT_MESSAGE'));
       }
+      return true;
     } catch {
       this.failure.show('ERROR_MESSAGES.OFFLINE_STORE_FAILED');
+      return false;
     }
   }
 

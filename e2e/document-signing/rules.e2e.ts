@@ -23,7 +23,7 @@ const submitted = 'The signed document has been submitted.';
 const groupRules = [
   { rule: 2, name: 'at least one tick', presses: ['A', 'A', 'B'], values: ['false', 'true'] },
   { rule: 3, name: 'every tick', presses: ['A', 'B'], values: ['true', 'true'] },
-  { rule: 4, name: 'only a visit', presses: ['Start', 'Next'], values: ['false', 'false'] },
+  { rule: 4, name: 'only a visit', presses: ['Start', 'Next', 'Next'], values: ['false', 'false'] },
 ];
 
 test.beforeEach(withoutSavedSignatures);

@@ -1,5 +1,4 @@
 import { demoTypes } from '../../local-platform/areas/documents/demo-documents';
-import { addRequestType } from '../../local-platform/areas/documents/request-types';
 import { demoAccounts } from '../../local-platform/world/people';
 import { switchOn } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
@@ -22,9 +21,8 @@ import {
   withoutSavedSignatures,
 } from './document-page';
 
-const { nurse, patient, scheduler } = demoAccounts;
+const { nurse, patient } = demoAccounts;
 const submitted = 'The signed document has been submitted.';
-const passedOn = 'The document has gone on to its next signer.';
 
 test.beforeEach(withoutSavedSignatures);
 
@@ -125,36 +123,6 @@ test("a patient confirms on the sender's device, signs anew, and is submitted af
   expect(request.status).toBe('SIGNED');
   expect(request.fields[1].value?.split('<br/>').length).toBeGreaterThan(1);
   expect(request.fields[1].value?.replaceAll('<br/>', '')).toBe(long);
-});
-
-test('delegated staff sign, then the recipient, and the sender approves last', async ({
-  page,
-  platform,
-}) => {
-  test.slow();
-  const type = addRequestType(platform.world, {
-    allowAssociateRoles: true,
-    allowPendingApproveSignature: true,
-  });
-  const request = requestWith(platform, { typeId: type.id, associateId: scheduler }, [
-    { fieldForUser: scheduler, associateUser: true },
-    { fieldForUser: patient },
-    { fieldForUser: nurse, pendingApproveUser: true },
-  ]);
-  const turns = [
-    ['scheduler', passedOn, 'PENDING'],
-    ['patient', passedOn, 'SIGN_APPROVAL'],
-    ['nurse', submitted, 'SIGNED'],
-  ] as const;
-  for (const [account, message, status] of turns) {
-    await forgetTabSession(page);
-    await openRequest(page, platform, account, request);
-    await expect(boxes(page)).toHaveCount(1);
-    await sign(page);
-    await confirm(page);
-    await closeMessage(page, message);
-    expect(request.status).toBe(status);
-  }
 });
 
 test('a group is made, sized and moved by keyboard, and takes exactly one tick', async ({

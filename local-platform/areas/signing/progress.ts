@@ -24,11 +24,13 @@ export function inTurn(request: SignatureRequest, change: () => Promise<void>): 
   return turn;
 }
 
-/** Apps know these two refusals by their words. */
+/** Apps know this refusal and that of a canceled document by their words. */
+export const alreadySubmitted = 'This document has already been submitted.';
+
 export function refuseIfClosed({ cancellation, status }: SignatureRequest): void {
   if (cancellation) throw new Refusal(409, 'This document has been canceled.');
   if (status === signatureStatus.signatureSignedStatus) {
-    throw new Refusal(409, 'This document has already been submitted.');
+    throw new Refusal(409, alreadySubmitted);
   }
 }
 

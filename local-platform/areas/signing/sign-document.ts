@@ -3,7 +3,7 @@ import { Refusal } from '../../server/route';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { typeOf, type PlacedField, type SignatureRequest } from '../documents/requests';
-import { inTurn, refuseIfClosed, takeValues } from './progress';
+import { alreadySubmitted, inTurn, refuseIfClosed, takeValues } from './progress';
 
 /** Of all that apps send with a value, only the field's id counts. */
 export interface SignedItem {
@@ -35,13 +35,21 @@ export function signDocument(
       ),
     );
     const valueOf = (field: PlacedField) => sent.get(field.id) ?? field.value;
+    const due = dueFields(world, request, signer, valueOf);
+    if (!due.length) refuseWithoutField(request, signer);
     const values = new Map(
-      dueFields(world, request, signer, valueOf)
+      due
         .filter((field) => isFinal || sent.has(field.id))
         .map((field) => [field.id, valueOf(field) ?? '']),
     );
     await takeValues(world, request, fields, values, isFinal);
   });
+}
+
+/** In a second tab, perhaps: whoever has signed must not be told of as signing once more. */
+function refuseWithoutField({ fields }: SignatureRequest, { id }: Person): never {
+  const hasSigned = fields.some(({ fieldForUser, isStamped }) => isStamped && fieldForUser === id);
+  throw new Refusal(409, hasSigned ? alreadySubmitted : "You can't sign this document yet.");
 }
 
 function dueFields(

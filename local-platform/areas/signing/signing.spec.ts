@@ -94,18 +94,17 @@ it('refuses strangers, bad pictures and empty mandatory fields, and changes noth
   expect(request).toEqual(before);
 });
 
-it("ignores what is not the caller's, and lets the approver come last", async () => {
+it("ignores what is not the caller's, refuses who has nothing left, and has the approver come last", async () => {
   const request = await sent([
     { fieldForUser: patient },
     { fieldForUser: scheduler },
     { fieldForUser: nurse, pendingApproveUser: true },
   ]);
-  await sign(request, nurse, { 0: png, 2: png });
-  expect(request.fields.filter((field) => field.isStamped)).toEqual([]);
-  await Promise.all([
-    sign(request, patient, { 0: png, 2: png }),
-    sign(request, scheduler, { 1: png }),
-  ]);
+  await expect(sign(request, nurse, { 0: png, 2: png })).rejects.toThrow("can't sign");
+  await sign(request, patient, { 0: png, 1: png });
+  expect(request.fields.map((field) => Boolean(field.isStamped))).toEqual([true, false, false]);
+  await expect(sign(request, patient, { 0: png })).rejects.toThrow('already been submitted');
+  await sign(request, scheduler, { 1: png });
   expect(request.status).toBe('SIGN_APPROVAL');
   await sign(request, nurse, { 2: png });
   await expect(sign(request, nurse, { 2: png })).rejects.toThrow('already been submitted');

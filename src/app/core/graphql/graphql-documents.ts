@@ -74,6 +74,7 @@ export const GraphqlDocuments = {
   signatureRequest: (multiAdmissions: boolean) => `
     query signatureRequest($sessionId: String!, $id: Int, $crossTenantId: Int) {
       signatureRequest(sessionId: $sessionId, id: $id, crossTenantId: $crossTenantId) {
+        cancelledOn
         ${documentRow}
         ${documentContent}
         ${admissionOf(multiAdmissions)}

@@ -1,11 +1,6 @@
 import { SignatureConstants } from '../../core/constants/signature-constants';
 import type { SavedField, SignatureRequest, StoredSignature } from '../../document-center';
-import {
-  fromSavedField,
-  isGroupBox,
-  type Fields,
-  type SignaturePaletteField,
-} from '../fields/palette-field';
+import { fromSavedField, isGroupBox, type SignaturePaletteField } from '../fields/palette-field';
 import { exchangesGuid, getPrepopulatedValue, prefillDataOf } from '../fields/prefill';
 
 const { signatureStatus, checkboxGroupValidationBehavior, paletteLock } = SignatureConstants;
@@ -24,16 +19,38 @@ export function receivedFields(
   uploadsUrl: string,
 ): SignaturePaletteField[] {
   if (request.sendDocumentWithoutSignature) return [];
-  const isOwnAndSigned = (saved: SavedField) =>
-    Number(saved.fieldForUser) === viewer.userId && isSigned(saved.signature);
-  return (request.document.signaturePalette ?? [])
-    .filter((saved) => !isOwnAndSigned(saved))
+  const palette = request.document.signaturePalette ?? [];
+  const isDone = (saved: SavedField) =>
+    Number(saved.fieldForUser) === viewer.userId &&
+    isSigned(saved) &&
+    !isKeptForRecipient(request, palette);
+  return palette
+    .filter((saved) => !isDone(saved))
     .map((saved) => receivedField(saved, request, viewer, uploadsUrl))
     .sort((a, b) => a.page - b.page || a.fieldorder - b.fieldorder || a.box.top - b.box.top);
 }
 
-function isSigned(value: SavedField['signature']): boolean {
-  return value && typeof value === 'object' ? Number(value.signatureId) !== 0 : Boolean(value);
+export function isSigned({ signature }: SavedField): boolean {
+  return signature && typeof signature === 'object'
+    ? Number(signature.signatureId) !== 0
+    : Boolean(signature);
+}
+
+/** Older apps only keep what a recipient confirms on her own device, and she submits it later. */
+function isKeptForRecipient({ signatureStatus: status }: SignatureRequest, palette: SavedField[]) {
+  const isOnOwnersDevice = (saved: SavedField) =>
+    saved.associateUser || !Number(saved.fieldForUser);
+  return (
+    status === signatureStatus.snapSignApproval &&
+    !palette.some((saved) => isOnOwnersDevice(saved) && isSigned(saved))
+  );
+}
+
+/** The approver comes last. */
+function hasOpenSigner({ document }: SignatureRequest): boolean {
+  return (document.signaturePalette ?? []).some(
+    (saved) => !saved.pendingApproveUser && !isSigned(saved),
+  );
 }
 
 function storedOf({ signature }: SavedField, uploadsUrl: string): StoredSignature | undefined {
@@ -63,7 +80,9 @@ function receivedField(
       : '';
 
   const isApprovalAhead =
-    field.pendingApproveUser && status === signatureStatus.signaturePendingStatus;
+    field.pendingApproveUser &&
+    (status === signatureStatus.signaturePendingStatus ||
+      (status === signatureStatus.snapSignApproval && hasOpenSigner(request)));
   const isLocked =
     Number(saved.signaturePaletteLock) === paletteLock ||
     (isApprovalAhead && (userId !== viewer.userId || type.obtainSignature));
@@ -80,7 +99,11 @@ function receivedField(
     signature: stored ?? (prefilled || false),
     typed: prefilled,
     isDisableForPatient: prefilled !== '' && viewer.isPatient && !type.editablePrePopulatedFields,
-    mySignNeed: !isApprovalAhead && !isFinished && isForViewer(saved, request, viewer.userId),
+    mySignNeed:
+      !request.cancelledOn &&
+      !isApprovalAhead &&
+      !isFinished &&
+      isForViewer(saved, request, viewer.userId),
     signaturePaletteLock: isLocked ? paletteLock : SignatureConstants.paletteLockZero,
   };
 }
@@ -91,49 +114,4 @@ function isForViewer(saved: SavedField, { type, ownerId }: SignatureRequest, use
   if (type.allowAssociateRoles) return isUsers || (isOnOwnersDevice && saved.associateUser);
   if (type.allowRecipientRoles) return isUsers || (isOnOwnersDevice && !Number(saved.fieldForUser));
   return Boolean(type.obtainSignature);
-}
-
-/** What the viewer has to do with a request. */
-export interface ViewerRole {
-  /** Somebody else has yet to approve it. */
-  approvePending: boolean;
-  /** The walk through the fields begins without a press of Start. */
-  startsAtOnce: boolean;
-  signs: boolean;
-}
-
-export function viewerRole(request: SignatureRequest, fields: Fields, userId: number): ViewerRole {
-  const { type, signatureStatus: status, associateSignatureProcess } = request;
-  if (status === signatureStatus.signatureSignedStatus) {
-    return { approvePending: false, startsAtOnce: false, signs: false };
-  }
-  const isApproval = status === signatureStatus.signatureApprovalStatus;
-  const approvers = isApproval ? fields.filter((field) => field.pendingApproveUser) : [];
-  const approvePending = approvers.some((field) => field.userId !== userId);
-  const isRecipient =
-    Number(request.signatureByUsers?.userId) === userId &&
-    Boolean(request.document.signaturePalette?.length);
-  const mySignatureNeeded =
-    approvers.some((field) => field.userId === userId) || (isRecipient && !approvePending);
-
-  const isStaff = Number(request.associateSignatureByUsers?.userId) === userId;
-  const mayStart =
-    fields.length > 0 &&
-    (!type.allowRecipientRoles || type.allowAssociateRoles || isStaff || mySignatureNeeded) &&
-    (type.obtainSignature || !type.allowAssociateRoles || isStaff || !associateSignatureProcess);
-  const waitsForApproval =
-    (Number(request.ownerId) === userId && !type.obtainSignature) ||
-    (associateSignatureProcess &&
-      type.allowAssociateRoles &&
-      isStaff &&
-      status !== signatureStatus.signaturePendingStatus);
-  const associatePhysicaianSignature = mayStart && !waitsForApproval;
-  return {
-    approvePending,
-    startsAtOnce: mayStart && (!waitsForApproval || isApproval),
-    signs:
-      type.obtainSignature ||
-      (type.allowAssociateRoles && associatePhysicaianSignature) ||
-      mySignatureNeeded,
-  };
 }

@@ -17,7 +17,8 @@ export interface Submitting {
   isFinal: boolean;
   /** Unticked mandatory boxes are sent too, and hold nothing up. */
   allGroupBoxes: boolean;
-  snapAndSignApproval: boolean;
+  /** The values were confirmed earlier, and only have to be submitted. */
+  submitsOnly: boolean;
   uploadsUrl: string;
 }
 
@@ -30,7 +31,7 @@ export function signedDocument(
   fields: Fields,
   submitting: Submitting,
 ): SignedDocument {
-  const { userId, isFinal, allGroupBoxes, snapAndSignApproval } = submitting;
+  const { userId, isFinal, allGroupBoxes, submitsOnly } = submitting;
   const isLeftOut = (field: SignaturePaletteField) =>
     isLocked(field) || (!field.signature && field.mandatory && !allGroupBoxes);
   const given = fields.filter((field) => !isLeftOut(field));
@@ -43,8 +44,7 @@ export function signedDocument(
     associateSignatureProcess:
       request.associateSignatureProcess && !given.some((field) => field.associate),
     checkboxImageBehavior: request.type.checkboxImageBehavior,
-    completeSignatureProcess:
-      isFinal && (!missing.length || (snapAndSignApproval && given.length > 0)),
+    completeSignatureProcess: isFinal && (!missing.length || (submitsOnly && given.length > 0)),
     approveSignatureProcess: !missing.some((field) => field.pendingApproveUser),
     documentOwner: Number(request.ownerId),
     documentName: request.document.displayText,
@@ -58,9 +58,9 @@ export function signedDocument(
 
 function signatureData(
   field: SignaturePaletteField,
-  { snapAndSignApproval, uploadsUrl }: Submitting,
+  { submitsOnly, uploadsUrl }: Submitting,
 ): SignatureDataInput {
-  const storedPath = snapAndSignApproval && storedValue(field)?.signatureImage;
+  const storedPath = submitsOnly && storedValue(field)?.signatureImage;
   const value = wireValue(field) || (field.paletteType === 'Checkbox' ? 'false' : '');
   return {
     snapAndSignApprove: Boolean(storedPath),

@@ -23,6 +23,7 @@ const frames: Record<FieldFrame | 'marked', FrameStyle> = {
       @for (row of rows(); track row.field.id) {
         <app-field-box
           [class.field-hide]="row.isHidden"
+          [class.next]="row.field.id === store.nextId()"
           [class.snapsign-checkbox-without-label]="row.isBareCheckbox"
           [field]="row.field"
           [image]="image"
@@ -36,11 +37,11 @@ const frames: Record<FieldFrame | 'marked', FrameStyle> = {
 })
 export class SigningFields {
   protected readonly pages = inject(DocumentPages);
-  private readonly store = inject(SigningStore);
+  protected readonly store = inject(SigningStore);
 
   protected readonly rows = computed(() => {
     const { store } = this;
-    if (store.isSigned() || store.role().approvePending) return [];
+    if (store.isSigned()) return [];
     const marked = store.marked();
     return store.fields().flatMap((field, position) => {
       const isShown = !isLocked(field) || store.snapAndSignApproval();

@@ -42,7 +42,7 @@ export interface Signing {
   userId: number;
   isOwner: boolean;
   /** The request was opened with values that were confirmed and not yet submitted. */
-  snapAndSignApproval: boolean;
+  submitsOnly: boolean;
 }
 
 function shouldSkipPrePopulatedField(field: SignaturePaletteField): boolean {
@@ -90,7 +90,7 @@ export function validatePalette(before: Progress, fields: Fields, context: Signi
 }
 
 function complete(progress: Progress, isAllDone: boolean, fields: Fields, context: Signing): void {
-  const { type, userId, isOwner, snapAndSignApproval } = context;
+  const { type, userId, isOwner, submitsOnly } = context;
   progress.initiateResign = false;
   progress.finishButtonName = finish;
   if (type.allowAssociateRoles && isOwner) {
@@ -102,7 +102,7 @@ function complete(progress: Progress, isAllDone: boolean, fields: Fields, contex
   const snapSignPendingApproveUser = fields.some(
     (field) => field.pendingApproveUser && field.userId === userId && !isLocked(field),
   );
-  if (snapAndSignApproval && !snapSignPendingApproveUser) {
+  if (submitsOnly && !snapSignPendingApproveUser) {
     progress.represntativeConfirmSignature = true;
   }
   if (isAllDone && progress.paletteStatus !== notConfirmed) progress.paletteStatus = signed;
@@ -112,7 +112,7 @@ function complete(progress: Progress, isAllDone: boolean, fields: Fields, contex
     progress.initiateResign = true;
     progress.paletteStatus = notConfirmed;
     progress.finishButtonName = finish;
-  } else if (isAllDone || snapAndSignApproval) {
+  } else if (isAllDone || submitsOnly) {
     progress.finishSign = true;
   }
 }
@@ -128,8 +128,12 @@ export interface Walk {
 
 /** After the patient has confirmed: the representative approves, if that is his part, and submits. */
 export function afterConfirmation({ fields, progress }: Walk, context: Signing): Walk {
+  const hasOtherSigner = fields.some(
+    (field) => !field.mySignNeed && !field.pendingApproveUser && !storedValue(field),
+  );
   const approves = (field: SignaturePaletteField) =>
     context.type.allowPendingApproveSignature &&
+    !hasOtherSigner &&
     field.pendingApproveUser &&
     field.userId === context.userId;
   const handedBack = fields.map((field) =>

@@ -10,7 +10,7 @@ import { ErrorReporter } from '../../core/http/error-reporter';
 import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import type { SignatureRequest } from '../../document-center';
+import type { SavedField, SignatureRequest } from '../../document-center';
 import { changed, isFillable, type SignaturePaletteField } from '../fields/palette-field';
 import { FieldFilling, type Touch } from '../filling/field-filling';
 import { isUserSigningRequest } from '../filling/saved-signature-rules';
@@ -19,7 +19,7 @@ import { DocumentActivities } from '../page/document-activities';
 import { DocumentPages } from '../page/document-pages';
 import { PageExits } from '../page/page-exits';
 import { refusalText } from '../page/refusal-text';
-import { receivedFields, viewerRole, type ViewerRole } from './received-fields';
+import { receivedFields } from './received-fields';
 import { SignedCopy } from './signed-copy';
 import { signingControls } from './signing-controls';
 import {
@@ -32,14 +32,13 @@ import {
   type Signing,
   type Walk,
 } from './signing-progress';
+import { onlooker, standingOf, viewerRole, type Standing } from './whose-turn';
 
 const { signatureStatus, paletteStatuses } = SignatureConstants;
 
 /** Breaks depend on the width of a text's box, and change without anybody's typing. */
 const valueOf = ({ paletteType, signature, typed }: SignaturePaletteField) =>
   paletteType === 'Text' ? typed : signature;
-
-const onlooker: ViewerRole = { approvePending: false, startsAtOnce: false, signs: false };
 
 /** The signing view: loads a request and leads its signer through the fields. */
 @Injectable()
@@ -67,6 +66,8 @@ export class SigningStore {
   readonly failure = signal('');
   readonly fields = this.filling.fields.asReadonly();
   readonly role = signal(onlooker);
+  /** What there is to say where the viewer has nothing to do. */
+  readonly standing = signal<Standing | undefined>(undefined);
   readonly progress = signal(notStarted);
   /** The field that Next has led to; `visit` is set once it is in sight. */
   readonly marked = signal<{ id: string; visit?: object } | undefined>(undefined);
@@ -74,9 +75,9 @@ export class SigningStore {
   private readonly status = computed(() => this.documentInfo()?.signatureStatus);
   readonly isSigned = computed(() => this.status() === signatureStatus.signatureSignedStatus);
   readonly snapAndSignApproval = computed(() => this.status() === signatureStatus.snapSignApproval);
-  readonly controls = computed(() =>
-    signingControls(this.progress(), this.role(), this.snapAndSignApproval()),
-  );
+  readonly controls = computed(() => signingControls(this.progress(), this.role()));
+  /** The field to fill next, which may lie among others. */
+  readonly nextId = computed(() => this.marked()?.id ?? autoFilterItem(this.fields())[0]?.id);
 
   private loading?: Subscription;
   private context?: Signing;
@@ -113,10 +114,10 @@ export class SigningStore {
       });
   }
 
-  startSigningProcess(move = false): void {
+  startSigningProcess(): void {
     this.autoNavigateItem = [];
     this.validatePalette();
-    this.findNext(move);
+    this.findNext(true);
   }
 
   /** @param move the signer has asked for it, so the page may be turned */
@@ -151,11 +152,28 @@ export class SigningStore {
   }
 
   /** Nothing is left to do here, also where the page stays open. */
-  submitted(): void {
+  submitted({ signatureStatus }: SignatureRequest): void {
+    const request = this.documentInfo();
+    if (request) {
+      const isOthers = ({ id }: SavedField) => !this.ownIds.has(String(id));
+      const signaturePalette = request.document.signaturePalette?.filter(isOthers);
+      const document = { ...request.document, signaturePalette };
+      this.standing.set(standingOf({ ...request, signatureStatus, document }));
+    }
     this.rememberValues();
     this.role.set(onlooker);
     this.progress.set(notStarted);
     this.filling.fields.update((fields) => fields.map((one) => ({ ...one, mySignNeed: false })));
+  }
+
+  /** Whether others have filled fields on this device, which its owner then submits. */
+  isHandedBack(): boolean {
+    const { context } = this;
+    const isOthers = (field: SignaturePaletteField) =>
+      field.mySignNeed && field.userId !== this.userId;
+    return Boolean(
+      context?.type.obtainSignature && context.isOwner && this.fields().some(isOthers),
+    );
   }
 
   hasUnsavedInput(): boolean {
@@ -179,12 +197,6 @@ export class SigningStore {
     const { userId } = this;
     const { type, signatureStatus: status } = request;
     this.documentInfo.set(request);
-    this.context = {
-      type,
-      userId,
-      isOwner: Number(request.ownerId) === userId,
-      snapAndSignApproval: this.snapAndSignApproval(),
-    };
     const hasPartnerDocument = Boolean(this.shared.automaticLinkedItems()?.['document']);
     const viewer = { userId, isPatient: this.isPatient, hasPartnerDocument };
     const fields = receivedFields(request, viewer, this.uploadsUrl);
@@ -198,7 +210,11 @@ export class SigningStore {
     this.filling.fields.set(fields);
     this.rememberValues();
     this.ownIds = new Set(fields.filter((field) => field.mySignNeed).map(({ id }) => id));
-    this.role.set(viewerRole(request, fields, userId));
+    const role = viewerRole(request, fields);
+    const isOwner = Number(request.ownerId) === userId;
+    this.context = { type, userId, isOwner, submitsOnly: role.submitsOnly };
+    this.role.set(role);
+    this.standing.set(role.signs ? undefined : standingOf(request));
     this.progress.set(notStarted);
     this.isLaidOut = false;
     this.overlay.endStart('partner');
@@ -219,12 +235,17 @@ export class SigningStore {
   }
 
   private imageLoaded(): void {
-    if (this.isLaidOut) {
-      if (this.role().signs) this.findNext(false);
-    } else if (this.role().startsAtOnce) {
-      this.startSigningProcess();
-    }
+    if (this.role().signs && this.isLaidOut) this.findNext(false);
+    else if (this.role().signs) this.begin();
     this.isLaidOut = true;
+  }
+
+  /** Marks the first field, and leaves the reader at the top of the page. */
+  private begin(): void {
+    this.validatePalette();
+    const [first] = autoFilterItem(this.fields());
+    if (first) this.marked.set({ id: first.id });
+    else this.findNext(false);
   }
 
   private follow(touch: Touch): void {

@@ -12,6 +12,7 @@ import {
   type Progress,
 } from './signing-progress';
 import { notifiedOfSubmission } from './who-is-notified';
+import { standingOf, viewerRole } from './whose-turn';
 
 type Type = Partial<TypeOfRequest>;
 
@@ -21,7 +22,8 @@ const requestOf = (type: Type, signatureStatus = 'PENDING', fields: Partial<Save
     type: { allowRecipientRoles: true, ...type },
     signatureStatus,
     ownerId: owner,
-    signatureByUsers: { userId: recipient },
+    owner: 'Olga',
+    signatureByUsers: { userId: recipient, displayName: 'Rita' },
     associateSignatureByUsers: { userId: staff, displayName: 'Sam' },
     document: {
       signaturePalette: fields.map((field, id) => ({ id, paletteType: 'Sign', ...field })),
@@ -33,12 +35,10 @@ const contextOf = ({ type }: SignatureRequest, userId: number) => ({
   type,
   userId,
   isOwner: userId === owner,
-  snapAndSignApproval: false,
+  submitsOnly: false,
 });
 const buttons = (progress: Progress) =>
-  Object.entries(
-    signingControls(progress, { signs: true, approvePending: false, startsAtOnce: true }, false),
-  )
+  Object.entries(signingControls(progress, { signs: true, submitsOnly: false }))
     .filter(([, isShown]) => isShown)
     .map(([name]) => name);
 const filled = (fields: Fields) =>
@@ -120,6 +120,96 @@ describe("on the sender's device", () => {
     );
     expect(buttons(validatePalette(notStarted, fields, contextOf(request, owner)))).toEqual([
       'finish',
+    ]);
+  });
+});
+
+describe('who has something left to do', () => {
+  const signed = {
+    signature: { signatureId: 9, signatureImage: 'a.png' },
+    signaturePaletteLock: 2,
+  };
+  const ofPatient = { fieldForUser: 0 };
+  const ofRecipient = { fieldForUser: recipient };
+  const ofStaff = { fieldForUser: staff, associateUser: true };
+  const ofApprover = { fieldForUser: owner, pendingApproveUser: true };
+  const onDevice = { obtainSignature: true };
+  const withStaff = { allowAssociateRoles: true };
+
+  it.each<[string, Type, string, Partial<SavedField>[], number[], string]>([
+    ['both are open', withStaff, 'PENDING', [ofStaff, ofRecipient], [2, 3], 'SIGN Sam and Rita'],
+    [
+      'the recipient has signed',
+      withStaff,
+      'PENDING',
+      [ofStaff, { ...ofRecipient, ...signed }],
+      [staff],
+      'SIGN Sam',
+    ],
+    [
+      'only the approval is left',
+      {},
+      'SIGN_APPROVAL',
+      [{ ...ofRecipient, ...signed }, ofApprover],
+      [owner],
+      'APPROVE Olga',
+    ],
+    [
+      'the patient signs on the device',
+      onDevice,
+      'PENDING',
+      [ofPatient, ofRecipient],
+      [owner, recipient],
+      'SIGN Olga and Rita',
+    ],
+    [
+      'the device has been submitted',
+      onDevice,
+      'PENDING',
+      [{ ...ofPatient, ...signed }, ofRecipient, ofApprover],
+      [recipient],
+      'SIGN Rita',
+    ],
+    [
+      'the device has yet to be submitted',
+      onDevice,
+      'SANP_SIGN_APPROVAL',
+      [
+        { ...ofPatient, ...signed },
+        { ...ofRecipient, ...signed },
+      ],
+      [owner],
+      'SUBMIT Olga',
+    ],
+    [
+      'an older app has kept what the recipient confirmed',
+      onDevice,
+      'SANP_SIGN_APPROVAL',
+      [ofPatient, { ...ofRecipient, ...signed }],
+      [owner, recipient],
+      'SIGN Olga',
+    ],
+  ])('%s', (_name, type, status, saved, signers, told) => {
+    const request = requestOf(type, status, saved);
+    const roleOf = (userId: number) => viewerRole(request, fieldsFor(request, userId));
+    expect([owner, recipient, staff].filter((userId) => roleOf(userId).signs)).toEqual(signers);
+    const { key, names } = standingOf(request)!;
+    expect(`${key.replace('MESSAGES.WAITING_TO_', '')} ${names}`).toBe(told);
+
+    const canceled = { ...request, cancelledOn: 1 };
+    expect(fieldsFor(canceled, recipient).some((field) => field.mySignNeed)).toBe(false);
+    expect(standingOf(canceled)?.key).toContain('CANCELED');
+  });
+
+  it('the sender approves at once only where nobody else has yet to sign', () => {
+    const type = { ...onDevice, allowPendingApproveSignature: true };
+    const request = requestOf(type, 'PENDING', [ofPatient, ofRecipient, ofApprover]);
+    const context = contextOf(request, owner);
+    const fields = filled(fieldsFor(request, owner));
+    const progress = validatePalette(notStarted, fields, context);
+    expect(buttons(afterConfirmation({ fields, progress }, context).progress)).toEqual([
+      'reSign',
+      'submit',
     ]);
   });
 });

@@ -62,8 +62,8 @@ export class Submission {
     const closed = sheet.onWillDismiss();
     await sheet.present();
     if ((await closed).role !== 'confirm') return this.store.findNext(false);
-    const obtain = Boolean(this.store.documentInfo()?.type.obtainSignature);
-    await this.submitDocument(obtain, checkEveryFieldAsGroupBox(this.store.fields()));
+    const isHandedBack = this.store.isHandedBack();
+    await this.submitDocument(isHandedBack, checkEveryFieldAsGroupBox(this.store.fields()));
   });
 
   reSignDocument(): void {
@@ -71,18 +71,18 @@ export class Submission {
     this.store.reSign();
   }
 
-  /** With `obtain` the values are only kept, and the device goes back to the representative. */
-  readonly submitDocument = oneAtATime(async (obtain: boolean, allGroupBoxes: boolean) => {
+  /** With `isHandedBack` the values are only kept, and the representative submits them. */
+  readonly submitDocument = oneAtATime(async (isHandedBack: boolean, allGroupBoxes: boolean) => {
     const { userId, uploadsUrl } = this.store;
     const request = this.store.documentInfo();
     if (!request) return;
-    const snapAndSignApproval = this.store.snapAndSignApproval();
-    const isFinal = !obtain || snapAndSignApproval;
-    const submitting = { userId, isFinal, allGroupBoxes, snapAndSignApproval, uploadsUrl };
+    const { submitsOnly } = this.store.role();
+    const isFinal = !isHandedBack || submitsOnly;
+    const submitting = { userId, isFinal, allGroupBoxes, submitsOnly, uploadsUrl };
     const document = signedDocument(request, this.store.fields(), submitting);
     const reply = await this.sign(request, document);
     if (!reply) return;
-    if (isFinal) await this.finish(request, reply, Boolean(document.completeSignatureProcess));
+    if (isFinal) await this.finish(request, reply);
     else this.handBack(request);
   });
 
@@ -120,9 +120,10 @@ export class Submission {
     this.store.confirmed();
   }
 
-  private finish(request: SignatureRequest, reply: SignatureRequest, isComplete: boolean) {
+  private finish(request: SignatureRequest, reply: SignatureRequest) {
     const filed = this.copy.file(request, reply);
-    this.store.submitted();
+    const isComplete = reply.signatureStatus === signatureStatus.signatureSignedStatus;
+    this.store.submitted(reply);
     this.announce(request, reply, isComplete);
     this.track(ActivityNames.signedSignatureRequest, ActivityNames.sentSignedDocDes, request);
     if (!this.exits.isLinkHome && isComplete) {
@@ -136,8 +137,7 @@ export class Submission {
   }
 
   private announce(request: SignatureRequest, reply: SignatureRequest, signed: boolean): void {
-    const isSigned = reply.signatureStatus === signatureStatus.signatureSignedStatus;
-    if (isSigned && reply.type?.allowPendingApproveSignature) return;
+    if (signed && reply.type?.allowPendingApproveSignature) return;
     const unread: SignatureRequest = { ...reply, isRead: false };
     this.notification.send({
       request: unread,

@@ -77,6 +77,9 @@ test('a crowded day counts and lists all of its visits', async ({ page, platform
   await more.click();
   await expect(page.locator('.calendar-more-list .calendar-entry')).toHaveText(titles);
   await expect(more).toHaveText('+4');
+  await page.goBack();
+  await expect(page.locator('.calendar-more-list')).toHaveCount(0);
+  await expect(entries(page)).toHaveCount(2);
 });
 
 test('a week shows its visits, side by side where they can be read', async ({ page, platform }) => {

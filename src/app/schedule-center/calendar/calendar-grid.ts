@@ -52,7 +52,7 @@ export class CalendarGrid<Entry extends CalendarEntry> {
   private entries: Placed<Entry>[] = [];
   private month?: ReturnType<typeof thinOut<Placed<Entry>>>;
   private openedDay?: number;
-  /** Until then the dates just opened may show those of others. */
+  /** Those of the dates just opened, which may still be on their way. */
   private awaitsEntries = true;
   private width = 0;
   private readonly widthWatch = new ResizeObserver(([{ contentRect }]) => {
@@ -100,7 +100,6 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       selectable: true,
       nowIndicator: true,
       slotEventOverlap: false,
-      slotMinHeight: 25,
       // Neither is shown, but the library would format them at every drawing.
       displayEventTime: false,
       weekNumberFormat: () => '',
@@ -148,13 +147,21 @@ export class CalendarGrid<Entry extends CalendarEntry> {
     else if (this.entries.length > 0) {
       this.calendar.addEventSource(({ start, end }, answer) => answer(this.eventsFor(start, end)));
     }
-    if (this.awaitsEntries) this.showFirstHour();
+    if (!this.awaitsEntries || this.entries.length === 0) return;
+    this.showFirstHour();
     this.awaitsEntries = false;
   }
 
   destroy(): void {
     this.widthWatch.disconnect();
     this.calendar.destroy();
+  }
+
+  /** The list of a crowded day, which lies over the page. */
+  closeDayList(): boolean {
+    const close = document.querySelector<HTMLElement>('.calendar-more-close');
+    close?.click();
+    return close !== null;
   }
 
   /** Week and day begin at the first entry: the night would fill the screen of a phone. */
@@ -174,6 +181,8 @@ export class CalendarGrid<Entry extends CalendarEntry> {
     const days = diff(currentEnd.getTime(), currentStart.getTime(), 'days');
     const rem = parseFloat(getComputedStyle(document.documentElement).fontSize);
     this.calendar.setOption('eventMaxStack', fitSideBySide(this.width, days, rem));
+    // Half an hour, whose text must grow with the user's.
+    this.calendar.setOption('slotMinHeight', 1.5625 * rem);
   }
 
   /** The library places every entry that it is given, twice, though a month shows two a day. */

@@ -86,6 +86,11 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
     inject(DestroyRef).onDestroy(() => this.grid()?.destroy());
   }
 
+  /** For Back, which closes what lies on top. False when no list is open. */
+  closeDayList(): boolean {
+    return this.grid()?.closeDayList() ?? false;
+  }
+
   protected loadLibrary(): void {
     this.hasFailed.set(false);
     importCalendarLibrary().then(

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject } from '@angular/core';
+import { Component, computed, effect, inject, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -14,6 +14,7 @@ import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -64,12 +65,13 @@ const colorCategories = [
   templateUrl: './visits-page.html',
   styleUrl: './visits-page.scss',
 })
-export class VisitsPage {
+export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   private readonly navCtrl = inject(NavController);
   private readonly permissions = inject(PermissionService);
   private readonly pickers = inject(Pickers);
   private readonly popovers = inject(PopoverController);
   private readonly texts = inject(TextService);
+  private readonly calendar = viewChild(VisitCalendarComponent);
   private readonly user = inject(SharedService).userData;
   private hasBeenLeft = false;
 
@@ -125,6 +127,10 @@ export class VisitsPage {
 
   ionViewWillLeave(): void {
     this.hasBeenLeft = true;
+  }
+
+  stepBack(): boolean {
+    return this.calendar()?.closeDayList() ?? false;
   }
 
   protected takeAction(action: CalendarAction<VisitCalendarEvent>): void {

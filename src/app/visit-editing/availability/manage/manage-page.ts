@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../../core/constants/app-constants';
@@ -13,6 +13,7 @@ import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { FailureToast } from '../../../core/ui/failure-toast';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../../core/ui/unsaved-input';
 import {
   type CalendarAction,
   type DatesSet,
@@ -50,7 +51,8 @@ import { ManageFilters } from './manage-filters';
   templateUrl: './manage-page.html',
   styleUrls: ['../calendar-page.scss', './manage-page.scss'],
 })
-export class ManagePage {
+export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
+  private readonly calendar = viewChild(VisitCalendarComponent);
   private readonly common = inject(CommonService);
   private readonly failures = inject(FailureToast);
   private readonly navCtrl = inject(NavController);
@@ -95,6 +97,10 @@ export class ManagePage {
 
   ionViewWillLeave(): void {
     this.pageRender = true;
+  }
+
+  stepBack(): boolean {
+    return this.calendar()?.closeDayList() ?? false;
   }
 
   protected userChange(mode: string): void {

@@ -46,17 +46,19 @@ test('a patient and her contact are added and edited, and a nurse finds her', as
   await fillPatient(page, 'Zoe Abbott', '02/31/1950', { MRN: 'MR-1061' });
   await button(page, save).click();
   await closeMessage(page, 'Please choose a site.');
-  await expect(page.getByText('Enter a real date')).toBeVisible();
   await chooseSite(page, 'Eastgate');
   await chooseTag(page, 'Fall risk');
-  await fill(page, { "Patient's date of birth": '03/07/1950' });
+  await button(page, save).click();
+  await expect(page.getByText('Enter a real date')).toBeInViewport();
+  await expect(field(page, "Patient's date of birth")).toBeFocused();
+  await fill(page, { "Patient's date of birth": '3/7/1950' });
   await toggle(page, 'Notify by text message').uncheck();
   await expectAccessible(page);
   await button(page, save).click();
   await answerAlert(page, 'Continue without');
   await closeMessage(page, 'The ID MR-1061 belongs to Maria Santos.');
 
-  await fill(page, { MRN: 'MR-9', "Patient's mobile number": '2125550199' });
+  await fill(page, { MRN: 'MR-9', "Patient's mobile number": '(212) 555-0199' });
   const refusal = platform.faults.fail(ApiEndpoints.saveVirtualUser, 200, { status: 0 });
   await submit(page, 'will be added', save);
   await closeMessage(page, 'Something went wrong');

@@ -7,6 +7,7 @@ import { CountryFlag } from '../country/country-flag';
 import { findCountry } from '../country/find-country';
 import { FieldComponent } from './field-component';
 import { FieldFrame } from './field-frame';
+import { phoneDigits } from './phone-digits';
 
 /** A phone number without its dial code, behind the button that chooses its country. */
 @Component({
@@ -38,10 +39,12 @@ import { FieldFrame } from './field-frame';
         <svg viewBox="0 0 24 24" aria-hidden="true"><path d="m6 9 6 6 6-6" /></svg>
       </button>
       <input
+        #number
         type="tel"
         [id]="inputId()"
         [attr.autocomplete]="autocomplete()"
         [formField]="field()"
+        (input)="keepDigits(number)"
       />
     </app-field>
   `,
@@ -59,6 +62,17 @@ export class PhoneField extends FieldFrame {
   readonly page = input<string>();
 
   private readonly chooser = inject(CountryChooser);
+
+  /** At each key, like a mask, so that the number is right whichever way the form is sent. */
+  protected keepDigits(input: HTMLInputElement): void {
+    const dialCode = this.country()?.dialCode;
+    const digits = phoneDigits(input.value, dialCode);
+    if (digits === input.value) return;
+    const caret = phoneDigits(input.value.slice(0, input.selectionStart ?? undefined), dialCode);
+    input.value = digits;
+    input.setSelectionRange(caret.length, caret.length);
+    this.field()().controlValue.set(digits);
+  }
 
   protected presentCountryPopover(event: Event): void {
     void this.chooser.presentCountryPopover(event, (row) => this.country.set(row), this.page());

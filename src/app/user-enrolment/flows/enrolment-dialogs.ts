@@ -1,9 +1,12 @@
 import { Service, inject } from '@angular/core';
+import type { FieldState } from '@angular/forms/signals';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
 import type { ContactFields } from '../enrolment.records';
 import { Missing, firstMissing } from '../fields/required-fields';
 import type { UserMessage } from './invitation';
+
+type SentForm = Pick<FieldState<unknown>, 'errorSummary' | 'markAsTouched' | 'valid'>;
 
 const areYouSure: UserMessage = { key: 'MESSAGES.ARE_YOU_SURE' };
 
@@ -17,11 +20,15 @@ export class EnrolmentDialogs {
     this.common.showMessage(messages.map((message) => this.markup(message)).join('<br>'));
   }
 
-  /** Whether a form may be sent. Tells the first missing field; other errors show at their fields. */
-  accepts(form: () => { markAsTouched(): void; valid(): boolean }, missing: Missing): boolean {
+  /**
+   * Whether a form may be sent. Tells the first missing field, or leads to the first wrong one:
+   * its error shows there, which may be far above the button.
+   */
+  accepts(form: () => SentForm, missing: Missing): boolean {
     form().markAsTouched();
     const message = firstMissing(missing);
     if (message) this.tell(message);
+    else form().errorSummary()[0]?.fieldTree().focusBoundControl();
     return !message && form().valid();
   }
 

@@ -3,7 +3,7 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { DeliveryStatus } from '../../../src/app/core/constants/chat-enumerations';
 import type { Route } from '../../server/route';
 import type { Person } from '../../world/people';
-import { displayName } from '../../world/user-record';
+import { nameFor } from '../../world/names';
 import type { World } from '../../world/world';
 import type { Message } from '../messaging/messages';
 import { isOneWay, requireRoom, type Room } from '../messaging/rooms';
@@ -38,7 +38,7 @@ export function deliveryList(
     .filter(([userId]) => mayKnow(room, reader, userId))
     .map(([userId, { deliveredAt, readAt }]) => ({
       userid: String(userId),
-      displayName: displayName(world.person(userId)),
+      displayName: nameFor(world, world.person(userId), reader),
       avatar: world.person(userId).avatar ?? '',
       userType: world.person(userId).group,
       deliverytime: String(deliveredAt),

@@ -12,6 +12,7 @@ import type { Route, SignedInCall } from '../../server/route';
 import { readablePatient } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import { avatarOf } from '../../world/pictures';
+import { nameFor } from '../../world/names';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { deleteUndoHistory } from '../message-actions/deleting';
@@ -86,7 +87,7 @@ function messageRecord(
     id: String(message.id),
     uniqueId: message.uniqueId,
     userid: String(message.fromId),
-    displayName: author ? displayName(author) : '',
+    displayName: author ? nameFor(world, author, reader) : '',
     avatar: author ? avatarOf(world, author) : '',
     message: shownText(message),
     sent: String(message.sent),
@@ -113,7 +114,7 @@ function messageRecord(
       patient: patient?.id,
     })),
     patient: patient?.id ?? '',
-    pdisplayname: patient ? displayName(patient) : '',
+    pdisplayname: patient ? nameFor(world, patient, reader) : '',
     patientTagInfo: patient && {
       patientId: patient.id,
       admissionId: message.admissionId,

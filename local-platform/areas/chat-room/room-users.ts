@@ -6,7 +6,7 @@ import { Refusal, type Route } from '../../server/route';
 import { isInPatientGroup } from '../../world/patient-access';
 import { hasAccount, type Person } from '../../world/people';
 import { avatarOf } from '../../world/pictures';
-import { displayName } from '../../world/user-record';
+import { nameFor } from '../../world/names';
 import type { World } from '../../world/world';
 import { findRoom, type Member } from '../messaging/rooms';
 import { mayKnow } from './delivery';
@@ -48,13 +48,13 @@ function rowsOf(
   const [patient] = (person.patientIds ?? []).map((id) => world.person(id));
   const row = {
     userId: String(userId),
-    displayName: displayName(person),
+    displayName: nameFor(world, person, asker),
     avatar: avatarOf(world, person),
     roleId: String(person.roleId),
     roleName: person.roleName,
     siteId: person.siteIds[0] ?? null,
     caregiver_userid: patient?.id ?? null,
-    caregiver_displayname: patient && displayName(patient),
+    caregiver_displayname: patient && nameFor(world, patient, asker),
     tenantid: world.tenant.id,
     tenantName: world.tenant.name,
     // Patients get nobody's number or record.

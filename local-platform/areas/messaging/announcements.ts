@@ -13,8 +13,9 @@ import type { Platform } from '../../platform';
 import type { SocketClient } from '../../server/sockets';
 import { nowInSeconds } from '../../world/clock';
 import { hasAccount, type Person } from '../../world/people';
+import { nameFor } from '../../world/names';
 import { avatarOf } from '../../world/pictures';
-import { displayName, isOn } from '../../world/user-record';
+import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
 import {
@@ -58,12 +59,12 @@ export function announceMessage(
 ): void {
   const { world } = servers;
   const present = clientsIn(servers, room);
-  const senderName = isSystemMessage(message) ? '' : displayName(world.person(message.fromId));
+  const sender = isSystemMessage(message) ? undefined : world.person(message.fromId);
   for (const client of present) {
     client.send(
       SocketEvents.userMessage,
       { ...liveRecord(world, room, message), ...extra },
-      senderName,
+      sender ? nameFor(world, sender, client.user) : '',
     );
   }
   if (isSystemMessage(message)) return;
@@ -151,15 +152,17 @@ export function tellDeleteStatus({ world, sockets }: Servers, room: Room, messag
 export function readRoom(servers: Servers, room: Room, member: Member): void {
   markRead(room, member);
   const person = servers.world.person(member.userId);
-  const readUsers: MessageReader = {
+  const readUsers: Omit<MessageReader, 'displayName'> = {
     userid: person.id,
-    displayName: displayName(person),
     avatar: person.avatar ?? '',
     userType: person.group,
     lastactivity: member.lastReadAt,
   };
   for (const client of witnessesOf(servers, room, person.id)) {
-    client.send(SocketEvents.updateUserMessageReadStatus, { chatroomId: room.id, readUsers });
+    client.send(SocketEvents.updateUserMessageReadStatus, {
+      chatroomId: room.id,
+      readUsers: { ...readUsers, displayName: nameFor(servers.world, person, client.user) },
+    });
     client.send(SocketEvents.lastUserActivity, member.lastReadAt);
   }
 }

@@ -4,6 +4,7 @@ import type { InboxThread } from '../../../src/app/message-center/store/inbox.re
 import type { AccountName } from '../../platform';
 import { callServer, connectSocket } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
+import { addPatient } from '../../world/builders';
 import { daysAgo } from '../../world/clock';
 import { postMessage, removeMember } from './announcements';
 import { addMaskedReply, addRoom } from './builders';
@@ -65,6 +66,41 @@ async function device(account: AccountName, ...roomIds: number[]) {
     },
   };
 }
+
+describe('the heading of a chat', () => {
+  const heading = async (account: AccountName, id: number) =>
+    (await inbox(account)).messages.find(({ chatroomId }) => chatroomId === id);
+
+  it('tells staff which of two patients of one name it is, and nobody else', async () => {
+    const { world } = platform;
+    const [{ firstName, lastName }, born] = [world.person(patient), '11/30/1981'];
+    const namesake = addPatient(world, { firstName, lastName, dateOfBirth: born });
+    const members = { memberIds: [nurse, namesake.id, 81], createdBy: namesake.id };
+    const { id } = addRoom(world, members, [{ fromId: namesake.id, text: 'Hello' }]);
+    addMessage(world, addRoom(world), { fromId: patient, text: 'Hello' });
+
+    const names = (await inbox('nurse')).messages.map(({ chatHeading }) => chatHeading);
+    expect(names).toEqual(
+      expect.arrayContaining(['Maria Santos (11/30/1981) + 1', 'Maria Santos (03/07/1950)']),
+    );
+    const users = await call('nurse', `/clinic/vorabel/v4/get-room-users.php?targetId=${id}`);
+    expect(JSON.stringify(await users.json())).toContain(`"Maria Santos (${born})"`);
+    expect(await heading('partner', id)).toMatchObject({ chatHeading: 'Maria Santos + 1' });
+  });
+
+  it('says that others read it too, and through which role', async () => {
+    const { world } = platform;
+    const alone = addRoom(world, { createdBy: nurse, memberIds: [scheduler] });
+    const memberIds = [scheduler, 36, 37];
+    const group = addRoom(world, { createdBy: nurse, memberIds });
+    const ofRole = addRoom(world, { createdBy: nurse, memberIds, roleIds: [4] });
+    expect(await heading('nurse', alone.id)).toMatchObject({ chatHeading: 'Tom Okafor' });
+    expect(await heading('nurse', group.id)).toMatchObject({ chatHeading: 'Tom Okafor + 2' });
+    expect(await heading('nurse', ofRole.id)).toMatchObject({
+      chatSubHeading: 'All with the role Scheduler',
+    });
+  });
+});
 
 describe('a message', () => {
   it('is stored and announced once, and read by those who are in the room', async () => {

@@ -9,7 +9,7 @@ import type {
 } from '../../../src/app/message-center/store/inbox.records';
 import type { Person } from '../../world/people';
 import { avatarOf } from '../../world/pictures';
-import { displayName } from '../../world/user-record';
+import { nameFor } from '../../world/names';
 import type { World } from '../../world/world';
 import {
   deletedTime,
@@ -108,6 +108,7 @@ function threadFields(world: World, room: Room, member: Member): ThreadFields {
   const other = otherParty(world, room, member);
   const patient = room.patientId ? world.person(room.patientId) : undefined;
   const messageType = messageTypeOf(room);
+  const nameOf = (person: Person) => nameFor(world, person, world.person(member.userId));
   return {
     id: latest?.id ?? 0,
     baseId: room.baseId,
@@ -120,7 +121,7 @@ function threadFields(world: World, room: Room, member: Member): ThreadFields {
     chatSubject: room.subject,
     siteName: world.sites.find(({ id }) => id === room.siteIds[0])?.name ?? '',
     patientInfo: patient && {
-      patientDisplayName: displayName(patient),
+      patientDisplayName: nameOf(patient),
       patientSiteId: patient.siteIds[0],
     },
     invited_status: 0,
@@ -135,18 +136,18 @@ function threadFields(world: World, room: Room, member: Member): ThreadFields {
     messageTagList: seesTags(world.person(member.userId)) ? tagsOf(world, room) : [],
     userid: sender.id,
     fromUserId: sender.id,
-    fromName: displayName(sender),
+    fromName: nameOf(sender),
     fromAvatar: avatarOf(world, sender),
-    displayName: displayName(other),
+    displayName: nameOf(other),
     role: sender.roleName,
     grp: String(sender.group),
-    chatWith: displayName(other),
-    chatWithName: displayName(other),
+    chatWith: nameOf(other),
+    chatWithName: nameOf(other),
     chatWithUserId: other.id,
     chatWithAvatar: avatarOf(world, other),
     chatWithRole: other.roleName,
     oooInfo: other.id === member.userId ? null : (other.outOfOffice ?? null),
-    forwardName: room.forwardedToId ? displayName(world.person(room.forwardedToId)) : null,
+    forwardName: room.forwardedToId ? nameOf(world.person(room.forwardedToId)) : null,
   };
 }
 
@@ -167,22 +168,29 @@ function headings(world: World, room: Room, member: Member) {
   const other = otherParty(world, room, member);
   const patient = room.patientId ? world.person(room.patientId) : undefined;
   const named = (chatHeading: string, chatSubHeading: string) => ({ chatHeading, chatSubHeading });
+  const nameOf = (person: Person) => nameFor(world, person, world.person(member.userId));
   if (room.kind === ChatThreadType.MESSAGE_GROUP) {
     const group = world.messageGroups.find(({ id }) => id === room.groupId);
     return named(group?.name ?? room.subject, 'Message group');
   }
   if (room.kind === ChatThreadType.PDG && patient) {
-    return named(displayName(patient), 'Patient discussion group');
+    return named(nameOf(patient), 'Patient discussion group');
   }
   if (isOneWay(room)) {
     const kind = room.kind === ChatThreadType.MASKED ? 'Masked message' : 'Broadcast';
-    if (room.createdBy !== member.userId) return named(displayName(other), room.subject || kind);
+    if (room.createdBy !== member.userId) return named(nameOf(other), room.subject || kind);
     const count = room.members.length - 1;
     return named(room.subject || kind, `To ${count} ${count === 1 ? 'person' : 'people'}`);
   }
   const writesForPatient = patient && other.patientIds?.includes(patient.id);
-  const name = displayName(other);
-  return named(writesForPatient ? `${displayName(patient)} (${name})` : name, other.roleName);
+  const name = writesForPatient ? `${nameOf(patient)} (${nameOf(other)})` : nameOf(other);
+  // Or a note to one colleague could go to all of them.
+  const more = activeMembers(room).length - 2;
+  const roles = world.roles.filter(({ id }) => room.roleIds.includes(id)).map((one) => one.name);
+  return named(
+    more > 0 ? `${name} + ${more}` : name,
+    roles.length ? `All with the role ${roles.join(', ')}` : other.roleName,
+  );
 }
 
 function tagsOf(world: World, room: Room): ThreadTag[] {

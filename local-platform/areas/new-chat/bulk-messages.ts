@@ -10,7 +10,7 @@ import { escapeMarkup } from '../../server/choice-page';
 import { fieldsOf, idsIn, numbersOf, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { isCaregiver, type Person } from '../../world/people';
-import { displayName } from '../../world/user-record';
+import { nameFor } from '../../world/names';
 import type { World } from '../../world/world';
 import { announceMessage } from '../messaging/announcements';
 import { addMessage, type Message } from '../messaging/messages';
@@ -65,7 +65,7 @@ export const bulkMessages: Area = {
         maskedRecipients(world, user, query['siteIds'])
           .map((one) => ({
             userid: String(one.id),
-            displayname: displayName(one),
+            displayname: nameFor(world, one, user),
             role: one.roleName,
           }))
           .sort((one, other) => one.displayname.localeCompare(other.displayname)),

@@ -5,6 +5,7 @@ import { onConnectionEnd } from '../../server/connection-end';
 import { Refusal } from '../../server/route';
 import type { SocketAnswer, SocketAnswers, SocketClient } from '../../server/sockets';
 import type { Person } from '../../world/people';
+import { nameFor } from '../../world/names';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { activeMembers, findRoom, memberOf, requireRoom } from '../messaging/rooms';
@@ -56,7 +57,7 @@ const ring: SocketAnswer<'videoChatInitiate'> = (client, [payload], platform) =>
       reconnect: false,
       users: rows.filter(({ userId }) => Number(userId) !== user.id),
       roomId,
-      from: displayName(user),
+      from: nameFor(world, user, callee),
       fromId: String(user.id),
       tenantId: String(world.tenant.id),
       tenantName: world.tenant.name,

@@ -152,7 +152,8 @@ it.each<[string, (history: RoomHistory) => void, string, boolean]>([
   ['a silent refresh', (history) => history.fetchChatMessages({ showLoader: false }), '0', false],
   ['a refused refresh', (history) => history.fetchChatMessages({ showLoader: false }), '403', true],
   ['a filter', (history) => history.setFilter({ flagFilterValue: 1 }), '500', true],
-  ['an earlier page', (history) => history.loadMoreMessages(), '500', true],
+  ['an earlier page', (history) => history.loadMoreMessages(), '500', false],
+  ['a refused earlier page', (history) => history.loadMoreMessages(), '403', true],
 ])('after the failure of %s', (_case, ask, status, leaves) => {
   const { history, requests, answer, failed, ids } = openRoom();
   answer(1, 20);
@@ -160,6 +161,7 @@ it.each<[string, (history: RoomHistory) => void, string, boolean]>([
   requests[1].answer.error(`Error Code: ${status},  Message: …`);
   expect(failed.mock.calls.length > 0).toBe(leaves);
   expect(ids()).toHaveLength(20);
+  expect(history.showLoadMore()).toBe(true);
 });
 
 it('puts a deleted message in the place of its id, wherever that has moved', () => {

@@ -81,7 +81,7 @@ export class RoomHistory {
       error: (error: unknown) => {
         this.meanwhile = undefined;
         // On a weak network the rows and the draft are worth more than a fresh list.
-        const staysOpen = isRefresh && !showLoader && !String(error).startsWith(refused);
+        const staysOpen = isRefresh && !showLoader && !isRefused(error);
         if (!staysOpen) this.failed$.next();
       },
     });
@@ -100,9 +100,9 @@ export class RoomHistory {
         this.loadsEarlier.set(false);
         this.loaded$.next({ isEarlierPage: true });
       },
-      error: () => {
+      error: (error: unknown) => {
         this.loadsEarlier.set(false);
-        this.failed$.next();
+        if (isRefused(error)) this.failed$.next();
       },
     });
   }
@@ -232,6 +232,10 @@ export class RoomHistory {
     this.earlierRequest?.unsubscribe();
     this.loadsEarlier.set(false);
   }
+}
+
+function isRefused(error: unknown): boolean {
+  return String(error).startsWith(refused);
 }
 
 function inOrder(content: readonly ChatMessageRecord[]): Rows {

@@ -129,7 +129,7 @@ test('an upload is what it was at the tap, also when the page is left', async ({
   );
 });
 
-test('a failed upload gives the comment back, a refused one is tried again', async ({
+test('a failed upload gives all of the message back, a refused one is tried again', async ({
   page,
   platform,
 }) => {
@@ -140,6 +140,7 @@ test('a failed upload gives the comment back, a refused one is tried again', asy
   await writeMessage(page, 'The new plan');
   await expect(page.getByText("We couldn't send your files")).toBeVisible();
   await expect(messageBox(page)).toHaveText('The new plan');
+  await expect(page.getByRole('button', { name: 'Remove plan.pdf' })).toBeVisible();
   await expect(messageTexts(page)).toHaveCount(0);
   outage.end();
 
@@ -147,7 +148,7 @@ test('a failed upload gives the comment back, a refused one is tried again', asy
     { success: true, msg: 'plan.pdf', view: 'pdf' },
     { success: false, msg: 'The disk is full.' },
   ]);
-  await attachFiles(page, 'plan.pdf', 'site.png');
+  await attachFiles(page, 'site.png');
   await tapSend(page);
   await page.getByText('The disk is full.').click();
   await messageBox(page).fill('Typed meanwhile');

@@ -1,4 +1,4 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { ServerConfigService } from '../../core/server-config/server-config-service';
 import { AppConstants } from '../../core/constants/app-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
@@ -6,6 +6,7 @@ import { readAsDataUrl } from '../../core/helpers/files';
 import { createMessageUniqueId } from '../../core/helpers/ids';
 import { CommonService } from '../../core/ui/common-service';
 import { BulkMessageService } from '../../message-center';
+import { RoomDrafts } from '../composer/room-drafts';
 import { Room } from '../page/room';
 import { sortChosenFiles } from './chosen-files';
 
@@ -28,7 +29,7 @@ export class AttachedFiles {
   private readonly config = inject(ServerConfigService);
   private readonly room = inject(Room);
 
-  private readonly previews = signal<readonly AttachmentPreview[]>([]);
+  private readonly previews = inject(RoomDrafts).of(this.room.roomId).files;
   /** In the order of choice. */
   readonly filesInMemory = this.previews.asReadonly();
 
@@ -49,13 +50,6 @@ export class AttachedFiles {
       message: 'MESSAGES.REMOVE_ATTACHMENT',
     });
     if (isSure) this.previews.update((all) => all.filter((one) => one.id !== id));
-  }
-
-  /** Hands the files over to a message; the next one starts without any. */
-  takeAll(): readonly AttachmentPreview[] {
-    const files = this.previews();
-    this.previews.set([]);
-    return files;
   }
 
   private async attach(file: File): Promise<void> {

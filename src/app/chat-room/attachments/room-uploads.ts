@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { DestroyRef, Injectable, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants, MessagePriority } from '../../core/constants/app-constants';
@@ -18,7 +18,7 @@ export interface AttachmentMessage {
   /** Markup; empty for none. */
   comment: string;
   priority: MessagePriority;
-  /** The files did not reach the server, and the message is given up. */
+  /** The files did not reach the server, and the message goes back to its writer. */
   onFailure(): void;
 }
 
@@ -46,9 +46,14 @@ export class RoomUploads {
 
   /** They are tried again at the next join. */
   private readonly refused: Upload[] = [];
+  private isPageOpen = true;
 
   constructor() {
     inject(RoomChannel).joined$.subscribe(() => this.failedMessageResend());
+    inject(DestroyRef).onDestroy(() => {
+      this.isPageOpen = false;
+      this.refused.splice(0).forEach((upload) => upload.onFailure());
+    });
   }
 
   send(message: AttachmentMessage): void {
@@ -87,7 +92,8 @@ export class RoomUploads {
       const tags = outcome.tags.map(({ message }) => message);
       this.sendMessageWithAttachment(upload, attachmentText(tags, upload.comment));
     } else if (outcome.status === 'refused') {
-      this.refused.push(upload);
+      if (this.isPageOpen) this.refused.push(upload);
+      else upload.onFailure();
       this.common.showMessage(outcome.message);
     } else {
       this.history.removeRow(upload.id);

@@ -1,10 +1,9 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { Subject } from 'rxjs';
 import { MessagePriority } from '../../core/constants/chat-enumerations';
 import { TextService } from '../../core/ui/text-service';
 import { MessageCenterService } from '../../message-center';
-import { AttachedFiles } from '../attachments/attached-files';
-import { RoomUploads } from '../attachments/room-uploads';
+import { type AttachmentMessage, RoomUploads } from '../attachments/room-uploads';
 import type { ChatMessage } from '../chat-records';
 import type { EmojiEntry } from '../emoji/emoji-choice';
 import { RoomHistory } from '../history/room-history';
@@ -19,11 +18,11 @@ import {
   replyQuote,
   withEmoji,
 } from './composer-markup';
+import { RoomDrafts } from './room-drafts';
 
-/** The next message. It belongs to the page, so it outlasts whatever hides the composer meanwhile. */
+/** The next message: what can be done with the room's draft. */
 @Injectable()
 export class Draft {
-  private readonly files = inject(AttachedFiles);
   private readonly history = inject(RoomHistory);
   private readonly members = inject(RoomMembers);
   private readonly messageCenterService = inject(MessageCenterService);
@@ -31,10 +30,11 @@ export class Draft {
   private readonly room = inject(Room);
   private readonly texts = inject(TextService);
   private readonly uploads = inject(RoomUploads);
+  private readonly draft = inject(RoomDrafts).of(this.room.roomId);
 
   /** The markup of the box. */
-  readonly message = signal('');
-  readonly messagePriority = signal<MessagePriority>(MessagePriority.NORMAL);
+  readonly message = this.draft.message;
+  readonly messagePriority = this.draft.priority;
   /** A quote was added, below which the user will want to write. */
   readonly quoted$ = new Subject<void>();
 
@@ -50,17 +50,28 @@ export class Draft {
 
   sendMessage(): void {
     const composed = isBlankMessage(this.message()) ? '' : this.message();
+    const text = formatMessage(composed);
     const priority = this.messagePriority();
-    const files = this.files.takeAll();
+    const files = this.draft.files();
     this.message.set('');
     this.messagePriority.set(MessagePriority.NORMAL);
+    this.draft.files.set([]);
 
     if (files.length > 0) {
-      const onFailure = () => this.message.update((typedSince) => composed + typedSince);
-      this.uploads.send({ files, comment: formatMessage(composed), priority, onFailure });
+      const onFailure = () => this.takeBack({ composed, priority, files });
+      this.uploads.send({ files, comment: text, priority, onFailure });
     } else if (composed) {
-      this.sendText(formatMessage(composed), priority);
+      this.sendText(text, priority);
     }
+  }
+
+  /** Ahead of what has been written and chosen since. */
+  private takeBack(unsent: Pick<AttachmentMessage, 'files' | 'priority'> & { composed: string }) {
+    this.message.update((typedSince) => unsent.composed + typedSince);
+    this.draft.files.update((chosenSince) => [...unsent.files, ...chosenSince]);
+    this.messagePriority.update((since) =>
+      since === MessagePriority.NORMAL ? unsent.priority : since,
+    );
   }
 
   private sendText(text: string, priority: MessagePriority): void {

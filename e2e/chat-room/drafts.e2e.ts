@@ -1,0 +1,60 @@
+import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { demoAccounts } from '../../local-platform/world/people';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { expect, test } from '../support/test';
+import { attachFiles, chooseFromMenu, messageBox, tapSend } from './composer-box';
+import { enterRoom, loadAllPages, messageTexts, roomPath, rowWith } from './room-page';
+
+const { patient } = demoAccounts;
+
+test('half a letter waits in its own room, with its quote, file and priority', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const room = addRoom(world, {}, [{ fromId: patient, text: 'It beeps' }]);
+  const other = addRoom(world, {}, [{ fromId: patient, text: 'Good morning' }]);
+  const remove = page.getByRole('button', { name: 'Remove pump.png' });
+  await enterRoom(page, platform, 'nurse', room);
+  await rowWith(page, 'It beeps').getByRole('button', { name: 'Reply' }).press('Enter');
+  await page.keyboard.type('Please press the ');
+  await attachFiles(page, 'pump.png');
+  await chooseFromMenu(page, 'Priority');
+  await page.getByRole('button', { name: 'High' }).click();
+
+  await page.evaluate((path) => {
+    history.pushState(null, '', path);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, roomPath(other));
+  await expect(rowWith(page, 'Good morning')).toBeVisible();
+  await expect(messageBox(page)).toBeEmpty();
+  await expect(remove).toHaveCount(0);
+  await messageBox(page).fill('Good morning, Maria');
+
+  await page.goBack();
+  await expect(messageBox(page)).toHaveText(/It beeps.*Please press the/);
+  await expect(remove).toBeVisible();
+  await expect(page.locator('app-composer')).toContainText('High');
+  await tapSend(page);
+  await expect.poll(() => room.messages.at(-1)).toMatchObject({ priority: 1 });
+  expect(room.messages.at(-1)?.text).toMatch(/pump\.png.*Please press the/s);
+  expect(other.messages).toHaveLength(1);
+});
+
+test('an earlier page that does not come leaves the reader in the room', async ({
+  page,
+  platform,
+}) => {
+  const written = Array.from({ length: 30 }, (_, at) => ({ fromId: patient, text: `Day ${at}` }));
+  await enterRoom(page, platform, 'nurse', addRoom(platform.world, {}, written));
+  await messageBox(page).fill('Dear Maria');
+  const outage = platform.faults.fail(ApiEndpoints.getChatMessages, 500);
+  const earlier = page.getByRole('button', { name: 'Load earlier messages' });
+  await earlier.press('Enter');
+  await expect.poll(() => platform.received(ApiEndpoints.getChatMessages).length).toBe(3);
+  await expect(earlier).toBeVisible();
+  await expect(messageBox(page)).toHaveText('Dear Maria');
+  outage.end();
+  await loadAllPages(page);
+  await expect(messageTexts(page)).toHaveCount(30);
+});

@@ -103,10 +103,9 @@ test('tokens are renewed before they expire, at a start, and when the app is in 
   platform,
 }) => {
   const { identity } = platform.world;
-  identity.tokenLife = 123;
+  identity.nextTokenLife = 123;
   await signIn(page, nurseWith(platform, { id: 'ann' }));
   await expect(page).toHaveURL('/home');
-  identity.tokenLife = 3600;
   await expect.poll(() => renewals(platform)).toHaveLength(1);
   const updates = () => platform.received(ApiEndpoints.manageIdmToken);
   await expect.poll(updates).toHaveLength(1);

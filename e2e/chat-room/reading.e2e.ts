@@ -98,7 +98,9 @@ test('earlier pages and late pictures move nothing that is being read', async ({
     const before = await rowWith(page, oldest).boundingBox();
     await earlier.click();
     await expect(messageTexts(page)).toHaveCount(count);
-    expect((await rowWith(page, oldest).boundingBox())!.y).toBeCloseTo(before!.y, -0.5);
+    await expect
+      .poll(async () => (await rowWith(page, oldest).boundingBox())?.y)
+      .toBeCloseTo(before!.y, -0.5);
   }
   await expect(earlier).toHaveCount(0);
 });

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { sentForms } from '../gallery/records/forms';
 import { swipe } from '../support/finger';
@@ -67,18 +68,28 @@ test('a changed row is drawn alone, and the keyboard reaches all that a row offe
   ]);
 });
 
+/** Scrolls on in each frame until the row is drawn, and counts the frames that show the list's end. */
+function framesWithGap(page: Page, row: string): Promise<number> {
+  return page.locator('#form-0').evaluate(async (first, last) => {
+    const scroller = await first.closest('ion-content')!.getScrollElement();
+    let gaps = 0;
+    while (!document.querySelector(last)) {
+      scroller.scrollBy(0, 200);
+      await new Promise(requestAnimationFrame);
+      const end = [...document.querySelectorAll('li')].at(-1)!;
+      if (end.getBoundingClientRect().bottom < innerHeight) gaps++;
+    }
+    return gaps;
+  }, row);
+}
+
 test('thousands of rows follow each other without a gap, and a search shows its first hit', async ({
   page,
 }) => {
   await openPiece(page, 'data-list/5000-rows');
   const rows = page.getByRole('listitem');
   expect(await rows.count()).toBeLessThan(100);
-  await page.locator('#form-0').hover();
-  await expect(async () => {
-    await page.mouse.wheel(0, 3000);
-    await expect(rows.last()).not.toBeInViewport({ timeout: 1 });
-    await expect(page.locator('#form-100')).toBeAttached({ timeout: 1 });
-  }).toPass({ intervals: [50] });
+  expect(await framesWithGap(page, '#form-100')).toBe(0);
 
   await page.getByLabel('Search').fill('count 4998');
   await expect(page.getByText('Supply count 4998')).toBeInViewport();

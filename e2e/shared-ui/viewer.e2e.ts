@@ -18,7 +18,8 @@ test('closing a PDF that does not come gives the app back', async ({ page }) => 
   await page.route('**/plan.pdf', () => undefined);
   await openPdf(page, 'plan.pdf');
   await expect(overlay(page)).toHaveCount(1);
-  await expect(page.getByRole('dialog', { name: 'Document' })).toBeVisible();
+  // Until it has come to rest, the modal doesn't hear the key.
+  await expect(page.locator('ion-modal')).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(overlay(page)).toHaveCount(0);
 });

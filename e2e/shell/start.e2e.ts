@@ -26,11 +26,17 @@ test('shows the loader until the first page has arrived', async ({ page }) => {
 });
 
 test('loads little before the user can sign in', async ({ page }) => {
-  const loaded: Request[] = [];
-  page.on('requestfinished', (request) => loaded.push(request));
+  const finished: Request[] = [];
+  page.on('requestfinished', (request) => finished.push(request));
+  const fieldAt = page.waitForFunction(() => document.querySelector('input') && Date.now());
   await page.goto('/');
-  await expect(page.getByRole('textbox').first()).toBeVisible();
+  const shownAt = Number(await (await fieldAt).jsonValue());
 
+  // What is fetched ahead for later pages comes soon after, and doesn't count.
+  const loaded = finished.filter((request) => {
+    const { startTime, responseEnd } = request.timing();
+    return startTime + responseEnd <= shownAt;
+  });
   const sizes = await Promise.all(loaded.map((request) => request.sizes()));
   const total = sizes.reduce((sum, { responseBodySize }) => sum + responseBodySize, 0);
   expect(total, loaded.map((request) => request.url()).join('\n')).toBeLessThan(250_000);

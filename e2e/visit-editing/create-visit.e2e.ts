@@ -26,9 +26,11 @@ const file = (name: string) => {
   return { name, mimeType, buffer: Buffer.from(content) };
 };
 
+const now = '2027-03-10T10:10:00-07:00';
+
 test.beforeEach(async ({ page, platform }) => {
   platform.world.visits = [];
-  await setDeviceTime(page, { timeZone: 'America/Denver', now: '2027-03-10T10:10:00-07:00' });
+  await setDeviceTime(page, { timeZone: 'America/Denver', now });
 });
 
 test('a visit with files is checked, warned of an overlap and sent', async ({ page, platform }) => {
@@ -41,6 +43,8 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   await expectAccessible(page);
   await button(page, 'Back').click();
 
+  // The form takes its times from the clock, which runs on.
+  await page.clock.setSystemTime(now);
   await fillNewVisit(page, 'Line <b>care</b>');
   const outage = platform.faults.fail(ApiEndpoints.userList, 500);
   await field(page, 'Patient').first().click();

@@ -127,15 +127,17 @@ function redeem(fields: Record<string, unknown>, world: World): Grant | undefine
 function tokensFor({ personId, nonce }: Grant, world: World) {
   const { identity } = world;
   const iat = Math.floor(Date.now() / 1000);
+  const life = identity.nextTokenLife ?? identity.tokenLife;
+  identity.nextTokenLife = undefined;
   const claims = {
     iss: issuerOf(world),
     sub: String(personId),
     iat,
-    exp: iat + identity.tokenLife,
+    exp: iat + life,
   };
   return {
     token_type: 'Bearer',
-    expires_in: identity.tokenLife,
+    expires_in: life,
     scope: 'openid profile email offline_access',
     access_token: identity.give(
       { kind: 'access', personId },

@@ -14,6 +14,8 @@ export interface Grant {
 export class IdentityGrants {
   /** Seconds for which an access token is good; a test may shorten it. */
   tokenLife = 3600;
+  /** The same for the next token alone. */
+  nextTokenLife?: number;
   private readonly grants = new Map<string, Grant>();
 
   give(grant: Grant, secret: string = randomUUID()): string {

@@ -7,7 +7,7 @@ import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
-import { forgetTabSession, openSignedIn } from '../support/session';
+import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
   boxes,

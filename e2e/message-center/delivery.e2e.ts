@@ -13,6 +13,7 @@ declare const cuts: string[];
 function cutConnections(count: number): void {
   const moments = ['before it is stored', 'during a resend', 'before its acknowledgement'];
   const made: string[] = [];
+  const offered = new Set<string>();
   class CutSocket extends WebSocket {
     private readonly moment = made.length < count ? moments[made.length % moments.length] : '';
     /** The fourth of the ten messages that are written for each connection. */
@@ -30,14 +31,15 @@ function cutConnections(count: number): void {
 
     override send(frame: string): void {
       const isDoomed = frame.includes(this.doomedText);
+      const id = /"userMessagetoServer".*"uniqueId":"([^"]+)"/.exec(frame)?.[1];
+      const isResend = !!id && offered.has(id);
+      if (id) offered.add(id);
       if (isDoomed && this.moment === 'before it is stored') this.cut();
       if (this.isCut) return;
       super.send(frame);
       if (isDoomed && this.moment === 'before its acknowledgement') {
-        this.doomedId = /"uniqueId":"([^"]+)"/.exec(frame)?.[1];
+        this.doomedId = id;
       }
-      // Only a resend asks for an answer, whose number stands before the event's name.
-      const isResend = /^42\d+\["userMessagetoServer"/.test(frame);
       if (isResend && this.moment === 'during a resend') this.cut();
     }
 

@@ -90,6 +90,8 @@ export interface ChatMessage {
   readonly patient?: Id;
   readonly pdisplayname?: string;
   readonly patientTagInfo?: PatientTagInfo | null;
+  /** The server won't take it. */
+  readonly failed?: boolean;
   /** Its files are still on their way to the server. */
   readonly uploading?: boolean;
 }

@@ -9,6 +9,7 @@ import {
   type IncomingMessage,
   type MessageAcknowledgement,
   MessageSender,
+  type QueueChange,
 } from '../../message-center';
 import type { MessageTagsUpdate } from '../chat-records';
 import type {} from '../chat-room.events';
@@ -39,6 +40,8 @@ export class RoomChannel {
   readonly message$ = new Subject<{ record: IncomingMessage; senderName: string }>();
   /** The server has stored a message of the user's. */
   readonly acknowledged$ = new Subject<MessageAcknowledgement>();
+  /** The server won't take a message of the user's, or its writer has decided about it. */
+  readonly queueChanged$ = new Subject<QueueChange>();
   readonly readStatus$ = new Subject<ReadStatus>();
   /** The id of a message that was deleted or restored. */
   readonly deleteStatus$ = new Subject<number | string>();
@@ -86,6 +89,9 @@ export class RoomChannel {
       }),
       this.sender.acknowledged$.subscribe((acknowledgement) => {
         if (isHere(acknowledgement.chatroomId)) this.acknowledged$.next(acknowledgement);
+      }),
+      this.sender.queueChanged$.subscribe((change) => {
+        if (isHere(change.chatroomId)) this.queueChanged$.next(change);
       }),
       this.sender.roomJoined$.subscribe((join) => {
         if (isHere(join.roomId)) (join.accepted ? this.joined$ : this.refused$).next();

@@ -51,6 +51,8 @@ export class Draft {
   sendMessage(): void {
     const composed = isBlankMessage(this.message()) ? '' : this.message();
     const text = formatMessage(composed);
+    // It stays in the box, to be shortened.
+    if (!this.messageCenterService.takesText(text)) return;
     const priority = this.messagePriority();
     const files = this.draft.files();
     this.message.set('');

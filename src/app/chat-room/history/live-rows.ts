@@ -13,7 +13,7 @@ import { isMessageSending, isSystemMessage, liveRow } from '../chat-message';
 import type { ChatMessage } from '../chat-records';
 import { Room } from '../page/room';
 import { DeliveryLists } from '../receipts/delivery-lists';
-import { addReader, addRow } from './merge-rows';
+import { addReader, addRow, takeQueueChange } from './merge-rows';
 import { RoomHistory } from './room-history';
 
 /** The server needs a moment to note who was in the room when a message came. */
@@ -32,6 +32,9 @@ export class LiveRows {
     const channel = inject(RoomChannel);
     channel.message$.subscribe(({ record, senderName }) => this.takeMessage(record, senderName));
     channel.acknowledged$.subscribe((acknowledgement) => this.takeAcknowledgement(acknowledgement));
+    channel.queueChanged$.subscribe((change) =>
+      this.history.change((rows) => takeQueueChange(rows, change)),
+    );
     channel.readStatus$.subscribe((status) => this.takeReadStatus(status));
     channel.deleteStatus$.subscribe((id) => this.history.reloadMessage(id));
   }

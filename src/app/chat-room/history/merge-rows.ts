@@ -1,4 +1,4 @@
-import type { MessageReader } from '../../message-center';
+import type { MessageReader, QueueChange } from '../../message-center';
 import { isMessageSending, isSystemMessage } from '../chat-message';
 import type { ChatMessage } from '../chat-records';
 
@@ -55,8 +55,13 @@ export function takeNewestPage(rows: Rows, { page, queued, keepsEarlier }: Newes
     const before = shown.get(row.id);
     return before && isEqual(before, row) ? before : row;
   });
-  const waiting = new Set(queued.map((row) => row.id));
-  const unsent = rows.filter((row) => row.uploading || waiting.has(row.id));
+  const waiting = new Map(queued.map((row) => [row.id, row]));
+  const unsent = rows
+    .filter((row) => row.uploading || waiting.has(row.id))
+    .map((row) => {
+      const entry = waiting.get(row.id);
+      return entry && !entry.failed !== !row.failed ? entry : row;
+    });
   return [...unsent, ...queued].reduce(addRow, [...earlier, ...fresh]);
 }
 
@@ -73,6 +78,11 @@ export function renewRows(rows: Rows, asked: Rows, fetched: Rows): Rows {
 export function changeRow(rows: Rows, id: string, change: (row: ChatMessage) => ChatMessage): Rows {
   const place = rows.findLastIndex((row) => row.id === id);
   return place < 0 ? rows : rows.with(place, change(rows[place]));
+}
+
+export function takeQueueChange(rows: Rows, { uniqueId, state }: QueueChange): Rows {
+  if (state === 'deleted') return rows.filter((row) => row.id !== uniqueId);
+  return changeRow(rows, uniqueId, (row) => ({ ...row, failed: state === 'notSent' }));
 }
 
 /** Somebody has read the room, and so all of the author's stored messages in it. */

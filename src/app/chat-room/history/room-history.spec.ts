@@ -18,6 +18,7 @@ function openRoom() {
     message$: new Subject<object>(),
     acknowledged$: new Subject<object>(),
     readStatus$: EMPTY,
+    queueChanged$: EMPTY,
     deleteStatus$: new Subject<number>(),
   };
   const messageCenter = {

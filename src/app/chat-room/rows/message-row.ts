@@ -24,6 +24,7 @@ import { getDeletedDateTime } from './deletion';
 import { FilterPipe } from './filter-pipe';
 import { RowAction, RowActions } from './row-actions';
 import { deliveryMark, priorityMarks, rowView } from './row-view';
+import { UnsentMark } from './unsent-mark';
 
 const swipeOption = (action: RowAction, label: string): RowActionButton => ({
   ...{ action, label, icon: action, id: action },
@@ -46,6 +47,7 @@ const flag = swipeOption('flag', 'BUTTONS.FLAG');
     SlidingRowComponent,
     TagsComponent,
     TranslatePipe,
+    UnsentMark,
   ],
   templateUrl: './message-row.html',
   styleUrl: './message-row.scss',

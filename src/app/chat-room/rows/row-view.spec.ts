@@ -50,6 +50,7 @@ it.each<[string, ChatMessageRecord, Partial<RowContext>, string]>([
 const read = { readUsers: [{ userid: 61 }] };
 it.each<[ChatMessageRecord, number | undefined, string | undefined]>([
   [{ id: '002-1' }, undefined, 'sending'],
+  [{ id: '002-1', failed: true }, 100, 'notSent'],
   [read, undefined, undefined],
   [read, 99, 'sent'],
   [read, 100, 'read'],

@@ -46,7 +46,7 @@ export function rowView(row: ChatMessage, context: RowContext, now = Date.now())
 
 /** How far the user's own message has come; nothing until the server has told the room's activity. */
 export function deliveryMark(row: ChatMessage, lastUserActivity: number | undefined) {
-  if (isMessageSending(row.id)) return 'sending';
+  if (isMessageSending(row.id)) return row.failed ? 'notSent' : 'sending';
   if (lastUserActivity === undefined) return undefined;
   return lastUserActivity >= row.sent && row.readUsers.length > 0 ? 'read' : 'sent';
 }

@@ -7,6 +7,7 @@ import { QueryParams } from '../../core/http/http-request-options';
 import { HttpService } from '../../core/http/http-service';
 import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
 import { InboxClient } from '../store/inbox-client';
 import { withOwnMessage } from '../store/thread-changes';
@@ -34,11 +35,15 @@ import { ForwardData, ForwardResult, ThreadForwarder } from './thread-forwarder'
 type Id = number | string;
 
 const typingTimeoutMs = 2000;
+/** The server cuts the connection at 1,000,000, and a message also says how it is to be routed. */
+const maxTextBytes = 950_000;
+const tooLong = 'ERROR_MESSAGES.MESSAGE_TOO_LONG';
 
 /** What a chat needs to write and to read, in one place. */
 @Service()
 export class MessageCenterService {
   private readonly client = inject(InboxClient);
+  private readonly common = inject(CommonService);
   private readonly forwarder = inject(ThreadForwarder);
   private readonly http = inject(HttpService);
   private readonly push = inject(OutgoingPush);
@@ -68,7 +73,7 @@ export class MessageCenterService {
   ): readonly (Row | ChatMessage)[] {
     const author = this.author();
     const chatroomId = String(roomId || this.shared.roomID() || '');
-    if (!text.trim() || !chatroomId || !author) return rows;
+    if (!text.trim() || !chatroomId || !author || !this.takesText(text)) return rows;
     const isPatient = Number(author.user.group) === AppConstants.patientGroupId;
     const mayPush = !isPatient || this.push.checkBranchHours(true).isWorkingHours;
     const written = {
@@ -81,6 +86,14 @@ export class MessageCenterService {
     const payload = setUserMessageServerData(textPayload(written, author), room, rows, author);
     this.sender.send(payload, { isFirst: isFirstChat(rows) });
     return [...rows, localRow(payload)];
+  }
+
+  /** False when the text is too long for the server, of which the user is told. */
+  takesText(text: string): boolean {
+    // As it travels: quotes are escaped, and most scripts take more than a byte a letter.
+    const { length } = new TextEncoder().encode(JSON.stringify(text));
+    if (length > maxTextBytes) this.common.showMessage(this.texts.translate(tooLong));
+    return length <= maxTextBytes;
   }
 
   /** @param message `id` is that of the row that has shown the upload */

@@ -43,6 +43,14 @@ export class MessageQueue {
     return this.failedMessagesAll()[roomId] ?? [];
   }
 
+  /** What is sent by itself: without the entries that the server won't take. */
+  waiting(): FailedMessages {
+    const rooms = Object.entries(this.failedMessagesAll()).map(
+      ([roomId, entries]) => [roomId, entries.filter(({ failed }) => !failed)] as const,
+    );
+    return Object.fromEntries(rooms.filter(([, entries]) => entries.length > 0));
+  }
+
   addToFailedMessages(payloads: readonly ChatMessagePayload[], roomId: Id): void {
     const add = (queue: FailedMessages) =>
       withRoom(queue, roomId, [...(queue[roomId] ?? []), ...payloads]);
@@ -54,18 +62,35 @@ export class MessageQueue {
   }
 
   removeFailedMessage(roomId: Id, id: string): void {
-    const has = (queue: FailedMessages) => queue[roomId]?.some((entry) => entry.id === id);
-    const remove = (queue: FailedMessages) =>
+    this.replace(roomId, id, () => []);
+  }
+
+  /** False when it is not in the queue any more. */
+  setFailed(roomId: Id, id: string, failed: boolean): boolean {
+    return this.replace(roomId, id, (entry) => [{ ...entry, failed }]);
+  }
+
+  private replace(
+    roomId: Id,
+    id: string,
+    change: (entry: ChatMessagePayload) => ChatMessagePayload[],
+  ): boolean {
+    const has = (queue: FailedMessages) => !!queue[roomId]?.some((entry) => entry.id === id);
+    const changed = (queue: FailedMessages) =>
       withRoom(
         queue,
         roomId,
-        queue[roomId].filter((entry) => entry.id !== id),
+        queue[roomId].flatMap((entry) => (entry.id === id ? change(entry) : [entry])),
       );
+    let isFound = has(this.unsaved());
+    if (isFound) this.unsaved.update(changed);
     for (const store of stores()) {
       const queue = read(store);
-      if (has(queue)) setFailedMessagesToLocal(store, remove(queue));
+      if (!has(queue)) continue;
+      isFound = true;
+      setFailedMessagesToLocal(store, changed(queue));
     }
-    if (has(this.unsaved())) this.unsaved.update(remove);
+    return isFound;
   }
 }
 

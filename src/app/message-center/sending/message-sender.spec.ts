@@ -74,7 +74,7 @@ describe('MessageSender', () => {
     await answerJoin(1);
     expect(wire()).toEqual(['a', 'b']);
     const [first] = socket.emitted.filter(({ name }) => name === 'userMessagetoServer');
-    expect(first.args).toEqual([expect.objectContaining({ firstUserMessageFromChatroom: true })]);
+    expect(first.args[0]).toMatchObject({ firstUserMessageFromChatroom: true });
     expect(queued()[0]).not.toHaveProperty('firstUserMessageFromChatroom');
   });
 
@@ -130,6 +130,7 @@ describe('MessageSender', () => {
     [{}, 0],
     [{ status: 403 }, 1],
   ])('after the answer %j to a resend, %s entries are left', async (answer, left) => {
+    vi.spyOn(console, 'error').mockImplementation(() => undefined);
     const entry = { id: 'a', data: 'a', chatroomId: '1', userId: 34 };
     localStorage.setItem('failedMessages', JSON.stringify({ 1: [entry] }));
     await connect();
@@ -137,6 +138,51 @@ describe('MessageSender', () => {
     socket.answer('userMessagetoServer', answer);
     await settle();
     expect([queued().length, completed]).toEqual([left, [true]]);
+  });
+
+  it('sends a refused message again only when its writer says so', async () => {
+    const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+    const changes: string[] = [];
+    sender.queueChanged$.subscribe(({ uniqueId, state }) => changes.push(`${uniqueId} ${state}`));
+    sender.enterRoom(1);
+    await connect();
+    await answerJoin(1);
+    send('a', 1);
+    socket.answer('userMessagetoServer', { status: 403, message: 'Only the sender writes here.' });
+    expect(String(log.mock.calls)).toContain('Only the sender writes here.');
+    send('b', 1);
+    await acknowledge(1, 'b');
+    socket.receive('disconnect');
+    await connect();
+    await answerJoin(1);
+    expect([wire(), completed]).toEqual([
+      ['join 1', 'a', 'b', 'join 1'],
+      [false, false],
+    ]);
+
+    sender.tryAgain(1, 'a');
+    expect(wire()).toEqual(['typing false', 'a']);
+    sender.discard(1, 'a');
+    expect([queued(), changes]).toEqual([[], ['a notSent', 'a sending', 'a deleted']]);
+  });
+
+  it('sets aside the long message that cut the connection twice, and no short one', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => undefined);
+    const long = 'x'.repeat(200_000);
+    const entry = { id: 'long', data: long, chatroomId: '1', userId: 34 };
+    localStorage.setItem('failedMessages', JSON.stringify({ 1: [entry] }));
+    send('urgent', 1);
+    for (let cut = 0; cut < 3; cut++) {
+      await connect();
+      await answerJoin(1);
+      socket.receive('disconnect');
+    }
+    expect(queued()).toMatchObject([{ id: 'long', failed: true }, { id: 'urgent' }]);
+    expect(wire().map((line) => line.slice(0, 8))).toEqual([
+      ...['join 1', 'typing f', 'xxxxxxxx', 'urgent'],
+      ...['join 1', 'typing f', 'xxxxxxxx', 'urgent'],
+      ...['join 1', 'typing f', 'urgent'],
+    ]);
   });
 
   it.each([

@@ -5,6 +5,7 @@ import { SessionFeature } from '../../core/areas/session-feature';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
+import { ErrorReporter } from '../../core/http/error-reporter';
 import { SocketService } from '../../core/socket/socket-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -16,11 +17,16 @@ import {
   ChatMessagePayload,
   MessageAcknowledgement,
   MessageReceipt,
+  QueueChange,
   SystemMessagePayload,
 } from './message.records';
 import { RoomConnection } from './room-connection';
 
 const { duplicate, eventSourceComponent } = AppConstants;
+
+/** A cut while a longer text was on its way may be the server's answer to its length. */
+const suspiciousLength = 100_000;
+const maxCuts = 2;
 
 /**
  * The one place from which messages leave. Each is queued first, and emitted only on a confirmed
@@ -31,6 +37,7 @@ const { duplicate, eventSourceComponent } = AppConstants;
 export class MessageSender implements SessionFeature {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
+  private readonly errors = inject(ErrorReporter);
   private readonly joinRecords = inject(JoinRecords);
   private readonly overlay = inject(BusyOverlay);
   private readonly queue = inject(MessageQueue);
@@ -42,6 +49,8 @@ export class MessageSender implements SessionFeature {
 
   /** Of every room, also of one that has been left since. */
   readonly acknowledged$ = this.acknowledged.asObservable();
+  private readonly changed = new Subject<QueueChange>();
+  readonly queueChanged$ = this.changed.asObservable();
   /** The server's answer to each join of the open room. */
   readonly roomJoined$ = this.roomJoined.asObservable();
   /** True at the end of a resend, false when there was nothing to send. */
@@ -52,6 +61,8 @@ export class MessageSender implements SessionFeature {
   );
   /** What this page has written and never emitted, and whether it is its room's first message. */
   private readonly neverEmitted = new Map<string, boolean>();
+  /** How often the connection was lost while a long message was on its way. */
+  private readonly cuts = new Map<string, number>();
   /** Rooms that refused the join or stayed silent; they wait for the next message or connection. */
   private readonly passedOver = new Set<number>();
   private connection?: RoomConnection;
@@ -59,8 +70,9 @@ export class MessageSender implements SessionFeature {
 
   constructor() {
     this.socket.socketStatusUpdated.subscribe(() => {
-      if (this.socket.status) return;
-      this.connection?.end();
+      if (this.socket.status || !this.connection) return;
+      this.suspectLongest(this.connection);
+      this.connection.end();
       this.connection = undefined;
     });
   }
@@ -94,11 +106,19 @@ export class MessageSender implements SessionFeature {
     const roomId = Number(payload.chatroomId);
     this.queue.addToFailedMessages([payload], roomId);
     this.neverEmitted.set(payload.id, isFirst);
-    this.passedOver.delete(roomId);
-    const connection = this.connect();
-    if (!connection) return;
-    this.resendFailedMessage(connection, roomId);
-    void this.sendAll(connection);
+    this.sendRoomNow(roomId);
+  }
+
+  /** For a message that the server would not take. */
+  tryAgain(chatroomId: number, uniqueId: string): void {
+    if (!this.queue.setFailed(chatroomId, uniqueId, false)) return;
+    this.changed.next({ chatroomId, uniqueId, state: 'sending' });
+    this.sendRoomNow(chatroomId);
+  }
+
+  discard(chatroomId: number, uniqueId: string): void {
+    this.queue.removeFailedMessage(chatroomId, uniqueId);
+    this.changed.next({ chatroomId, uniqueId, state: 'deleted' });
   }
 
   sendSystemMessage(payload: SystemMessagePayload): void {
@@ -117,7 +137,7 @@ export class MessageSender implements SessionFeature {
   async resendAllFailedMessages(): Promise<void> {
     const connection = this.connect();
     if (!connection) return;
-    const hasEntries = Object.keys(this.queue.failedMessagesAll()).length > 0;
+    const hasEntries = Object.keys(this.queue.waiting()).length > 0;
     if (hasEntries) {
       this.activity.trackActivity({
         type: ActivityNames.messaging,
@@ -138,6 +158,14 @@ export class MessageSender implements SessionFeature {
 
   private get openRoomId(): number | undefined {
     return untracked(this.open)?.id;
+  }
+
+  private sendRoomNow(roomId: number): void {
+    this.passedOver.delete(roomId);
+    const connection = this.connect();
+    if (!connection) return;
+    this.resendFailedMessage(connection, roomId);
+    void this.sendAll(connection);
   }
 
   /** The confirmed connection, if there is one. */
@@ -189,7 +217,7 @@ export class MessageSender implements SessionFeature {
     const hasWork = (roomId: number, entries: ChatMessagePayload[]) =>
       connection.isAwaiting(roomId) || entries.some(({ id }) => !connection.hasEmitted(id));
     const [key] =
-      Object.entries(this.queue.failedMessagesAll()).find(
+      Object.entries(this.queue.waiting()).find(
         ([room, entries]) => !this.passedOver.has(Number(room)) && hasWork(Number(room), entries),
       ) ?? [];
     return key === undefined ? undefined : Number(key);
@@ -213,7 +241,8 @@ export class MessageSender implements SessionFeature {
   /** Emits the entries of a joined room that this connection has not carried yet. */
   private resendFailedMessage(connection: RoomConnection, roomId: number): void {
     if (connection.stateOf(roomId) !== 'joined') return;
-    const entries = this.queue.entriesOf(roomId).filter(({ id }) => !connection.hasEmitted(id));
+    const waiting = this.queue.waiting()[roomId] ?? [];
+    const entries = waiting.filter(({ id }) => !connection.hasEmitted(id));
     // The end of the user's typing may have been lost together with the messages.
     if (connection.lastJoined === roomId && entries.some(({ id }) => !this.neverEmitted.has(id))) {
       this.socket.emitEvent(SocketEvents.typing, false);
@@ -222,10 +251,39 @@ export class MessageSender implements SessionFeature {
       const remove = () => this.queue.removeFailedMessage(roomId, entry.id);
       const isFirst = this.neverEmitted.get(entry.id);
       this.neverEmitted.delete(entry.id);
-      if (Number(entry.chatroomId) !== roomId) remove();
-      else if (isFirst === undefined) connection.emit(entry, remove);
-      else connection.emit(isFirst ? { ...entry, firstUserMessageFromChatroom: true } : entry);
+      if (Number(entry.chatroomId) !== roomId) {
+        remove();
+        continue;
+      }
+      const payload = isFirst ? { ...entry, firstUserMessageFromChatroom: true } : entry;
+      connection.emit(payload, (answer) => {
+        if (answer?.status) this.setAside(entry, JSON.stringify(answer));
+        // What was never sent before is followed by a receipt, which also names its new id.
+        else if (isFirst === undefined) remove();
+        else return;
+        connection.settle(entry.id);
+      });
     }
+  }
+
+  private suspectLongest(connection: RoomConnection): void {
+    const [longest] = Object.values(this.queue.waiting())
+      .flat()
+      .filter(({ id, data }) => connection.hasEmitted(id) && data.length > suspiciousLength)
+      .sort((a, b) => b.data.length - a.data.length);
+    if (!longest) return;
+    const cuts = (this.cuts.get(longest.id) ?? 0) + 1;
+    this.cuts.set(longest.id, cuts);
+    if (cuts < maxCuts) return;
+    this.cuts.delete(longest.id);
+    this.setAside(longest, `The connection was lost ${cuts} times while it was being sent.`);
+  }
+
+  /** It must not hold up the others, nor go out by itself once its writer has been told. */
+  private setAside({ id: uniqueId, chatroomId }: ChatMessagePayload, reason: string): void {
+    if (!this.queue.setFailed(chatroomId, uniqueId, true)) return;
+    this.errors.errorHandler(new Error(`Message ${uniqueId} was not sent. ${reason}`));
+    this.changed.next({ chatroomId: Number(chatroomId), uniqueId, state: 'notSent' });
   }
 
   private takeReceipt(receipt: MessageReceipt | undefined): void {

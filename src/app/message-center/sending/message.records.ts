@@ -23,6 +23,8 @@ export interface ChatMessagePayload {
   /** Seconds since the epoch, with a fraction. */
   sent?: number;
   insertionStatus?: string;
+  /** The server won't take it: it waits for its writer, and is not sent again by itself. */
+  failed?: boolean;
   doubleVerificationStatus?: Id | boolean;
   /** The notification that the server sends for this message. */
   pushData?: { message: string; pushDeepLink: object; [field: string]: unknown };
@@ -70,6 +72,14 @@ export interface MessageAcknowledgement {
   id?: Id;
   sent?: Id;
   isDuplicate: boolean;
+}
+
+/** What has become of a message in the queue, other than that the server has it. */
+export interface QueueChange {
+  chatroomId: number;
+  /** The local id. */
+  uniqueId: string;
+  state: 'sending' | 'notSent' | 'deleted';
 }
 
 /** A message or a system message as it reaches the connections in its room. */
@@ -129,6 +139,8 @@ export interface ChatMessage {
   msg_flag?: Id;
   /** 1 unless it was deleted. */
   messageStatus?: number;
+  /** The server won't take it. */
+  failed?: boolean;
   messageDeletedTime?: string | null;
   tag?: string;
   tagedItems?: readonly ThreadTag[];

@@ -4,6 +4,8 @@ import { SocketEvents } from '../../core/constants/socket-events';
 import { SocketService } from '../../core/socket/socket-service';
 import { ChatMessagePayload, JoinRecord } from './message.records';
 
+type Answer = { status?: unknown } | undefined;
+
 /** After so long without any answer, a room no longer holds up the others. */
 export const answerTimeoutMs = 15_000;
 
@@ -20,8 +22,8 @@ export class RoomConnection {
   hasEnded = false;
 
   private readonly joins = new Map<number, { state: JoinState }>();
-  /** By local id; an entry stays when the server has refused it, so that it is not offered twice. */
-  private readonly emitted = new Map<string, { roomId: number; isAnswered: boolean }>();
+  /** The rooms of the messages that wait for an answer, by local id. */
+  private readonly emitted = new Map<string, number>();
   private readonly progress = new Subject<void>();
 
   constructor(
@@ -58,22 +60,12 @@ export class RoomConnection {
   }
 
   isAwaiting(roomId: number): boolean {
-    return [...this.emitted.values()].some((one) => one.roomId === roomId && !one.isAnswered);
+    return [...this.emitted.values()].includes(roomId);
   }
 
-  /** @param accepted for a resend, which also asks for an answer of the emit itself */
-  emit(payload: ChatMessagePayload, accepted?: () => void): void {
-    const sent = { roomId: Number(payload.chatroomId), isAnswered: false };
-    this.emitted.set(payload.id, sent);
-    if (!accepted) {
-      this.socket.emitEvent(SocketEvents.userMessagetoServer, payload);
-      return;
-    }
-    this.socket.emitEvent(SocketEvents.userMessagetoServer, payload, (answer) => {
-      if (!answer?.status) accepted();
-      sent.isAnswered = true;
-      this.progress.next();
-    });
+  emit(payload: ChatMessagePayload, answered: (answer: Answer) => void): void {
+    this.emitted.set(payload.id, Number(payload.chatroomId));
+    this.socket.emitEvent(SocketEvents.userMessagetoServer, payload, answered);
   }
 
   settle(id: string): void {
@@ -83,8 +75,8 @@ export class RoomConnection {
 
   /** What got no answer goes out again, ahead of the room's next message. */
   forgetUnanswered(roomId: number): void {
-    for (const [id, one] of this.emitted) {
-      if (one.roomId === roomId && !one.isAnswered) this.emitted.delete(id);
+    for (const [id, room] of this.emitted) {
+      if (room === roomId) this.emitted.delete(id);
     }
   }
 

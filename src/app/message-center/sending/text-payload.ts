@@ -88,6 +88,7 @@ export function localRow(payload: ChatMessagePayload): ChatMessage {
     priorityId: payload.priorityId,
     messageDeletedTime: null,
     messageStatus: 1,
+    failed: payload.failed,
     showMention: payload.mentionedUsers?.map(Number).includes(userid) ?? false,
     repliedTo: payload.repliedTo,
   };

@@ -2,8 +2,8 @@ import { ChatMessage, getDeletedDateTime, isDeleted, isMessageSending } from '..
 import type { TextParams } from '../../core/ui/text-service';
 
 /** How far an own message has come; nothing until the server has told the room's activity. */
-export function markOf({ id, sent }: ChatMessage, lastUserActivity: number | undefined) {
-  if (isMessageSending(id)) return 'sending';
+export function markOf({ id, sent, failed }: ChatMessage, lastUserActivity: number | undefined) {
+  if (isMessageSending(id)) return failed ? 'notSent' : 'sending';
   if (lastUserActivity === undefined) return undefined;
   return lastUserActivity >= sent ? 'read' : 'sent';
 }

@@ -8,7 +8,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { MessageText, RoomChannel } from '../../chat-room';
+import { MessageText, RoomChannel, UnsentMark } from '../../chat-room';
 import { SkeletonType } from '../../core/constants/enumerations';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -33,6 +33,7 @@ import { VisitChat } from './visit-chat';
     ShortDateTimePipe,
     SkeletonLoaderComponent,
     TranslatePipe,
+    UnsentMark,
   ],
   providers: [RoomChannel, VisitChat],
   templateUrl: './visit-chat-modal-component.html',

@@ -11,6 +11,7 @@ import {
   liveRow,
   prependPage,
   takeNewestPage,
+  takeQueueChange,
   toChatMessage,
 } from '../../chat-room';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -71,6 +72,9 @@ export class VisitChat {
     const { channel } = this;
     channel.message$.subscribe(({ record, senderName }) => this.takeMessage(record, senderName));
     channel.acknowledged$.subscribe((acknowledgement) => this.takeAcknowledgement(acknowledgement));
+    channel.queueChanged$.subscribe((change) =>
+      this.rows.update((rows) => takeQueueChange(rows, change)),
+    );
     channel.deleteStatus$.subscribe((id) => this.reloadMessage(String(id)));
     // A join brings what was written while the user was out of the room.
     merge(channel.joined$, this.messages.FailedMessageResendCompleted.pipe(filter(Boolean)))

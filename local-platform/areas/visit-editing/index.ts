@@ -11,6 +11,7 @@ import { requireStaff } from '../rights';
 import { visitRoute } from '../visits';
 import { byId } from '../visits/catalogue';
 import { startOrStopVisit } from '../visits/changes';
+import { askAgainAfterSplit, takeOverOccurrences } from '../visits/detached';
 import { readVisitInfo } from '../visits/visit-info';
 import { addVisit, newVisit, refuse, requireVisit } from '../visits/visits';
 import { changeAttachments } from './attachments';
@@ -42,7 +43,8 @@ function createVisit({ body, user }: SignedInCall, platform: Platform) {
 }
 
 /** The new half of a split series goes on where the old one ends, with its files and its gaps. */
-function linkSeries({ body, user }: SignedInCall, world: World) {
+function linkSeries({ body, user }: SignedInCall, platform: Platform) {
+  const { world } = platform;
   const { oldSeriesId, newSeriesId } = fieldsOf(body);
   const [old, next] = [oldSeriesId, newSeriesId].map((id) => byId(world.visits, id));
   if (!old || !next || !mayEditAllFields(user, old) || !mayEditAllFields(user, next)) {
@@ -50,6 +52,8 @@ function linkSeries({ body, user }: SignedInCall, world: World) {
   }
   next.exceptions = [...new Set([...next.exceptions, ...old.exceptions])];
   if (next.patientId === old.patientId) next.files = [...new Set([...old.files, ...next.files])];
+  askAgainAfterSplit(old, next, user);
+  takeOverOccurrences(platform, old, next, user);
   note(world, old, user, `handed it over to a new series from ${shownWall(next.start)} on`);
   note(world, next, user, `split it off the series that began on ${shownWall(old.start)}`);
   return {};
@@ -92,7 +96,7 @@ export const visitEditing: Area = {
     {
       method: 'PUT',
       endpoint: ApiEndpoints.oldToNewSeriesEndpoint,
-      answer: (call, { world }) => linkSeries(call, world),
+      answer: linkSeries,
     },
     {
       method: 'GET',

@@ -1,6 +1,9 @@
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import { StartConstants } from '../../../src/app/core/constants/start-constants';
-import { StaffStatus } from '../../../src/app/core/constants/visit-schedule-constants';
+import {
+  PatientStatus,
+  StaffStatus,
+} from '../../../src/app/core/constants/visit-schedule-constants';
 import type { Platform } from '../../platform';
 import type { Person } from '../../world/people';
 import { mailVisitLink } from '../visits/visit-link';
@@ -40,6 +43,7 @@ function asksPatientNow(visit: Visit | undefined): boolean {
   return (
     visit?.state === 'scheduled' &&
     visit.asksPatientToConfirm &&
+    visit.patientStatus === PatientStatus.notConfirmed &&
     !isCanceled(visit) &&
     (visit.patientConfirmsFirst || visit.staffStatus === StaffStatus.confirmed)
   );

@@ -126,6 +126,32 @@ it('pushes to the assignees, and to the patient as the switches say', async () =
   expect(told()).toEqual([34]);
 });
 
+const confirmed = { ...later, staffStatus: 2, patientStatus: 1 };
+const declined = { ...later, staffStatus: 3, staffReason: 'Leave', patientStatus: 1 };
+it.each<[string, Partial<Visit>, object, [number, number]]>([
+  ['another time', confirmed, { startAt: '2099-03-04T08:00Z' }, [1, 0]],
+  ['another zone', confirmed, { locationTimezone: 'America/Chicago' }, [1, 0]],
+  ['a time after a decline', declined, times('2099-03-05T09:00', '2099-03-05T10:00'), [1, 0]],
+  ['another nurse', confirmed, { assignedTo: ['38'] }, [1, 1]],
+  ['a new title', confirmed, { visitTitle: 'Line care' }, [2, 1]],
+  [
+    'a time, confirmed along with it',
+    { ...confirmed, staffStatus: 1 },
+    { startAt: '2099-03-04T08:00Z', staffConfirmation: '2' },
+    [2, 0],
+  ],
+  [
+    'the times of a visit that was',
+    { ...confirmed, ...earlier },
+    { startAt: '2020-03-04T08:00Z' },
+    [2, 1],
+  ],
+])('asks again after %s', async (_, fields, body, statuses) => {
+  const visit = addVisit(platform.world, fields);
+  await send('scheduler', 'PUT', `visits/${visit.key}`, { editType: 2, ...body });
+  expect([visit.staffStatus, visit.patientStatus]).toEqual(statuses);
+});
+
 it('mails the link to the nurse and to a patient without an account, from its scheduling on', async () => {
   const { world } = platform;
   const news = (id: number) =>

@@ -7,6 +7,7 @@ import {
 import type { Platform } from '../../platform';
 import { textOf } from '../../server/incoming';
 import type { Person } from '../../world/people';
+import { renewedQuestions } from '../visit-editing/answers';
 import { note, noteChange, shownWall } from '../visit-editing/history';
 import { announceDeletion, announceVisit } from '../visit-editing/pushes';
 import {
@@ -17,6 +18,7 @@ import {
   requireAllFields,
   requireEditable,
 } from '../visit-editing/refusals';
+import { changeOccurrences, deleteOccurrences } from './detached';
 import { dateOf, occurrenceAt, readWall, type Span } from './series';
 import { readVisitInfo, type VisitInfo } from './visit-info';
 import { VisitRefused, detach, isCanceled, isOnPatientSide, refuse, type Visit } from './visits';
@@ -82,7 +84,10 @@ function update(change: VisitChange): Visit {
   if (fields.patientId && fields.patientId !== visit.patientId) {
     checkPatient(platform.world, user, fields.patientId);
   }
-  return apply(change, fields);
+  return apply(change, {
+    ...fields,
+    ...renewedQuestions(before, { ...before, ...fields }, user),
+  });
 }
 
 function review(change: VisitChange): Visit {
@@ -101,6 +106,7 @@ function remove(change: VisitChange): Visit {
     note(world, visit, user, `deleted the visit of ${shownWall(occurrence.start)}`);
   } else {
     world.visits = world.visits.filter((one) => one !== visit);
+    deleteOccurrences(platform, visit, user);
   }
   announceDeletion(platform, user, meant(change));
   return visit;
@@ -140,6 +146,7 @@ function run(action: Action, request: Omit<VisitChange, 'occurrence'>) {
   const changed = action(change);
   if (action !== remove) {
     noteChange(platform.world, user, before, changed);
+    if (before.repeat) changeOccurrences(platform, before, changed, user);
     announceVisit(platform, user, changed, before);
   }
   return { visitKey: changed.key, visitId: changed.id };

@@ -24,8 +24,10 @@ export interface Visit extends Series {
   id: number;
   /** Random: links carry it. */
   key: string;
-  /** The series from which this occurrence was detached. */
-  detachedFromId?: number;
+  /** The series from which this occurrence was detached, and the day that it had there. */
+  detachedFrom?: { id: number; date: string };
+  /** The detached occurrences that went when the series was last made shorter. */
+  cutOff?: Visit[];
   state: 'scheduled' | 'draft' | 'reviewed';
   createdBy: number;
   siteId?: number;
@@ -137,13 +139,15 @@ export function newVisit(world: World, fields: Partial<Visit>): Visit {
 /** Makes one occurrence of a series a visit of its own, under a new key. */
 export function detach(world: World, series: Visit, occurrence: Span): Visit {
   if (!series.repeat) return series;
-  series.exceptions.push(dateOf(occurrence.start));
+  const date = dateOf(occurrence.start);
+  series.exceptions.push(date);
   return addVisit(world, {
     ...structuredClone(series),
     ...occurrence,
     id: world.nextId(),
     key: newKey(),
-    detachedFromId: series.id,
+    detachedFrom: { id: series.id, date },
+    cutOff: undefined,
     repeat: undefined,
     exceptions: [],
     chatRoomId: undefined,

@@ -1,0 +1,109 @@
+import type { AccountName } from '../../platform';
+import { callServer } from '../../server/testing';
+import type { ServerName } from '../../server/servers';
+import { startPlatform, type RunningPlatform } from '../../start';
+import { occurrences } from './series';
+import { addVisit, type Visit } from './visits';
+
+let platform: RunningPlatform;
+let series: Visit;
+
+beforeEach(async () => {
+  platform = await startPlatform();
+  platform.world.visits = [];
+  const repeat = { type: 'daily', interval: 1, until: '2099-03-08' } as const;
+  series = addVisit(platform.world, { start: '2099-03-02T09:00', staffStatus: 2, repeat });
+});
+afterEach(() => platform.close());
+
+async function send(account: AccountName, method: string, path: string, body: object) {
+  const server: ServerName = path.startsWith('visits') ? 'visits' : 'core';
+  const answer = await callServer(
+    platform,
+    server,
+    path.startsWith('/') ? path : `/api/v1/${path}`,
+    {
+      method,
+      headers: { 'authentication-token': platform.openSession(account).token },
+      body: JSON.stringify(body),
+    },
+  );
+  return answer.json();
+}
+
+const put = (account: AccountName, body: object) =>
+  send(account, 'PUT', `visits/${series.key}`, { editType: 2, ...body });
+const single = (day: string) => ({
+  editType: 1,
+  previousStartAt: `2099-03-${day}T09:00Z`,
+  startAt: `2099-03-${day}T09:00Z`,
+});
+
+/** Each visit in the calendar: its start, its staff, and what staff and patient have answered. */
+const calendar = () =>
+  platform.world.visits
+    .flatMap((visit) =>
+      occurrences(visit).map(
+        ({ start }) =>
+          `${start.slice(8, 13)} ${visit.staffIds.join('+')} ${visit.staffStatus}${visit.patientStatus}`,
+      ),
+    )
+    .sort();
+
+/** The patient confirms the 4th, and the 6th is moved to the evening of the 7th. */
+async function answerAndMove() {
+  await put('patient', { action: 'confirm', ...single('04') });
+  const evening = { startAt: '2099-03-07T18:00Z', endAt: '2099-03-07T19:00Z' };
+  await put('scheduler', { ...single('06'), ...evening });
+}
+
+it.each<[string, object, string[]]>([
+  ['all', { action: 'delete' }, []],
+  ['those from the 4th on', { until: '2099-03-03T10:00Z' }, ['02T09 34 20', '03T09 34 20']],
+  [
+    'those from the 7th on',
+    { until: '2099-03-06T10:00Z' },
+    ['02T09 34 20', '03T09 34 20', '04T09 34 21', '05T09 34 20'],
+  ],
+])('deletes %s, answered or moved', async (_, body, left) => {
+  await answerAndMove();
+  await put('scheduler', body);
+  expect(calendar()).toEqual(left);
+});
+
+it('hands a series over with its answered and moved visits', async () => {
+  await answerAndMove();
+  await put('scheduler', { assignedTo: ['38'], until: '2099-03-07T10:00Z' });
+  expect(calendar()).toEqual([
+    ...['02T09 38 10', '03T09 38 10', '04T09 38 11', '05T09 38 10', '07T09 38 10', '07T18 38 10'],
+  ]);
+  await put('scheduler', { startAt: '2099-03-02T08:00Z', endAt: '2099-03-02T09:00Z' });
+  expect(calendar()).toContain('04T08 38 10');
+});
+
+it('keeps what has begun, whatever becomes of its series', async () => {
+  await answerAndMove();
+  const confirmed = platform.world.visits.find(({ start }) => start === '2099-03-04T09:00')!;
+  confirmed.timeIn = { at: '2099-03-04T09:05' };
+  await put('scheduler', { action: 'delete' });
+  expect(calendar()).toEqual(['04T09 34 21']);
+});
+
+it('splits a series without losing an answer', async () => {
+  await answerAndMove();
+  const rule = { repeatType: 'daily', repeatInterval: 1, until: '2099-03-08T10:00Z' };
+  const { data } = await send('scheduler', 'POST', 'visits', {
+    ...{ patientId: '61', visitTitle: series.title, visitType: '1', staffConfirmation: '2' },
+    ...{ startAt: '2099-03-04T09:00Z', endAt: '2099-03-04T10:00Z', assignedTo: ['38'], ...rule },
+  });
+  await put('scheduler', { until: '2099-03-03T10:00Z' });
+  const link = await send('scheduler', 'PUT', '/coreservice/api/visits/mapping/old-to-new-series', {
+    newSeriesId: data.visitId,
+    oldSeriesId: series.id,
+  });
+  expect(link).toEqual({});
+  expect(calendar()).toEqual([
+    ...['02T09 34 20', '03T09 34 20', '04T09 38 11', '05T09 38 10'],
+    ...['07T09 38 10', '07T18 38 10', '08T09 38 10'],
+  ]);
+});

@@ -1,0 +1,123 @@
+// An occurrence that was answered or moved has a record of its own, but still belongs to its series.
+import type { Platform } from '../../platform';
+import type { Person } from '../../world/people';
+import type { World } from '../../world/world';
+import { hasBegun, renewedQuestions } from '../visit-editing/answers';
+import { noteChange } from '../visit-editing/history';
+import { announceDeletion, announceVisit } from '../visit-editing/pushes';
+import { addMinutes, dateOf, minutesOf, occurrenceAt, timeOf, type Span } from './series';
+import { isCanceled, type Visit } from './visits';
+
+/** What makes the occurrence a record of its own. */
+const ownFields: (keyof Visit)[] = [
+  ...(['id', 'key', 'detachedFrom', 'repeat', 'exceptions', 'cutOff'] as const),
+  ...(['start', 'end', 'timeZone', 'createdBy', 'history', 'chatRoomId'] as const),
+];
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+
+/** What has begun no longer follows its series. */
+function openOccurrences(world: World, series: Visit): Visit[] {
+  return world.visits.filter((one) => one.detachedFrom?.id === series.id && !hasBegun(one));
+}
+
+function spanOn(date: string, series: Visit): Span {
+  const start = `${date}T${timeOf(series.start)}`;
+  return { start, end: addMinutes(start, minutesOf(series)) };
+}
+
+function hasDay(series: Visit, date: string): boolean {
+  return !!occurrenceAt({ ...series, exceptions: [] }, spanOn(date, series).start);
+}
+
+/** What the occurrence has in common with its series changes with it, and the rest stays. */
+function follow(one: Visit, before: Visit, after: Visit, user: Person): void {
+  const was = { ...one };
+  const fields = (Object.keys({ ...before, ...after }) as (keyof Visit)[]).filter(
+    (field) => !ownFields.includes(field) && isSame(one[field], before[field]),
+  );
+  Object.assign(one, Object.fromEntries(fields.map((field) => [field, after[field]])));
+  const { date } = one.detachedFrom!;
+  const { start, end, timeZone } = one;
+  if (timeZone === before.timeZone && isSame({ start, end }, spanOn(date, before))) {
+    Object.assign(one, spanOn(date, after), { timeZone: after.timeZone });
+  }
+  if (isCanceled(after) && !isCanceled(before)) {
+    const { staffStatus, staffReason, patientStatus, patientReason } = after;
+    Object.assign(one, { staffStatus, staffReason, patientStatus, patientReason });
+  }
+  Object.assign(one, renewedQuestions(was, one, user));
+}
+
+/** The series' own people are told of the series; here, only who had come in for them. */
+function dropOccurrence(platform: Platform, series: Visit, one: Visit, user: Person): void {
+  const { world } = platform;
+  world.visits = world.visits.filter((visit) => visit !== one);
+  const staffIds = one.staffIds.filter((id) => !series.staffIds.includes(id));
+  announceDeletion(platform, user, { ...one, staffIds, notifiesPatient: false });
+}
+
+export function deleteOccurrences(platform: Platform, series: Visit, user: Person): void {
+  for (const one of openOccurrences(platform.world, series)) {
+    dropOccurrence(platform, series, one, user);
+  }
+}
+
+/** Takes a change of the whole series, from `before` to `after`, to its detached occurrences. */
+export function changeOccurrences(
+  platform: Platform,
+  before: Visit,
+  after: Visit,
+  user: Person,
+): void {
+  const lastDay = after.repeat?.until ?? dateOf(after.start);
+  const isShorter = !!before.repeat && lastDay < before.repeat.until;
+  after.cutOff = [];
+  for (const one of openOccurrences(platform.world, after)) {
+    const was = { ...one };
+    follow(one, before, after, user);
+    noteChange(platform.world, user, was, one);
+    const { date } = one.detachedFrom!;
+    const isDue = hasDay(after, date);
+    if (isDue && !(isShorter && dateOf(one.start) > lastDay)) continue;
+    dropOccurrence(platform, after, one, user);
+    after.cutOff.push(one);
+    // A series that is made longer again has this day again.
+    if (!isDue) after.exceptions = after.exceptions.filter((exception) => exception !== date);
+  }
+}
+
+/** A series that goes on where the old one was cut off also has its detached occurrences. */
+export function takeOverOccurrences(
+  platform: Platform,
+  old: Visit,
+  next: Visit,
+  user: Person,
+): void {
+  const { world } = platform;
+  for (const one of old.cutOff ?? []) {
+    const { date } = one.detachedFrom!;
+    const wasMovedHere = date < dateOf(next.start);
+    if (!hasDay(next, date) && !wasMovedHere) continue;
+    const was = { ...one };
+    follow(one, old, next, user);
+    noteChange(world, user, was, one);
+    one.detachedFrom = { id: next.id, date };
+    next.exceptions.push(date);
+    world.visits.push(one);
+    // Who had come in for the series' own people was told that the visit is gone.
+    const known = one.staffIds.filter((id) => [...old.staffIds, ...next.staffIds].includes(id));
+    announceVisit(platform, user, one, { ...one, staffIds: known });
+  }
+  old.cutOff = [];
+}
+
+/** The new half of a split series asks again where its times or its people are new. */
+export function askAgainAfterSplit(old: Visit, next: Visit, user: Person): void {
+  const date = dateOf(next.start);
+  const until = next.repeat?.until ?? date;
+  const uncut = { ...old, repeat: old.repeat && { ...old.repeat, until } };
+  // On a day that the old rule lacks, nobody has agreed to any time.
+  const before = hasDay(uncut, date) ? { ...old, ...spanOn(date, old) } : old;
+  Object.assign(next, renewedQuestions(before, next, user));
+}

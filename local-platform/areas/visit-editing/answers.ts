@@ -9,7 +9,7 @@ import type { Visit } from '../visits/visits';
 const staffAnswers: number[] = [StaffStatus.confirmed, StaffStatus.declined];
 const patientAnswers: number[] = [PatientStatus.confirmed, PatientStatus.declined];
 
-export function isAtSameTime(one: Visit, other: Visit): boolean {
+function isAtSameTime(one: Visit, other: Visit): boolean {
   const instants = ({ start, end, timeZone }: Visit) =>
     [start, end].map((wall) => instantOf(wall, timeZone)).join();
   return instants(one) === instants(other);

@@ -17,7 +17,7 @@ import { addVisit, newVisit, refuse, requireVisit } from '../visits/visits';
 import { changeAttachments } from './attachments';
 import { historyOf, note, shownWall } from './history';
 import { checkAvailability } from './overlap';
-import { announceVisit } from './pushes';
+import { announceHandover, announceVisit } from './pushes';
 import { checkAssignees, checkPatient, checkVisit, mayEditAllFields } from './refusals';
 
 /** Daniel Kim plans his own visits. */
@@ -53,6 +53,7 @@ function linkSeries({ body, user }: SignedInCall, platform: Platform) {
   next.exceptions = [...new Set([...next.exceptions, ...old.exceptions])];
   if (next.patientId === old.patientId) next.files = [...new Set([...old.files, ...next.files])];
   askAgainAfterSplit(old, next, user);
+  announceHandover(platform, user, old, next);
   takeOverOccurrences(platform, old, next, user);
   note(world, old, user, `handed it over to a new series from ${shownWall(next.start)} on`);
   note(world, next, user, `split it off the series that began on ${shownWall(old.start)}`);

@@ -71,12 +71,23 @@ export function announceVisit(platform: Platform, sender: Person, visit: Visit, 
   };
 
   tellNews(now.staff, earlier.staff);
+  if (before && !isCanceled(before)) {
+    const lost = earlier.staff.filter((person) => !visit.staffIds.includes(person.id));
+    // Without a key: who isn't on the visit can't open it.
+    push(platform, sender, lost, `The visit on ${shownWall(before.start)} is no longer yours.`);
+  }
   const wasAsked = asksPatientNow(before) && before?.patientId === visit.patientId;
   if (asksPatientNow(visit) && !wasAsked) {
     tell(now.patientSide, `${subject} is waiting for your confirmation.`);
   } else if (visit.notifiesPatient) {
     tellNews(now.patientSide, earlier.patientSide);
   }
+}
+
+/** The old half of a split series keeps its staff, who would not notice that the rest is gone. */
+export function announceHandover(platform: Platform, sender: Person, old: Visit, next: Visit) {
+  const lost = audienceOf(platform, old).staff.filter(({ id }) => !next.staffIds.includes(id));
+  push(platform, sender, lost, `The visits from ${shownWall(next.start)} on are no longer yours.`);
 }
 
 export function announceDeletion(platform: Platform, sender: Person, visit: Visit): void {

@@ -98,6 +98,7 @@ export function patientData(
   form: VisitForm,
   picked: { row: VisitUserRow; label: string } | undefined,
   context: VisitContext,
+  staysAssigned = false,
 ): VisitForm {
   const cleared = resetVisitType(withoutTherapy({ ...form, ...noPatient }, context));
   if (!picked) return { ...cleared, countryId: AppConstants.defaultCountryId };
@@ -116,9 +117,12 @@ export function patientData(
     // The patient's flag would not fit a caregiver's foreign number.
     countryIsoCode: countryId === row.country_code ? (row.country_iso_code ?? '') : '',
   };
-  return row.shippingAddress
+  const placed = row.shippingAddress
     ? visitationTypeChange(next, VisitScheduleConstants.homeVisitType)
     : next;
+  // The staff are the former site's.
+  const leavesSite = !!form.siteName && placed.siteName !== form.siteName && !staysAssigned;
+  return leavesSite && form.assignees.length ? visitAssignToStaff(placed, [], context) : placed;
 }
 
 /** Only for the user's own choice of a site, not for the one that a patient brings. */

@@ -92,6 +92,17 @@ it("takes a partner's organisation, and a caregiver's phone", () => {
   });
 });
 
+it.each([
+  ['leaves the staff of another site behind', 7, false, []],
+  ['keeps the staff of the same site', 9, false, priya],
+  ['keeps users who may plan only their own visits', 7, true, priya],
+])('a patient of site 9 %s', (_what, siteName, staysAssigned, assignees) => {
+  const form = { ...blank, siteName, assignees: priya };
+  const picked = { row: { userid: 62, displayname: 'George', site_id: '9' }, label: 'George' };
+  const next = patientData(form, picked, ofNewVisit, staysAssigned);
+  expect(next).toMatchObject({ siteName: 9, assignees });
+});
+
 it('moves a computed end, and its rule, over midnight', () => {
   const long = therapyChange(blank, { id: 1, therapyName: 'IVIG', duration: 240 }, ofNewVisit);
   expect(long).toMatchObject({ endDate: '2027-03-11', endTime: '03:10' });

@@ -60,7 +60,8 @@ export class VisitChoosers {
       if (!choice) return;
       const { patientData: row, patientName: label } = choice;
       const picked = Array.isArray(row) ? undefined : { row, label };
-      this.store.change((before, context) => patientData(before, picked, context));
+      const staysAssigned = this.store.rights().isAssignedToDisabledByPermission;
+      this.store.change((before, context) => patientData(before, picked, context, staysAssigned));
     });
   }
 

@@ -1,4 +1,4 @@
-import { Component, inject, model } from '@angular/core';
+import { Component, computed, inject, model } from '@angular/core';
 import { AdmissionListComponent } from '../../patients';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { ProfileForm } from './profile-form';
@@ -21,7 +21,7 @@ import { ProfileForm } from './profile-form';
     }
     <app-admission-list
       [patientID]="selectedPatientForAdmission()"
-      [patientActivityDetails]="profile.userDetails()"
+      [patientActivityDetails]="patient()"
     />
   `,
 })
@@ -29,6 +29,16 @@ export class ProfileAdmissionsComponent {
   readonly selectedPatientForAdmission = model.required<string>();
 
   protected readonly profile = inject(ProfileForm);
+
+  /** Not the user, where they act for others. */
+  protected readonly patient = computed(() => {
+    const chosen = this.profile
+      .view()
+      .associatedUsers?.find(({ patientId }) => this.isChosen(patientId));
+    return chosen
+      ? { displayName: `${chosen.firstName ?? ''} ${chosen.lastName ?? ''}`.trim() }
+      : { displayName: this.profile.userDetails().displayName };
+  });
 
   protected isChosen(patientId: number | string | undefined): boolean {
     return String(patientId) === this.selectedPatientForAdmission();

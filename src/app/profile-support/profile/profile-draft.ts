@@ -56,7 +56,7 @@ export function draftOf(user: ProfileUser, zone: string): ProfileDraft {
   };
 }
 
-export function storedTone({ notificationSoundName: name }: ProfileUser): string {
+function storedTone({ notificationSoundName: name }: ProfileUser): string {
   return isBlank(name) ? AppConstants.defaultNotificationSound : capitalize(name);
 }
 
@@ -68,11 +68,24 @@ export function shownSignature(draft: ProfileDraft, user: ProfileUser): string {
   return image && imagePrefix + image;
 }
 
-/** The translation key of the first thing that bars the save. A doubtful e-mail address does not. */
-export function validateForm(draft: ProfileDraft, view: ProfileView): string | undefined {
+/**
+ * The translation key of the first thing that bars the save. A stored sign-in name that is no e-mail
+ * address does not.
+ */
+export function validateForm(
+  draft: ProfileDraft,
+  view: ProfileView,
+  { username }: Pick<ProfileUser, 'username'>,
+): string | undefined {
   // Patients can't change their names, and a missing one must not keep them from their settings.
   if (!view.isPatient && [draft.displayName, draft.firstName, draft.lastName].some(isBlank)) {
     return 'VALIDATION_MESSAGES.REQUIRED_FIELDS';
+  }
+  if (
+    draft.name !== (username ?? '') &&
+    !AppConstants.validationPattern.emailPattern.test(draft.name)
+  ) {
+    return 'VALIDATION_MESSAGES.INVALID_EMAIL';
   }
   if (draft.phone && !AppConstants.validationPattern.phoneNumberPattern.test(draft.phone)) {
     return 'VALIDATION_MESSAGES.PLEASE_ENTER_VALID_MOBILE_NUMBER';

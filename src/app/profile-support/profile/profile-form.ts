@@ -70,9 +70,19 @@ export class ProfileForm {
     this.change(fields);
   }
 
+  /**
+   * For each visit: the page may be an earlier one's, whose changes were given up. The site selector
+   * tells only once what it starts with.
+   */
+  restart(): void {
+    const { selectedSiteIds } = this.stored;
+    this.stored = { ...draftOf(this.userDetails(), this.zone), selectedSiteIds };
+    this.userUpdateForm().reset(this.stored);
+  }
+
   async updateUserDetails(): Promise<void> {
     const [draft, user, view] = [this.draft(), this.userDetails(), this.view()];
-    const problem = validateForm(draft, view);
+    const problem = validateForm(draft, view, user);
     if (problem) {
       this.userUpdateForm().markAsTouched();
       this.common.showMessage(this.common.getTranslateData(problem));

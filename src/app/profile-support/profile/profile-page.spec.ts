@@ -1,15 +1,32 @@
 import { TestBed } from '@angular/core/testing';
+import { OktaService } from '../../core/session/okta-service';
 import { SharedService } from '../../core/state/shared-service';
 import type { UserData } from '../../core/state/user-data';
+import { PasswordChange } from './password/password-change';
 import { ProfileForm } from './profile-form';
 import { ProfilePage } from './profile-page';
 
-it('begins each visit with the choice about the saved signature that holds by then', () => {
+it('begins each visit with what is stored by then, not with what was given up', () => {
+  TestBed.overrideProvider(OktaService, { useValue: {} });
   TestBed.overrideComponent(ProfilePage, { set: { template: '', imports: [] } });
   const { userData } = TestBed.inject(SharedService);
-  userData.set({ userId: 1, group: '2', config: {}, useSavedSign: false } as unknown as UserData);
+  userData.set({
+    userId: 1,
+    firstName: 'Ann',
+    group: '2',
+    config: {},
+    useSavedSign: false,
+  } as unknown as UserData);
   const page = TestBed.createComponent(ProfilePage);
+  const { injector } = page.debugElement;
+  const [profile, password] = [injector.get(ProfileForm), injector.get(PasswordChange)];
+  profile.load({ selectedSiteIds: [7] });
+  profile.change({ firstName: 'Anna' });
+  password.resetPasswordForm.currentPassword().value.set('secret');
+
   userData.update((user) => user && { ...user, useSavedSign: true });
   page.componentInstance.ionViewWillEnter();
-  expect(page.debugElement.injector.get(ProfileForm).draft().useSavedSign).toBe(true);
+  const stored = { firstName: 'Ann', useSavedSign: true, selectedSiteIds: [7] };
+  expect(profile.draft()).toMatchObject(stored);
+  expect(page.componentInstance.hasUnsavedInput()).toBe(false);
 });

@@ -15,7 +15,6 @@ import { ProfileInfoComponent } from './info/profile-info-component';
 import { PasswordChange } from './password/password-change';
 import { ProfilePasswordComponent } from './password/profile-password-component';
 import { ProfileAdmissionsComponent } from './profile-admissions-component';
-import { storedTone } from './profile-draft';
 import { ProfileForm } from './profile-form';
 import { ProfileSettingsComponent } from './settings/profile-settings-component';
 
@@ -91,11 +90,9 @@ export class ProfilePage implements PageWithInput {
     ),
   );
 
-  /** The page may be an earlier visit's, and a document signed since may have changed the choice. */
   ionViewWillEnter(): void {
-    const user = this.profile.userDetails();
-    const useSavedSign = user.useSavedSign ?? false;
-    this.profile.load({ selectedNotification: storedTone(user), useSavedSign });
+    this.profile.restart();
+    this.password.restart();
   }
 
   hasUnsavedInput(): boolean {

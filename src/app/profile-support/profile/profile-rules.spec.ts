@@ -80,7 +80,7 @@ const edited = (user: ProfileUser, change: Partial<ProfileDraft>) => ({
 const absence = { ...draftOf(nurse, zone).absence, statusMessage: ' ', startDate: '2025-03-01' };
 
 it.each<[ProfileUser, Partial<ProfileDraft>, string | undefined]>([
-  [nurse, { name: 'no address', phone: '' }, undefined],
+  [nurse, { phone: '' }, undefined],
   [nurse, { displayName: '  ', phone: 'x' }, 'REQUIRED_FIELDS'],
   [nurse, { phone: '555 0100' }, 'PLEASE_ENTER_VALID_MOBILE_NUMBER'],
   [patient, { zip: '' }, undefined],
@@ -89,8 +89,10 @@ it.each<[ProfileUser, Partial<ProfileDraft>, string | undefined]>([
   [{ ...patient, ...joinedNames, caregiver_userid: 1 }, { zip: '' }, undefined],
   [{ ...nurse, ...ofTwoSites }, { selectedSiteIds: [], absence }, 'SITE_REQUIRED'],
   [nurse, { absence }, 'OUT_OF_OFFICE_REQUIRED'],
+  [nurse, { name: 'ann@' }, 'INVALID_EMAIL'],
+  [{ ...nurse, username: 'annlee' }, {}, undefined],
 ])('validates form %#', (user, change, problem) => {
-  expect(validateForm(edited(user, change), profileView(user))).toBe(
+  expect(validateForm(edited(user, change), profileView(user), user)).toBe(
     problem && `VALIDATION_MESSAGES.${problem}`,
   );
 });

@@ -46,6 +46,11 @@ export class PasswordChange {
     );
   });
 
+  /** Passwords don't wait on a page that was left. */
+  restart(): void {
+    this.resetPasswordForm().reset(nothingTyped);
+  }
+
   isTyped(): boolean {
     return !isSameRecord(this.typed(), nothingTyped);
   }

@@ -19,7 +19,7 @@ export interface AddChecks {
   personCheck: UserCheckRequest;
   /** The message when `personCheck` finds somebody. */
   found?: string;
-  question?: UserMessage;
+  question: UserMessage;
 }
 
 const addedMessages: Readonly<Record<InviteTab, string>> = {
@@ -73,7 +73,7 @@ export class AddFlow {
     idCheck,
     personCheck,
     found = 'MESSAGES.USER_EXISTS_WITH_NAME_AND_DOB',
-    question = { key: 'MESSAGES.ADD_USER_TO_VORABEL' },
+    question,
   }: AddChecks): Promise<boolean> {
     if (idCheck) {
       const reply = await this.service.checkUserExists(idCheck);

@@ -1,7 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { isSameId } from '../../core/helpers/ids';
 import type { DuplicateUser, WireId } from '../enrolment.records';
-import { Invitation, UserMessage, kindOf } from './invitation';
+import { Invitation, UserMessage, kindOf, nameWithBirth } from './invitation';
 
 export interface ConfirmationResult {
   question: UserMessage;
@@ -9,8 +9,8 @@ export interface ConfirmationResult {
   toDelete?: DuplicateUser;
 }
 
-export function goingToInvite(userType: string, site: string): UserMessage {
-  return { key: 'MESSAGES.GOING_TO_INVITE_USER_WITH_SITE', params: { userType, site } };
+export function goingToInvite(userType: string, site: string, name: string): UserMessage {
+  return { key: 'MESSAGES.GOING_TO_INVITE_USER_WITH_SITE', params: { userType, site, name } };
 }
 
 /** What the user has to agree to before an invitation goes out. */
@@ -20,7 +20,9 @@ export function showConfirmation(
 ): ConfirmationResult {
   const { inviteUserDetails: chosen, currentInviteTab: currentTab } = invitation;
   if (!chosen || !isReinvitation(invitation, chosen, tenantId)) {
-    return { question: goingToInvite(currentTab, appName) };
+    const { userInfo } = invitation.registerUserData;
+    const name = nameWithBirth(userInfo, userInfo.birthDate);
+    return { question: goingToInvite(currentTab, appName, name) };
   }
   const params = { displayName: chosen.displayname, user: kindOf(chosen), currentTab };
   if (chosen.user === AppConstants.virtualUser) {

@@ -64,6 +64,15 @@ export function kindOf({ grp }: DuplicateUser): InviteTab {
   return Number(grp) === AppConstants.partnerGroupId ? 'partner' : 'staff';
 }
 
+/** Names repeat, so a question about a patient tells the date of birth too. */
+export function nameWithBirth(
+  { firstName, lastName }: { firstName: string; lastName: string },
+  born = '',
+): string {
+  const name = `${firstName} ${lastName}`;
+  return born ? `${name} (${born})` : name;
+}
+
 /** How the activity log appends an e-mail address. */
 export function emailLabel(email: string | undefined): string {
   return email ? `(${email})` : '';

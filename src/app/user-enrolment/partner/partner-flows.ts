@@ -10,7 +10,7 @@ import { AddFlow } from '../flows/add-flow';
 import { goingToInvite } from '../flows/confirmation';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
-import type { UserMessage } from '../flows/invitation';
+import { UserMessage, nameWithBirth } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
 import { PartnerEntry } from './partner-entry';
 import {
@@ -84,7 +84,10 @@ export class PartnerFlows {
     const delegatee = this.entry.delegatedStaffForm().value();
     const role = findRole(this.entry.delegatedRoles(), delegatee.roleId);
     if (!facts || !role) return;
-    if (!(await this.dialogs.ask(goingToInvite('partner', facts.appName)))) return;
+    if (
+      !(await this.dialogs.ask(goingToInvite('partner', facts.appName, nameWithBirth(delegatee))))
+    )
+      return;
     const isFinished = await this.inviteFlow.createAndSend(
       delegateeInvitee(facts, { delegatee, role, delegatorId: this.entry.delegatorId }),
     );

@@ -3,7 +3,7 @@ import { generateUniqueId } from '../../core/helpers/ids';
 import type { DelegatedRole, TenantRole, VirtualUserRequest, WireId } from '../enrolment.records';
 import type { PersonDraft, Placement } from '../fields/person-draft';
 import type { AddChecks } from '../flows/add-flow';
-import type { Invitee } from '../flows/invitation';
+import { Invitee, nameWithBirth } from '../flows/invitation';
 import {
   Clinic,
   asVirtualUser,
@@ -56,7 +56,9 @@ export function partnerChecks({ partner }: PartnerFacts): AddChecks {
     siteIds: partner.siteIds.join(','),
   };
   const names = { firstname: partner.firstName, lastname: partner.lastName };
-  return { idCheck, personCheck: { ...names, ...idCheck } };
+  const params = { name: nameWithBirth(partner) };
+  const question = { key: 'MESSAGES.ADD_USER_TO_VORABEL', params };
+  return { idCheck, personCheck: { ...names, ...idCheck }, question };
 }
 
 export function virtualPartner({ partner, role }: PartnerFacts): VirtualUserRequest {

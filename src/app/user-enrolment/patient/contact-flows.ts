@@ -9,7 +9,7 @@ import { AddFlow } from '../flows/add-flow';
 import { goingToInvite } from '../flows/confirmation';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
-import { emailLabel, isSuccess, refusalOf } from '../flows/invitation';
+import { emailLabel, isSuccess, nameWithBirth, refusalOf } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
 import { notificationFlags } from '../flows/requests';
 import { InviteUserService } from '../invite-user-service';
@@ -50,7 +50,13 @@ export class ContactFlows {
     const { patientUid: patientId, record } = entry;
     if (!patientId || !this.validateCaregiverDetails(entry)) return;
     const contact = entry.caregiverDetailsForm().value();
-    const params = { user: alternateContact, site: this.settings.appName() };
+    const patient = entry.invitePatientForm().value();
+    const params = {
+      user: alternateContact,
+      site: this.settings.appName(),
+      name: nameWithBirth(contact),
+      patient: nameWithBirth(patient, patient.dob),
+    };
     const isConfirmed = await this.addFlow.confirm({
       personCheck: {
         ...(!this.settings.hasAlternateContacts() && { email: contact.email }),
@@ -60,7 +66,7 @@ export class ContactFlows {
       },
       found: 'MESSAGES.EMAIL_ID_ALREADY_EXISTS',
       question: entry.inviteByAddPatient
-        ? { key: 'MESSAGES.ADD_ALTERNATE_CONTACT_TO_VORABEL' }
+        ? { key: 'MESSAGES.ADD_ALTERNATE_CONTACT_TO_VORABEL', params }
         : { key: 'MESSAGES.UPDATE_USER_DETAILS_SITE', params },
     });
     if (!isConfirmed) return;
@@ -111,15 +117,18 @@ export class ContactFlows {
 
   async finalSubmit(entry: PatientEntry): Promise<void> {
     const { patientUid, alternateContactId } = entry;
+    const contact = entry.caregiverDetailsForm().value();
     const invitee = contactInvitee(this.patients.factsOf(entry), {
-      contact: entry.caregiverDetailsForm().value(),
+      contact,
       patientUserName: entry.record?.username,
       patientUid,
       alternateContactId,
     });
     const isConfirmed = alternateContactId
       ? await this.askToLink()
-      : await this.dialogs.ask(goingToInvite(this.settings.contactKind(), invitee.appName));
+      : await this.dialogs.ask(
+          goingToInvite(this.settings.contactKind(), invitee.appName, nameWithBirth(contact)),
+        );
     if (!isConfirmed) return;
     const isFinished =
       alternateContactId && patientUid

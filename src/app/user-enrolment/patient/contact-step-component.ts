@@ -8,6 +8,7 @@ import { NotificationSwitches } from '../fields/notification-switches';
 import { ReachFields } from '../fields/reach-fields';
 import { UserNameField } from '../fields/user-name-field';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
+import { nameWithBirth } from '../flows/invitation';
 import { ContactFlows } from './contact-flows';
 import type { PatientEntry } from './patient-entry';
 
@@ -59,6 +60,11 @@ export class ContactStepComponent {
       this.settings.hasCaregivers() ||
       (this.settings.hasAlternateContacts() && this.entry().start.isInvitePage),
   );
+
+  protected readonly patient = computed(() => {
+    const patient = this.entry().invitePatientForm().value();
+    return nameWithBirth(patient, patient.dob);
+  });
 
   protected readonly submit = oneAtATime(() =>
     this.entry().start.isInvitePage

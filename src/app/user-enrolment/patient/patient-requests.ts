@@ -3,7 +3,7 @@ import { isPresent } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
 import type { ContactFields, UserInfo, VirtualUserRequest, WireId } from '../enrolment.records';
 import type { AddChecks } from '../flows/add-flow';
-import { Invitee, idOfCreated } from '../flows/invitation';
+import { Invitee, idOfCreated, nameWithBirth } from '../flows/invitation';
 import {
   Clinic,
   asVirtualUser,
@@ -61,9 +61,10 @@ export function patientChecks({
       operation: AppConstants.operationPatientCheck,
       ...scope,
     },
-    ...(virtualPatientId && {
-      question: { key: 'MESSAGES.UPDATE_USER_DETAILS_SITE', params: { site: appName } },
-    }),
+    question: {
+      key: virtualPatientId ? 'MESSAGES.UPDATE_USER_DETAILS_SITE' : 'MESSAGES.ADD_USER_TO_VORABEL',
+      params: { site: appName, name: nameWithBirth(patient, patient.dob) },
+    },
   };
 }
 

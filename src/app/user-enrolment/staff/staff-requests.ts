@@ -2,7 +2,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { isPresent } from '../../core/helpers/blank';
 import type { TenantRole, UserCheckRequest, VirtualUserRequest } from '../enrolment.records';
 import type { AddChecks } from '../flows/add-flow';
-import type { Invitee } from '../flows/invitation';
+import { Invitee, nameWithBirth } from '../flows/invitation';
 import {
   Clinic,
   asVirtualUser,
@@ -38,7 +38,8 @@ export function staffChecks({ staff, clinic }: StaffFacts): AddChecks {
   };
   // Without this check a staff id that is taken would end in a general error.
   const hasId = isPresent(staff.userName) || check.esiOperation;
-  return { idCheck: hasId ? check : undefined, personCheck: check };
+  const question = { key: 'MESSAGES.ADD_USER_TO_VORABEL', params: { name: nameWithBirth(staff) } };
+  return { idCheck: hasId ? check : undefined, personCheck: check, question };
 }
 
 export function virtualStaff({ staff, role, clinic }: StaffFacts): VirtualUserRequest {

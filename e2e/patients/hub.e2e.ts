@@ -33,18 +33,23 @@ test('a nurse finds a patient and reads her record and a document', async ({ pag
   await rows.last().scrollIntoViewIfNeeded();
   await expect(rows).toHaveCount(20);
 
-  await search(page, 'santos');
+  await search(page, 'maria santos');
   await expect(rows).toHaveText([/Maria Santos.*On service.*Female.*03\/07\/1950, \d+ yrs/]);
   await rows.click();
   await expect(page.getByRole('heading', { name: 'Maria Santos' })).toBeVisible();
   await expectAccessible(page);
 
+  const outage = platform.faults.fail('getPatientDetails', 500);
   await page.getByRole('link', { name: 'Demographic profile' }).click();
+  await expect(page.getByText("We couldn't load this patient's record.")).toBeVisible();
+  outage.end();
+  await button(page, 'Try again').click();
   await expect(fact(page, 'Date of birth')).toHaveText('03/07/1950');
   await expect(page.getByRole('tab')).toHaveCount(3);
   await expectAccessible(page);
-  await openTab(page, 'More');
+  await openTab(page, 'Allergies');
   await expect(fact(page, 'Allergies')).toHaveText('Penicillin');
+  await expect(page.locator('app-patient-heading')).toContainText(/Maria Santos.*03\/07\/1950/);
   await page.goBack();
 
   await page.getByRole('link', { name: 'Documents' }).click();

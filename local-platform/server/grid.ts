@@ -14,15 +14,18 @@ export interface GridRequest {
   filter?: { column: string; filter?: string }[];
 }
 
-/** The window of the rows in which any of the filtered columns contains its text. */
+/** The window of the rows in which each word of a filter's text is in some column that has it. */
 export function gridPage<T extends object>(rows: T[], request: GridRequest): { data: T[] } {
   const { startRow = 0, endRow, sorting = [], filter = [] } = request;
   const textOf = (row: T, column: string) => String(row[column as keyof T] ?? '').toLowerCase();
   const matches = (row: T) =>
     filter.length === 0 ||
-    filter.some(({ column, filter = '' }) =>
-      textOf(row, column).includes(filter.trim().toLowerCase()),
-    );
+    filter.some(({ filter: text = '' }) => {
+      const columns = filter.filter((one) => (one.filter ?? '') === text);
+      const known = columns.map(({ column }) => textOf(row, column));
+      const words = text.toLowerCase().split(/[\s,]+/);
+      return words.every((word) => known.some((value) => value.includes(word)));
+    });
   const compare = (one: T, other: T) =>
     sorting
       .map(

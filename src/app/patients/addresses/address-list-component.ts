@@ -12,6 +12,7 @@ import { Observable, map } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { escapeHtml } from '../../core/helpers/escape-html';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -96,7 +97,9 @@ export class AddressListComponent {
     const people = this.people();
     const isSure = await this.common.showAlert<boolean>({
       header: 'MESSAGES.ARE_YOU_SURE',
-      message: 'MESSAGES.DELETE_PATIENT_ADDRESS_DETAILS',
+      message: this.common.getTranslateDataWithParam('MESSAGES.DELETE_PATIENT_ADDRESS_DETAILS', {
+        name: escapeHtml(people.patientName ?? ''),
+      }),
     });
     if (!isSure || !(await this.change(this.addresses.remove(address)))) return;
     const category = this.common.getTranslateData(categoryOf(address).label);

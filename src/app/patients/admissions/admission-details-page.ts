@@ -12,6 +12,7 @@ import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { AddressListComponent } from '../addresses/address-list-component';
 import { onPageEntry } from '../../core/helpers/navigation-state';
 import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
+import { PatientHeadingComponent } from '../shared/patient-heading-component';
 import { PatientHandOver } from '../hand-over/patient-hand-over';
 import type { AdmissionDetailsState } from './admission-list-component';
 import { admissionFacts } from './admission-rules';
@@ -29,6 +30,7 @@ const addresses = segment('address-details', 'TITLES.ADDRESS_DETAILS');
     FooterComponent,
     HeaderComponent,
     IonContent,
+    PatientHeadingComponent,
     SegmentBarComponent,
   ],
   templateUrl: './admission-details-page.html',

@@ -94,11 +94,12 @@ export class AdmissionListComponent {
   }
 
   protected open(admission: AdmissionRecord): void {
+    const { displayName, dateOfBirth, patientIdentity } = this.patientActivityDetails() ?? {};
     const state: AdmissionDetailsState = {
       admission,
       patientID: this.list.query()!.patientId,
       // The browser keeps this with its history, and a user's own record holds the session token.
-      patientActivityDetails: { displayName: this.patientActivityDetails()?.displayName },
+      patientActivityDetails: { displayName, dateOfBirth, patientIdentity },
     };
     void this.navCtrl.navigateForward(RoutePaths.pahActivityAdmissionDetails, {
       state: this.handOver.stamped(state),

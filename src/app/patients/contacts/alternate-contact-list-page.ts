@@ -19,9 +19,11 @@ import { ListStateComponent } from '../../shared-ui/paged-list/list-state-compon
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { SlidingRowComponent } from '../../shared-ui/row-actions/sliding-row-component';
 import type { PatientDetailsState } from '../details/details-rules';
-import type { PatientContext } from '../hand-over/patient-context';
+import type { PatientContext, PatientNewInfo } from '../hand-over/patient-context';
 import { ContactTask, PatientHandOver } from '../hand-over/patient-hand-over';
 import { PatientPaths } from '../hand-over/patient-paths';
+import { PatientHeadingComponent } from '../shared/patient-heading-component';
+import type { NamedPatient } from '../shared/patient-record';
 import { formatInstant } from '../search/patient-row';
 import type { WireNumber } from '../search/patient-search.records';
 import { onPageEntry } from '../../core/helpers/navigation-state';
@@ -43,6 +45,7 @@ import {
     IonContent,
     IonIcon,
     ListStateComponent,
+    PatientHeadingComponent,
     SlidingRowComponent,
     TranslatePipe,
   ],
@@ -84,15 +87,28 @@ export class AlternateContactListPage {
     onPageEntry<AlternateListState>((state) => this.listAlternateContacts(state));
   }
 
+  protected named({ firstname, lastname, dob, mrn }: PatientNewInfo): NamedPatient {
+    return {
+      displayName: `${firstname} ${lastname}`,
+      dateOfBirth: dob,
+      patientIdentity: { IdentityValue: mrn },
+    };
+  }
+
   protected open(contact: AlternateContact): void {
     if (this.alternateInviteFromDetails()) this.inviteAlternate(contact);
     else this.goToPatientDetailsPage(contact);
   }
 
   protected async selectAction(contact: AlternateContact, action: string): Promise<void> {
+    const { firstname, lastname } = this.context()?.patientNewInfo ?? {};
     const isConfirmed = await this.common.showAlert({
       header: 'MESSAGES.ARE_YOU_SURE',
-      message: this.common.getTranslateDataWithParam('MESSAGES.GOING_TO_UPDATE_USER', { action }),
+      message: this.common.getTranslateDataWithParam('MESSAGES.GOING_TO_UPDATE_USER', {
+        action,
+        name: escapeHtml(`${contact.firstName} ${contact.lastName}`),
+        patient: escapeHtml(`${firstname} ${lastname}`),
+      }),
     });
     if (!isConfirmed) return;
     if (action === AppConstants.invite) this.inviteAlternate(contact);

@@ -53,7 +53,9 @@ export class PatientDetailsPage {
   protected readonly view = computed(() => {
     const shown = this.shown();
     if (!shown) return undefined;
-    const { patient, displayData } = shown;
+    const { patient, displayData, context } = shown;
+    const { firstname, lastname } = context.patientNewInfo;
+    const whose = { label: 'GENERAL.PATIENT', value: `${firstname} ${lastname}` };
     const viewer = {
       userPage: displayData.userPage,
       tenantId: this.shared.userData()?.tenantId,
@@ -63,7 +65,10 @@ export class PatientDetailsPage {
     return {
       header: displayData.header,
       title: detailsTitle(patient),
-      rows: detailsRows(patient, isMultiSite, (key) => this.texts.translate(key)),
+      rows: [
+        ...(isContact(patient) ? [whose] : []),
+        ...detailsRows(patient, isMultiSite, (key) => this.texts.translate(key)),
+      ],
       message: getDisplayMessage(patient, viewer),
       buttons: detailsButtons(patient, viewer),
     };

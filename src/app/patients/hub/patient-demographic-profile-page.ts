@@ -11,13 +11,14 @@ import { AddressListComponent } from '../addresses/address-list-component';
 import { AdmissionListComponent } from '../admissions/admission-list-component';
 import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
+import { PatientHeadingComponent } from '../shared/patient-heading-component';
 import { demographicFacts } from './patient-facts';
 import { loadPatientDetailsData, routePatientId } from './route-patient';
 
 const profile = segment('profile', 'TITLES.DEMOGRAPHICS', 'TITLES.PATIENT_PROFILE');
 const admissions = segment('admission-details', 'ADMISSION.LABELS.ADMISSION_DETAILS');
 const addresses = segment('address', 'TITLES.ADDRESS_DETAILS');
-const more = segment('more', 'TITLES.MORE_DETAILS');
 
 /** A patient's demographics, admissions, addresses and the clinic's own fields. */
 @Component({
@@ -29,6 +30,8 @@ const more = segment('more', 'TITLES.MORE_DETAILS');
     FooterComponent,
     HeaderComponent,
     IonContent,
+    LoadFailureComponent,
+    PatientHeadingComponent,
     SegmentBarComponent,
   ],
   templateUrl: './patient-demographic-profile-page.html',
@@ -52,7 +55,8 @@ export class PatientDemographicProfilePage {
   private readonly texts = inject(TextService);
 
   protected readonly patientID = toSignal(routePatientId(), { requireSync: true });
-  protected readonly patientActivityDetails = loadPatientDetailsData();
+  protected readonly patient = loadPatientDetailsData();
+  protected readonly patientActivityDetails = this.patient.record;
   protected readonly demographics = computed(() =>
     demographicFacts(this.patientActivityDetails() ?? {}, {
       isExternal: this.settings.isEnableConfig(ConfigKeys.enablePatientInfoFormThirdPartyApp),
@@ -67,11 +71,16 @@ export class PatientDemographicProfilePage {
     })),
   );
 
+  /** They may hold allergies, which nobody looks for behind a tab that doesn't say so. */
+  private readonly clinicFields = computed(() => {
+    const names = this.customFields().map(({ label }) => label);
+    return names.length > 0 ? [segment('more', names.join(', '), 'TITLES.PATIENT_PROFILE')] : [];
+  });
   protected readonly segments = computed(() => [
     profile,
     ...(this.settings.isMultiAdmissionsEnabled ? [admissions] : []),
     addresses,
-    ...(this.customFields().length > 0 ? [more] : []),
+    ...this.clinicFields(),
   ]);
   private readonly selectedValue = signal(profile.value);
   protected readonly selected = computed(

@@ -12,10 +12,12 @@ import { ListStateComponent } from '../../shared-ui/paged-list/list-state-compon
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { Viewers } from '../../shared-ui/viewers/viewers';
 import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
+import { PatientHeadingComponent } from '../shared/patient-heading-component';
 import { SearchRowComponent } from '../shared/search-row-component';
 import { HubClient, PatientDocumentRow } from './hub-client';
 import { documentFacts, modifiedDay } from './patient-facts';
-import { routePatientId } from './route-patient';
+import { loadPatientDetailsData, routePatientId } from './route-patient';
 
 /** The newest documents that the document store keeps for a patient. */
 @Component({
@@ -26,6 +28,8 @@ import { routePatientId } from './route-patient';
     HeaderComponent,
     IonContent,
     ListStateComponent,
+    LoadFailureComponent,
+    PatientHeadingComponent,
     SearchRowComponent,
     TranslatePipe,
   ],
@@ -37,6 +41,7 @@ export class PatientDocumentsPage {
   private readonly hub = inject(HubClient);
   private readonly viewers = inject(Viewers);
 
+  protected readonly patient = loadPatientDetailsData();
   protected readonly isSearch = signal(false);
   protected readonly list = new PagedList<
     PatientDocumentRow,

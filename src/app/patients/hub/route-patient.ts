@@ -1,12 +1,13 @@
-import { Signal, inject } from '@angular/core';
+import { Signal, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import {
-  EMPTY,
   Observable,
+  Subject,
   catchError,
   distinctUntilChanged,
   map,
+  of,
   startWith,
   switchMap,
 } from 'rxjs';
@@ -24,17 +25,38 @@ export function routePatientId(): Observable<number> {
   );
 }
 
-/** That patient's record: none until it has come, and never that of the patient before. */
-export function loadPatientDetailsData(): Signal<PatientActivityDetails | undefined> {
+export interface RoutePatient {
+  /** None until it has come, and never that of the patient before. */
+  readonly record: Signal<PatientActivityDetails | undefined>;
+  readonly hasFailed: Signal<boolean>;
+  load(): void;
+}
+
+/** The record of the patient whom the page's URL names. */
+export function loadPatientDetailsData(): RoutePatient {
   const hub = inject(HubClient);
-  return toSignal(
+  const tries = new Subject<void>();
+  const loading = { record: undefined, hasFailed: false };
+  const answer = toSignal(
     routePatientId().pipe(
       switchMap((id) =>
-        hub.getPatient(id).pipe(
-          catchError(() => EMPTY),
+        tries.pipe(
           startWith(undefined),
+          switchMap(() =>
+            hub.getPatient(id).pipe(
+              map((record) => ({ record, hasFailed: !record })),
+              catchError(() => of({ record: undefined, hasFailed: true })),
+              startWith(loading),
+            ),
+          ),
         ),
       ),
     ),
+    { initialValue: loading },
   );
+  return {
+    record: computed(() => answer().record),
+    hasFailed: computed(() => answer().hasFailed),
+    load: () => tries.next(),
+  };
 }

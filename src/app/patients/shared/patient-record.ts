@@ -37,5 +37,8 @@ export interface PatientActivityDetails {
   patientCustomFields?: readonly { fieldName: string; fieldValue?: string | null }[] | null;
 }
 
-/** All that admissions and addresses need of a patient; a user's own record has it too. */
-export type NamedPatient = Pick<PatientActivityDetails, 'displayName'>;
+/** By what people know whose admissions or addresses they see. */
+export type NamedPatient = Pick<
+  PatientActivityDetails,
+  'dateOfBirth' | 'displayName' | 'patientIdentity'
+>;

@@ -41,6 +41,42 @@ test('half a letter waits in its own room, with its quote, file and priority', a
   expect(other.messages).toHaveLength(1);
 });
 
+test('a reload asks before it drops a draft of any room, or a photo on its way', async ({
+  page,
+  platform,
+}) => {
+  const room = addRoom(platform.world);
+  const questions: string[] = [];
+  page.on('dialog', (dialog) => {
+    questions.push(dialog.type());
+    void dialog.dismiss();
+  });
+  const stays = async () => {
+    const asked = questions.length;
+    await page.evaluate(() => location.reload());
+    await expect.poll(() => questions).toHaveLength(asked + 1);
+  };
+  await enterRoom(page, platform, 'nurse', room);
+  await messageBox(page).fill('Dear Maria');
+  await stays();
+  await page.locator('app-footer').getByRole('button', { name: 'Back' }).click();
+  await expect(page.locator('app-chat-page')).toHaveCount(0);
+  await stays();
+
+  await page.goBack();
+  await expect(messageBox(page)).toHaveText('Dear Maria');
+  const slow = platform.faults.hold(ApiEndpoints.messageFileUpload);
+  await attachFiles(page, 'pump.png');
+  await tapSend(page);
+  await stays();
+  slow.end();
+  await expect(rowWith(page, 'Dear Maria')).toContainText('Sent');
+  await page.reload();
+  await expect(rowWith(page, 'Dear Maria')).toContainText('Sent');
+  expect(new Set(questions)).toEqual(new Set(['beforeunload']));
+  expect(questions).toHaveLength(3);
+});
+
 test('an earlier page that does not come leaves the reader in the room', async ({
   page,
   platform,

@@ -7,6 +7,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { ChatUploads, MessageCenterService } from '../../message-center';
 import { RoomChannel } from '../channel/room-channel';
+import { RoomDrafts } from '../composer/room-drafts';
 import { RoomHistory } from '../history/room-history';
 import { Room } from '../page/room';
 import { ReplyWindow } from '../reply-window/reply-window';
@@ -36,6 +37,7 @@ const { attachmentStartTag, attachmentEndTag, sourceId, sourceCategoryId } = App
 export class RoomUploads {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
+  private readonly drafts = inject(RoomDrafts);
   private readonly history = inject(RoomHistory);
   private readonly messageCenterService = inject(MessageCenterService);
   private readonly push = inject(RoomPush);
@@ -52,7 +54,7 @@ export class RoomUploads {
     inject(RoomChannel).joined$.subscribe(() => this.failedMessageResend());
     inject(DestroyRef).onDestroy(() => {
       this.isPageOpen = false;
-      this.refused.splice(0).forEach((upload) => upload.onFailure());
+      this.refused.splice(0).forEach((upload) => this.giveBack(upload));
     });
   }
 
@@ -70,12 +72,19 @@ export class RoomUploads {
       priorityId: message.priority,
       uploading: true,
     });
-    void this.fileUpload({
+    const upload = {
       ...message,
       id,
       session: this.shared.endedSessions,
       showDoubleVerificationStatus: this.replyWindow.showDoubleVerificationStatus(),
-    });
+    };
+    this.drafts.uploads.add(upload);
+    void this.fileUpload(upload);
+  }
+
+  private giveBack(upload: Upload): void {
+    this.drafts.uploads.delete(upload);
+    upload.onFailure();
   }
 
   private failedMessageResend(): void {
@@ -91,13 +100,14 @@ export class RoomUploads {
     if (outcome.status === 'uploaded') {
       const tags = outcome.tags.map(({ message }) => message);
       this.sendMessageWithAttachment(upload, attachmentText(tags, upload.comment));
+      this.drafts.uploads.delete(upload);
     } else if (outcome.status === 'refused') {
       if (this.isPageOpen) this.refused.push(upload);
-      else upload.onFailure();
+      else this.giveBack(upload);
       this.common.showMessage(outcome.message);
     } else {
       this.history.removeRow(upload.id);
-      upload.onFailure();
+      this.giveBack(upload);
       this.common.showToast({
         message: 'ERROR_MESSAGES.FILE_UPLOAD_FAILED_SEND_AGAIN',
         color: 'danger',

@@ -1,7 +1,9 @@
 import { Service, WritableSignal, inject, signal } from '@angular/core';
 import { MessagePriority } from '../../core/constants/chat-enumerations';
 import { SharedService } from '../../core/state/shared-service';
+import { UnsavedInput } from '../../core/ui/unsaved-input';
 import type { AttachmentPreview } from '../attachments/attached-files';
+import { isBlankMessage } from './composer-markup';
 
 /** What has been written and chosen for a room's next message. */
 export interface RoomDraft {
@@ -16,9 +18,17 @@ export interface RoomDraft {
 @Service()
 export class RoomDrafts {
   private readonly drafts = new Map<number, RoomDraft>();
+  /** Messages whose files have not reached the server yet. */
+  readonly uploads = new Set<object>();
 
   constructor() {
-    inject(SharedService).onSessionEnd(() => this.drafts.clear());
+    inject(SharedService).onSessionEnd(() => {
+      this.drafts.clear();
+      this.uploads.clear();
+    });
+    inject(UnsavedInput).holdAtReload(
+      () => this.uploads.size > 0 || [...this.drafts.values()].some(hasContent),
+    );
   }
 
   of(roomId: number): RoomDraft {
@@ -30,4 +40,8 @@ export class RoomDrafts {
     this.drafts.set(roomId, draft);
     return draft;
   }
+}
+
+function hasContent({ files, message }: RoomDraft): boolean {
+  return files().length > 0 || !isBlankMessage(message());
 }

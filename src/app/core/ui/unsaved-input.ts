@@ -39,10 +39,18 @@ export class UnsavedInput {
 
   /** The page that is being left with the user's consent, or without a session to save it in. */
   private released: Page = null;
+  private readonly lostAtReload: (() => boolean)[] = [];
+
+  /** For services whose input outlasts its page: they say whether a reload would lose any. */
+  holdAtReload(holdsInput: () => boolean): void {
+    this.lostAtReload.push(holdsInput);
+  }
 
   follow(): void {
     this.window.addEventListener('beforeunload', (event) => {
-      if (this.isHeldBy(this.currentPage())) event.preventDefault();
+      const isHeld =
+        this.isHeldBy(this.currentPage()) || this.lostAtReload.some((holdsInput) => holdsInput());
+      if (isHeld) event.preventDefault();
     });
     this.router.events.subscribe((event) => {
       // Not at a redirect, or when another navigation takes over: the page is still being left.

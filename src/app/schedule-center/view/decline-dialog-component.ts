@@ -9,8 +9,12 @@ import { injectClose } from '../inject-close';
   imports: [FieldComponent, TranslatePipe],
   template: `
     <h2>{{ 'MESSAGES.VISIT_DECLINE_CONFIRMATION' | translate }}</h2>
+    @if (!staffUser()) {
+      <p>{{ 'MESSAGES.VISIT_DECLINED_CALL' | translate }}</p>
+    }
     <app-field label="LABELS.ENTER_REASON" mandatory>
       <textarea
+        [placeholder]="staffUser() ? '' : ('LABELS.SUITING_TIME' | translate)"
         #box
         rows="3"
         [id]="staffUser() ? 'decline-reason-staff' : 'decline-reason-patient'"

@@ -51,6 +51,7 @@ export class ViewPage {
       showsMileage: this.settings.isEnableConfig(ConfigKeys.visitEnableTotalMileageField),
       showsDriveTime: this.settings.isEnableConfig(ConfigKeys.visitEnableDriveTimeField),
       isEditing: !access.isDisabledField,
+      isForPatient: !access.staffUser,
       translate,
     });
     return { visit, facts, isDraft: isDraft(visit.record), ...access };

@@ -85,11 +85,16 @@ export class ViewedVisitActions {
   }
 
   async openChatModal({ record }: ShownVisit): Promise<void> {
-    const message = this.common.getTranslateDataWithParam('MESSAGES.VISIT_CHAT_WITH_USER', {
-      userRole: AppConstants.userPatient,
-      userName: escapeHtml(record.patientName),
-    });
-    if (!(await this.common.showAlert({ header, message }))) return;
+    const question = this.loader.access()?.staffUser
+      ? {
+          header,
+          message: this.common.getTranslateDataWithParam('MESSAGES.VISIT_CHAT_WITH_USER', {
+            userRole: AppConstants.userPatient,
+            userName: escapeHtml(record.patientName),
+          }),
+        }
+      : { message: 'MESSAGES.VISIT_CHAT_WITH_CARE_TEAM' };
+    if (!(await this.common.showAlert(question))) return;
     const answer = await this.failures.answerOf(
       this.visitScheduleService.getChatForVisitPaitent(record.visitKey),
     );

@@ -27,6 +27,8 @@ export interface FactContext {
   showsDriveTime: boolean;
   /** The form shows what can be changed. */
   isEditing: boolean;
+  /** To patients and those who look after them: without what only staff understand. */
+  isForPatient: boolean;
   translate: (key: string | undefined) => string;
 }
 
@@ -48,7 +50,7 @@ export function isHomeVisit({ visitTypeName }: VisitRecord): boolean {
 /** The page's rows, card by card. Rows without a value are left out. */
 export function visitFacts(visit: ShownVisit, context: FactContext) {
   const { record } = visit;
-  const { names, isEditing, translate } = context;
+  const { names, isEditing, isForPatient, translate } = context;
   const fixed = (...facts: VisitFact[][]) => (isEditing ? [] : facts.flat());
   const address = record.visitAddress?.trim();
   const phone =
@@ -57,8 +59,9 @@ export function visitFacts(visit: ShownVisit, context: FactContext) {
   const patientStatus = translate(AppConstants.patientVisitStatus[patientStatusOf(record)]?.text);
   const actualTime = (id: string, label: string, dateTime: string, latLong: string) =>
     fact(id, label, shown(wallOf(dateTime), h2ma), { latLong });
-  const mileage = context.showsMileage && record.totalMileage;
-  const driveTime = context.showsDriveTime && formatDriveTime(record.totalDriveTime);
+  const mileage = !isForPatient && context.showsMileage && record.totalMileage;
+  const driveTime =
+    !isForPatient && context.showsDriveTime && formatDriveTime(record.totalDriveTime);
 
   return {
     visit: [
@@ -88,22 +91,36 @@ export function visitFacts(visit: ShownVisit, context: FactContext) {
     recurrence: repeats(record) ? recurrenceFacts(record, translate) : [],
     status: [
       fixed(
-        fact('staff-confirmation', 'LABELS.STAFF_PARTNER_VISIT_STATUS', staffStatus),
+        fact(
+          'staff-confirmation',
+          isForPatient ? 'LABELS.CARE_TEAM_ANSWER' : 'LABELS.STAFF_PARTNER_VISIT_STATUS',
+          staffStatus,
+        ),
         fact('staff-cancel-reason', 'LABELS.STAFF_REASON', record.staffReasonForCancel),
-        fact('patient-confirmation', 'LABELS.PATIENT_VISIT_STATUS', patientStatus),
+        fact(
+          'patient-confirmation',
+          isForPatient ? 'LABELS.YOUR_ANSWER' : 'LABELS.PATIENT_VISIT_STATUS',
+          patientStatus,
+        ),
         fact('patient-cancel-reason', 'LABELS.PATIENT_REASON', record.patientReasonForCancel),
       ),
-      fact('billable', 'LABELS.BILLABLE', yesOrNo(record.isBillable)),
-      fact('subcontracted', 'LABELS.SUBCONTRACTED', yesOrNo(record.subContractedStatus)),
-      fact('organization', 'LABELS.ORGANIZATION', record.organizationName),
-      fact(
-        'patient-notification',
-        'LABELS.SEND_PATIENT_NOTIFICATION',
-        yesOrNo(record.sendPatientNotification),
-      ),
+      ...(isForPatient ? [] : administrativeFacts(record)),
       fixed(fact('additional-details', 'LABELS.ADDITIONAL_DETAILS', record.additionalDetails)),
     ].flat(),
   };
+}
+
+function administrativeFacts(record: VisitRecord): VisitFact[][] {
+  return [
+    fact('billable', 'LABELS.BILLABLE', yesOrNo(record.isBillable)),
+    fact('subcontracted', 'LABELS.SUBCONTRACTED', yesOrNo(record.subContractedStatus)),
+    fact('organization', 'LABELS.ORGANIZATION', record.organizationName),
+    fact(
+      'patient-notification',
+      'LABELS.SEND_PATIENT_NOTIFICATION',
+      yesOrNo(record.sendPatientNotification),
+    ),
+  ];
 }
 
 function recurrenceFacts(record: VisitRecord, translate: FactContext['translate']): VisitFact[] {

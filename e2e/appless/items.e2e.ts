@@ -202,7 +202,7 @@ test("a remembered home link opens its item, but never another person's home", a
 
   const { token } = platform.sessions.open(platform.account('patient'));
   await forgetTabSession(page);
-  await page.evaluate((other) => localStorage.setItem('authToken', other), token);
+  await page.evaluate((other) => localStorage.setItem('appLessHomeToken', other), token);
   await page.goto(linkTo(platform, RoutePaths.appLess));
   await expect(page.locator('app-otp-input')).toBeVisible();
 });

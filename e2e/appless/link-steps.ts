@@ -20,7 +20,7 @@ export const test = base.extend({
 });
 
 export const born = '07231953';
-export const dateField = (page: Page) => page.getByLabel('Patient Date of birth');
+export const dateField = (page: Page) => page.getByLabel(/(Your|Patient's) date of birth/);
 
 /** The newest link in the mailbox that leads to this path. */
 export function linkTo({ world }: RunningPlatform, path: string): string {

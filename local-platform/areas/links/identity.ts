@@ -83,6 +83,8 @@ function settingsOf(world: World, { personId, item }: HomeLink) {
     sendId: idOf('forms'),
     documentId: idOf('document'),
     chatRoomId: idOf('message'),
+    tenantName: world.tenant.name,
+    roleName: person.roleName,
     navigateToApplessHome: item ? AppConstants.NAVIGATE_TO_APPLESS_HOME : null,
   };
 }

@@ -85,7 +85,8 @@ export class ApplessNavigationService {
     const extras = { state, skipLocationChange, queryParams };
     await (this.router.url === homePath
       ? this.navCtrl.navigateForward(commands, extras)
-      : this.navCtrl.navigateRoot(commands, extras));
+      : // Back leads to where the link was, and not to the link once more.
+        this.navCtrl.navigateRoot(commands, { ...extras, replaceUrl: !skipLocationChange }));
   }
 
   handleDirectNavigationFromAppless(context: DirectNavigationContext): Promise<void> {

@@ -1,10 +1,11 @@
-import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { filter, merge, timer } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { signatureStatus } from '../../core/constants/signature-status';
 import { storageKeys } from '../../core/constants/storage-keys';
+import { LogoutService } from '../../core/session/logout-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -43,6 +44,8 @@ export class ApplessHomePage {
   protected readonly downloads = inject(HomeDownloads);
   protected readonly navigation = inject(ApplessNavigationService);
 
+  protected readonly logoutService = inject(LogoutService);
+
   protected readonly user = this.shared.userData();
   protected readonly visibleCards = homeCards;
   protected readonly getSenderName = getSenderName;
@@ -59,9 +62,10 @@ export class ApplessHomePage {
   constructor() {
     inject(BusyOverlay).endStart('session');
     if (!this.user) {
-      // After a reload: the page before this one is the link, which lets its holder in again.
+      // After a reload the link lets its holder in again.
       sessionStorage.removeItem(storageKeys.appLessHomeLoggedIn);
-      inject(Location).back();
+      const link = sessionStorage.getItem(storageKeys.appLessHomeLink);
+      if (link) void inject(Router).navigateByUrl(link, { replaceUrl: true });
       return;
     }
     this.cards.pendingLoaded.pipe(takeUntilDestroyed()).subscribe(() => void this.offerNextItem());

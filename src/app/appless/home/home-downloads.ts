@@ -30,6 +30,11 @@ export class HomeDownloads {
   private async downloadForm({ form }: FormItem): Promise<string | undefined> {
     const { formId, formSubmissionId: submissionId, sentId } = form;
     if (!formId || !submissionId) return noFile;
+    // Some browsers open a window only at the tap, and no longer once the server has answered.
+    const page = this.window.open('', '_blank');
+    if (!page) return failed;
+    page.opener = null;
+    page.document.body.textContent = this.common.getTranslateData('MESSAGES.FETCHING_FILE');
     const token = await firstValueFrom(
       this.http.doPost({
         endpoint: ApiEndpoints.generateStructuredFormDataPdf,
@@ -37,16 +42,16 @@ export class HomeDownloads {
         extraParams: { type: 2, zone: Intl.DateTimeFormat().resolvedOptions().timeZone },
         responseType: 'text',
       }),
-    );
-    if (!token) return noFile;
+    ).catch((error: unknown) => {
+      page.close();
+      throw error;
+    });
+    if (!token) {
+      page.close();
+      return noFile;
+    }
     const path = `${AppConstants.apiVersions.apiV4}/${ApiEndpoints.formDownload}`;
-    if (
-      !this.window.open(
-        `${environment.apiBasePath}/${path}?filetoken=${encodeURIComponent(token)}`,
-        '_blank',
-      )
-    )
-      return failed;
+    page.location.href = `${environment.apiBasePath}/${path}?filetoken=${encodeURIComponent(token)}`;
     if (sentId) this.navigation.saveApplessFormHistory(formId, sentId);
     return undefined;
   }

@@ -45,6 +45,7 @@ export class IdentityCheck {
   private entrance?: Entrance;
   private otpSessionId = '';
   private accessGranted = false;
+  private readonly settings = signal<ApplessConfiguration | undefined>(undefined);
   private readonly decision = signal<IdentityStep | undefined>(undefined);
 
   readonly verificationMobilePopupShow = signal(false);
@@ -65,6 +66,12 @@ export class IdentityCheck {
       ? 'VALIDATION_MESSAGES.VERIFICATION_DETAILS_AND_CODE_SEND_MESSAGE'
       : 'VALIDATION_MESSAGES.VERIFICATION_CODE_SEND_MESSAGE';
   });
+  /** Else the questions are about the patient whom the link's user looks after. */
+  readonly isPatient = computed(
+    () =>
+      (this.settings()?.roleName ?? this.shared.userData()?.roleName) ===
+      AppConstants.roleName.patient,
+  );
   readonly isValid = computed(
     () =>
       this.additionalFields().every((name) => isFieldValid(name, this.values()[name])) &&
@@ -98,6 +105,7 @@ export class IdentityCheck {
     if (link.kind === 'notification' && !decision.isAppLessHomeEnabled)
       return this.opened.endWith();
     this.entrance = entrance;
+    this.settings.set(settings);
     this.decision.set(decision);
     this.otpSingleFieldEntry.set(settings.otpSingleFieldEntry === '1');
 

@@ -10,12 +10,13 @@ import { OtpInputComponent } from '../../shared-ui/otp-input/otp-input-component
 import { IdentityCheck } from './identity-check';
 import { birthDateField, isoDay, otpSize } from './identity-fields';
 
-const labels: Record<string, string | undefined> = {
-  DOB: 'LABELS.DATE_OF_BIRTH',
-  FIRST_NAME: 'LABELS.FIRST_NAME',
-  LAST_NAME: 'LABELS.LAST_NAME',
-  MRN: 'LABELS.MRN',
-  ZIP: 'LABELS.ZIP',
+/** To patients, and to those who look after one. */
+const labels: Record<string, [string, string] | undefined> = {
+  DOB: ['LABELS.YOUR_DOB', 'LABELS.PATIENTS_DOB'],
+  FIRST_NAME: ['LABELS.YOUR_FIRST_NAME', 'LABELS.PAT_FIRST_NAME'],
+  LAST_NAME: ['LABELS.YOUR_LAST_NAME', 'LABELS.PAT_LAST_NAME'],
+  MRN: ['LABELS.YOUR_MRN', 'LABELS.PATIENTS_MRN'],
+  ZIP: ['LABELS.YOUR_ZIP', 'LABELS.PATIENTS_ZIP'],
 };
 
 /** Like the login page it does without the forms library, for which an old phone would wait. */
@@ -38,8 +39,8 @@ export class IdentityForm {
   protected readonly hasLeftDate = signal(false);
 
   protected labelOf(name: string): string {
-    const key = labels[name] ?? name;
-    return `${this.texts.translate('LABELS.PATIENT')} ${this.texts.translate(key)}`;
+    const [own, ofPatient] = labels[name] ?? [name, name];
+    return this.texts.translate(this.check.isPatient() ? own : ofPatient);
   }
 
   protected valueOf(name: string): string {

@@ -1,3 +1,4 @@
+import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -6,6 +7,7 @@ import { fillPath } from '../../core/helpers/path-segment';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
 import { SessionService } from '../../core/session/session-service';
+import { CALLER_SHOWS_FAILURE } from '../../core/interceptors/app-http-interceptor';
 import type { UserData } from '../../core/state/user-data';
 import { tokenFlows } from './flows';
 import type {
@@ -24,6 +26,9 @@ export interface CodeReply {
   otpExpiryTime?: number;
 }
 
+/** The link's page itself says what went wrong. */
+const shownHere = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
+
 interface IdentityReply {
   status?: boolean;
   message?: string;
@@ -40,7 +45,9 @@ export class LinkClient {
 
   fetchSettings({ id: notificationId }: NotificationLink): Promise<ApplessConfiguration | null> {
     const endpoint = fillPath(ApiEndpoints.configurations, { notificationId });
-    return firstValueFrom(this.http.doGet<ApplessConfiguration | null>({ endpoint }));
+    return firstValueFrom(
+      this.http.doGet<ApplessConfiguration | null>({ endpoint, context: shownHere }),
+    );
   }
 
   /** Never rejects: a text stands for a failure on the way. */
@@ -62,6 +69,7 @@ export class LinkClient {
           ? ApiEndpoints.identityValidationSendOtp
           : ApiEndpoints.identityValidationReSendOtp,
       headers: { notificationId: isToken ? '' : link.id, token: isToken ? link.token : '' },
+      context: shownHere,
       payload: { username: this.session.userData()?.userName, sessionId: lastSessionId ?? '' },
     });
     try {
@@ -87,12 +95,14 @@ export class LinkClient {
           endpoint,
           version: AppConstants.apiVersions.apiV5,
           hasAuthToken: false,
+          context: shownHere,
           payload: { ...this.session.setExtraParams(), token, notificationMode },
         })
       : this.http.doGet<WireReply | null>({
           endpoint,
           useBaseAs: base,
           hasAuthToken: false,
+          context: shownHere,
           extraParams: { token },
         });
   }

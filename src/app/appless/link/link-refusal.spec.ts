@@ -41,7 +41,6 @@ describe('linkRefusal', () => {
     const reply = { status: 400, tokenExpire: false, message: 'Over' };
     expect(linkRefusal({ flow: 'forms', isCampaignForm: true }, reply)).toMatchObject({
       message: 'Over',
-      isQuiet: true,
     });
   });
 

@@ -11,8 +11,6 @@ const { invalid, Unauthorized, pendingActivation, disable, disableAccount, disch
 export interface LinkRefusal {
   /** A translation key or a server's own words; never empty. */
   message: string;
-  /** It goes into the centre of the page only, with no popover. */
-  isQuiet?: boolean;
   /** What the activity log is told, if anything. */
   report?: string;
 }
@@ -45,7 +43,7 @@ export function linkRefusal(
     );
   }
   if (status === invalid && tokenExpire === false) {
-    return { ...reported((isCampaignForm && message) || invalidText), isQuiet: isCampaignForm };
+    return reported((isCampaignForm && message) || invalidText);
   }
   const code = typeof status === 'object' ? status?.code : undefined;
   if (userData?.code === invalid || userData?.code === Unauthorized || code === Unauthorized) {

@@ -62,6 +62,9 @@ export interface ApplessConfiguration {
   chatRoomId?: Id | null;
   documentId?: Id | null;
   navigateToApplessHome?: Setting;
+  /** Of a home link, whose user is not known before the check. */
+  tenantName?: Setting;
+  roleName?: Setting;
 }
 
 /** The identity fields, then `otp` and `sessionId`, then `userId` and `notificationId` of a home login. */

@@ -1,9 +1,11 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
 import { invalidLinkText, type Flow } from './flows';
 import { readLink } from './read-link';
+
+const lostOnTheWay = 'ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN';
 
 /** The link that opened the verification page, and what the page says while it shows no form. */
 @Injectable()
@@ -15,6 +17,9 @@ export class OpenedLink {
   /** A translation key or a server's own words. */
   readonly verificationMessage = signal('');
   readonly isDeadEnd = signal(false);
+  readonly clinicName = signal('');
+  /** The link may be good: its check was lost on the way. */
+  readonly mayRetry = computed(() => this.verificationMessage() === lostOnTheWay);
 
   endWith(message?: string): void {
     this.verificationMessage.set(message || invalidLinkText);

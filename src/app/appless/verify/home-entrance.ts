@@ -1,9 +1,11 @@
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { isBlank } from '../../core/helpers/blank';
 import { AuthService } from '../../core/session/auth-service';
 import { SessionService } from '../../core/session/session-service';
+import { TabSession } from '../../core/session/tab-session';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import type { UserData } from '../../core/state/user-data';
 import { FailureToast } from '../../core/ui/failure-toast';
@@ -32,6 +34,7 @@ export class HomeEntrance {
   private readonly opened = inject(OpenedLink);
   private readonly overlay = inject(BusyOverlay);
   private readonly session = inject(SessionService);
+  private readonly tab = inject(TabSession);
 
   async begin(link: NotificationLink): Promise<void> {
     const [settings, navigation] = await Promise.all([
@@ -39,9 +42,10 @@ export class HomeEntrance {
       this.loadNavigation(),
     ]);
     this.overlay.endStart('session');
-    if (!settings || typeof settings === 'string') return this.refuse(settings ?? '');
-    if (typeof navigation === 'string') return this.refuse(navigation);
+    if (!settings || typeof settings === 'string') return this.opened.endWith(settings ?? '');
+    if (typeof navigation === 'string') return this.opened.endWith(navigation);
     this.activities.trackAppLessMagicLinkAccess();
+    this.opened.clinicName.set(settings.tenantName ?? '');
     await this.check.verifyAndShowValidations({
       settings,
       sendCode: (last) => this.client.sendCode(link, last),
@@ -54,11 +58,6 @@ export class HomeEntrance {
     });
   }
 
-  private refuse(message: string): void {
-    this.opened.endWith(message);
-    this.opened.showMessage(message);
-  }
-
   private async logIn(request: IdentityValidationRequest): Promise<UserData | undefined> {
     const reply = await this.failures.answerOf(this.auth.doLogin(request));
     if (!isBlank(reply?.userId)) return reply as UserData;
@@ -68,9 +67,14 @@ export class HomeEntrance {
 
   private async restore({ userId }: ApplessConfiguration): Promise<UserData | undefined> {
     try {
-      const { response } = await this.session.getSessionData(true);
-      // By now the stored token may be that of somebody else who uses this device.
-      if (response && response.userUuid === userId) return response;
+      const token = localStorage.getItem(storageKeys.appLessHomeToken);
+      if (token) {
+        this.tab.takeUp(token);
+        const { response } = await this.session.getSessionData(true);
+        // By now it may be that of somebody else who uses this device.
+        if (response && response.userUuid === userId) return response;
+        this.session.resetSessionStorage();
+      }
       forgetIdentity();
       this.location.reload();
     } catch {
@@ -89,8 +93,10 @@ export class HomeEntrance {
     this.session.applessMessagingFlow.set(false);
     this.linkSession.setupUserData(user);
     this.linkSession.admit();
-    // Although the session is virtual: a remembered visit takes it up from here.
-    localStorage.setItem(storageKeys.authToken, user.authenticationToken);
+    // Only a link takes it up again. The app itself opens for whose device this is.
+    localStorage.setItem(storageKeys.appLessHomeToken, user.authenticationToken);
+    const home = `${RoutePaths.appLess}?id=${encodeURIComponent(request['notificationId'])}`;
+    sessionStorage.setItem(storageKeys.appLessHomeLink, home);
     sessionStorage.setItem(storageKeys.appLessHomeLoggedIn, AppConstants.trueAsString);
     this.check.setTokenVerifiedData(user.userUuid ?? '');
     if (documentId) {

@@ -91,9 +91,8 @@ export class TokenEntrance {
   }
 
   private handleError(link: TokenLink, reply: VerificationReply | string): void {
-    const { message, isQuiet, report } = linkRefusal(link, reply);
+    const { message, report } = linkRefusal(link, reply);
     this.opened.endWith(message);
-    if (!isQuiet) this.opened.showMessage(message);
     if (report !== undefined)
       this.activities.trackErrorLogin(report, this.shared.userData()?.displayName);
   }

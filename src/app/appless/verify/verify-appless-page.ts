@@ -1,5 +1,4 @@
-import { Component, inject } from '@angular/core';
-import { AppIdentity } from '../../core/config/app-identity';
+import { Component, DOCUMENT, computed, inject } from '@angular/core';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -19,15 +18,20 @@ import { TokenEntrance } from './token-entrance';
   providers: [HomeEntrance, IdentityCheck, LinkActivities, OpenedLink, TokenEntrance],
   template: `
     @if (!isCampaignForm) {
-      <app-header [headerTitle]="appName" [hideSocketButton]="true" [hideHelpButton]="true" />
+      <app-header [headerTitle]="clinicName()" [hideSocketButton]="true" [hideHelpButton]="true" />
     }
     <main>
       @if (check.verificationMobilePopupShow()) {
         <app-identity-form [subTitle]="subTitle" />
       } @else if (opened.verificationMessage(); as text) {
-        <p class="notice" [attr.role]="opened.isDeadEnd() ? 'alert' : 'status'">
-          {{ text | translate }}
-        </p>
+        <div class="notice">
+          <p [attr.role]="opened.isDeadEnd() ? 'alert' : 'status'">{{ text | translate }}</p>
+          @if (opened.mayRetry()) {
+            <button type="button" class="retry" (click)="location.reload()">
+              {{ 'BUTTONS.RETRY' | translate }}
+            </button>
+          }
+        </div>
       }
     </main>
   `,
@@ -36,9 +40,14 @@ import { TokenEntrance } from './token-entrance';
 export class VerifyApplessPage {
   protected readonly check = inject(IdentityCheck);
   protected readonly opened = inject(OpenedLink);
+  private readonly user = inject(SharedService).userData;
   private readonly link = this.opened.link;
 
-  protected readonly appName = AppIdentity.name;
+  protected readonly location = inject(DOCUMENT).location;
+  /** Patients know their clinic, but may never have heard of the app. */
+  protected readonly clinicName = computed(
+    () => this.opened.clinicName() || this.user()?.tenantName || 'TITLES.VERIFY_APPLESS',
+  );
   protected readonly isCampaignForm = this.link.kind === 'token' && this.link.isCampaignForm;
   protected readonly subTitle =
     this.link.kind === 'token' ? tokenFlows[this.link.flow].subTitle : undefined;

@@ -60,6 +60,8 @@ export const storageKeys = {
   rememberUsername: 'rememberUsername',
   otherStaffAvailabilityFilterKeys: 'otherStaffAvailabilityFilterKeys',
   appLessHomeLoggedIn: 'appLessHomeLoggedIn',
+  appLessHomeToken: 'appLessHomeToken',
+  appLessHomeLink: 'appLessHomeLink',
 } as const;
 
 export type StorageKey = (typeof storageKeys)[keyof typeof storageKeys];

@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { ApiBaseType } from '../constants/enumerations';
 
 export type QueryValue = string | number | boolean;
@@ -27,6 +28,8 @@ export interface HttpRequestOptions {
   parseToString?: boolean;
   /** `doGet`, `doPost`: hand failures over as the server sent them, without toast or report. */
   skipErrorHandling?: boolean;
+  /** `doGet`, `doPost`: what the interceptors should know. */
+  context?: HttpContext;
   /** `doPost`: further request headers. */
   headers?: Readonly<Record<string, string>>;
   responseType?: 'text' | 'blob';

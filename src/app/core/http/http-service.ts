@@ -56,6 +56,7 @@ export class HttpService {
           ...(options.skipErrorHandling && { skipErrorHandling: '1' }),
         },
         params: query(this.paramsObj, extraParams),
+        context: options.context,
         credentials,
       });
     }
@@ -85,6 +86,7 @@ export class HttpService {
         loader: '1',
       },
       params,
+      context: options.context,
       credentials,
     });
   }
@@ -99,6 +101,7 @@ export class HttpService {
     const common = {
       headers: this.postHeaders(options),
       params: query(extraParams, this.paramsObj),
+      context: options.context,
       credentials,
     } as const;
     if (responseType === 'text') {

@@ -49,7 +49,8 @@ describe('LogoutService', () => {
   it("leaves nothing of a link's session, and the device owner's store as it was", () => {
     const session = TestBed.inject(SessionService);
     sessionStorage.setItem('isVirtual', 'true');
-    localStorage.setItem('selectedSites', '[7]');
+    localStorage.setItem('authToken', 'of the owner');
+    localStorage.setItem('appLessHomeToken', 'T1');
     shared.userData.set({ appLessSession: true, authenticationToken: 'T1' } as UserData);
     shared.disableSideMenu.set(true);
     session.applessMessagingFlow.set(true);
@@ -57,7 +58,8 @@ describe('LogoutService', () => {
 
     service.logout();
 
-    expect({ ...localStorage }).toEqual({ selectedSites: '[7]' });
+    expect({ ...localStorage }).toEqual({ authToken: 'of the owner' });
+    expect(navigateRoot).toHaveBeenCalledWith('/appLessPage');
     expect(shared.disableSideMenu() || session.applessMessagingFlow()).toBe(false);
     expect(session.tokenData()).toBeUndefined();
   });

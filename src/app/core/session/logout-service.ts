@@ -14,6 +14,7 @@ import { PermissionStore } from '../permissions/permission-store';
 import { SocketService } from '../socket/socket-service';
 import { SharedDateFilter } from '../state/shared-date-filter';
 import { SharedService } from '../state/shared-service';
+import { isVirtualSession } from '../storage/web-storage';
 import { CommonService } from '../ui/common-service';
 import { UnsavedInput } from '../ui/unsaved-input';
 import { IdleWatch } from './idle-watch';
@@ -54,6 +55,7 @@ export class LogoutService {
   /** Also runs whole without a user record, for instance after an expired token. */
   logout(navigate = true): void {
     const user = this.shared.userData();
+    const isGuest = this.isGuest();
     this.inAppForm.closeInAppSession();
     this.inAppBrowser.clearCookies();
     // Whatever lies over the pages may speak of a patient.
@@ -84,22 +86,33 @@ export class LogoutService {
     if (navigate) {
       this.shared.isSwipeGestureEnabled.set(true);
       this.shared.disableSideMenu.set(false);
-      this.leave();
+      // Who came by a link may have no account to sign in to.
+      if (isGuest) this.open(RoutePaths.appLessPage);
+      else this.leave();
     }
     this.ended.next();
   }
 
   /** For a sign-out that the user did not ask for. */
   forceLogout(reason: string): void {
+    const isGuest = this.isGuest();
     this.logout();
-    setLogoutMessage({ message: reason });
+    if (!isGuest) setLogoutMessage({ message: reason });
   }
 
   openLoginPage(): void {
-    this.navigation.navigateRoot(RoutePaths.login).catch(() => {
+    this.open(RoutePaths.login);
+  }
+
+  private open(path: string): void {
+    this.navigation.navigateRoot(path).catch(() => {
       // Its code did not arrive. The user's last page must not stay in view for that.
-      this.window.location.assign(RoutePaths.login);
+      this.window.location.assign(path);
     });
+  }
+
+  private isGuest(): boolean {
+    return !!this.shared.userData()?.appLessSession && isVirtualSession();
   }
 
   /** Leaves nothing of the session on this device. Its server hears of it in `logout` only. */

@@ -63,14 +63,14 @@ export class SessionService {
     return { ...time, dayNumber: String(time.dayNumber), platform: this.platformValue };
   }
 
-  /** What a link left for its session. Its home page keeps the token in the local store too. */
+  /** What a link left for its session. That of the home page can be taken up again by its link. */
   forgetLink(): void {
     this.applessMessagingFlow.set(false);
     this.tokenData.set(undefined);
     const user = this.userData();
-    const { authToken } = storageKeys;
-    if (user?.appLessSession && localStorage.getItem(authToken) === user.authenticationToken) {
-      localStorage.removeItem(authToken);
+    const { appLessHomeToken } = storageKeys;
+    if (user && localStorage.getItem(appLessHomeToken) === user.authenticationToken) {
+      localStorage.removeItem(appLessHomeToken);
     }
   }
 

@@ -26,6 +26,12 @@ export class TabSession {
     this.permissions.setPermissions(user.privileges);
   }
 
+  /** Makes the tab ask the servers with this token, and with no other that the device holds. */
+  takeUp(token: string): void {
+    sessionStorage.setItem(storageKeys.isVirtual, StartConstants.trueAsString);
+    sessionStorage.setItem(storageKeys.authToken, token);
+  }
+
   /** Starts the session of the user who is held. Unless it is virtual, other tabs get it too. */
   admit(isVirtual = true): void {
     const user = this.shared.userData();

@@ -93,7 +93,6 @@ export class PageExits {
       this.common.redirectToPage(linkHome);
     } else if (this.applessDocumentWorkflow) {
       this.close(submittedByLink);
-      this.common.showMessage(message);
       await filed;
       this.graphql.expireToken().subscribe({ error: () => undefined });
     } else if (this.isPartnerLaunch) {

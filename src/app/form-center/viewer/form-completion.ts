@@ -88,7 +88,10 @@ export class FormCompletion {
     if (!message || !isAbout(open, submitted)) return;
     this.inAppForm.closeInAppSession();
     if (!open.harbrookFlag && !this.settings.isAppLessHomeLoggedIn()) {
-      this.common.showMessage(message);
+      // A link's page says it in place of the form.
+      if (this.session.isOfLink(open))
+        this.session.applessFormWorkFlowCompletedMessage.set(message);
+      else this.common.showMessage(message);
     }
     this.session.formRedirect(message);
   }

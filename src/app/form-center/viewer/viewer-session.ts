@@ -41,6 +41,11 @@ export class ViewerSession {
     return open;
   }
 
+  /** Opened by a link of its own: its page is all there is. */
+  isOfLink({ formSendMode }: OpenForm): boolean {
+    return formSendMode === AppConstants.appless && !!this.shared.userData()?.appLessSession;
+  }
+
   /** One submission is reported in several ways: the first report counts. */
   formRedirect(message?: string): void {
     const open = this.current();
@@ -49,9 +54,7 @@ export class ViewerSession {
       this.redirectToAppLessHome(open.form.id ?? '', message);
       return;
     }
-    const isOfLink =
-      open.formSendMode === AppConstants.appless && this.shared.userData()?.appLessSession;
-    if (isOfLink || open.harbrookFlag) this.resetPage();
+    if (this.isOfLink(open) || open.harbrookFlag) this.resetPage();
     else this.leaveFor(returnPathOf(open));
   }
 

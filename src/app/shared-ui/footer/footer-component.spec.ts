@@ -10,6 +10,7 @@ it.each([
   ['home, for who came by a link', true, { backButtonLink: '/forms' }, 'to /appless/home'],
 ])('leads %s', async (_case, isAppLessHomeLoggedIn, inputs, expected) => {
   const went: string[] = [];
+  history.pushState(null, '');
   TestBed.configureTestingModule({
     providers: [
       {
@@ -31,4 +32,18 @@ it.each([
   await fixture.whenStable();
   fixture.nativeElement.querySelector('#footer-back').click();
   expect(went).toEqual([expected]);
+});
+
+it('shows no arrow on the first page of a tab, from which it leads nowhere', async () => {
+  const shown = async (inputs: object) => {
+    TestBed.resetTestingModule().configureTestingModule({
+      providers: [{ provide: NavController, useValue: {} }],
+    });
+    vi.spyOn(history, 'length', 'get').mockReturnValue(1);
+    const fixture = TestBed.createComponent(FooterComponent);
+    Object.entries(inputs).forEach(([name, value]) => fixture.componentRef.setInput(name, value));
+    await fixture.whenStable();
+    return fixture.nativeElement.querySelector('#footer-back') !== null;
+  };
+  expect([await shown({}), await shown({ backButtonLink: '/forms' })]).toEqual([false, true]);
 });

@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, DOCUMENT, computed, inject, input, output } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -18,8 +18,19 @@ export class FooterComponent {
   readonly blockNavigation = input(false);
   readonly backAck = output<boolean>();
 
+  /** A link often opens a tab of its own. */
+  private readonly isFirstPage = inject(DOCUMENT).defaultView!.history.length === 1;
   private readonly navCtrl = inject(NavController);
   private readonly settings = inject(TenantSettings);
+
+  protected readonly showsArrow = computed(
+    () =>
+      this.showBackButton() &&
+      (!this.isFirstPage ||
+        this.blockNavigation() ||
+        !!this.backButtonLink() ||
+        this.settings.isAppLessHomeLoggedIn()),
+  );
 
   protected goBack(): void {
     const link = this.backButtonLink();

@@ -1,15 +1,20 @@
 import { Location, LocationStrategy } from '@angular/common';
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
+import { RoutePaths } from '../../core/constants/route-paths';
 import { HistoryStep, Instead } from '../../core/session/guarded-history';
 import { SessionHistory } from '../../core/session/session-history';
 import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
 import { OpenOverlays } from '../../core/ui/open-overlays';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 
 const openings = ['ActionSheet', 'Alert', 'Modal', 'Popover'].map(
   (kind) => `ion${kind}WillPresent`,
 );
+
+const linkHome = `${RoutePaths.appLess}/home`;
 
 /** No page of the app has this address. */
 const outside = '';
@@ -22,6 +27,8 @@ export class BackSteps {
   private readonly location = inject(Location);
   private readonly navigation = inject(NavController);
   private readonly overlays = inject(OpenOverlays);
+  private readonly router = inject(Router);
+  private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly unsaved = inject(UnsavedInput);
 
@@ -34,7 +41,8 @@ export class BackSteps {
     }
     for (const event of ['click', 'input']) {
       this.document.addEventListener(event, () => {
-        if (this.unsaved.mayHoldBack()) this.history.makeBackHeard();
+        if (this.unsaved.mayHoldBack() || this.settings.isAppLessHomeLoggedIn())
+          this.history.makeBackHeard();
       });
     }
   }
@@ -55,7 +63,10 @@ export class BackSteps {
   }
 
   private hold(step: HistoryStep): Instead | undefined {
-    const staysOnPage = step.by < 0 && !step.isOwn ? this.insteadOfLeaving() : undefined;
+    const staysOnPage =
+      step.by < 0 && !step.isOwn
+        ? (this.insteadOfLeaving() ?? this.stepToLinkHome(step))
+        : undefined;
     const instead = staysOnPage ?? this.questionBefore(step);
     // The page's arrow has set the direction for a navigation that does not come.
     if (instead) this.navigation.setDirection('auto' as 'root');
@@ -71,6 +82,16 @@ export class BackSteps {
     }
     // A call lies over the page, which would change unseen and lose what was typed.
     return this.shared.videoCall() || this.unsaved.stepBack() ? () => false : undefined;
+  }
+
+  /** The home page of links opens its items under its own address. */
+  private stepToLinkHome({ leadsTo }: HistoryStep): Instead | undefined {
+    const isAbove = this.location.path() === linkHome && this.router.url !== linkHome;
+    if (leadsTo === 'page' || !isAbove || !this.settings.isAppLessHomeLoggedIn()) return undefined;
+    return () => {
+      void this.navigation.navigateBack(linkHome);
+      return false;
+    };
   }
 
   private questionBefore({ leadsTo }: HistoryStep): Instead | undefined {

@@ -1,0 +1,52 @@
+import { linkPatientId } from '../../local-platform/areas/links/demo-links';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { RoutePaths } from '../../src/app/core/constants/route-paths';
+import { pageImage } from '../document-signing/document-page';
+import { button } from '../support/controls';
+import { openSignedIn } from '../support/session';
+import { codesSent, dateField, expect, linkTo, passCheck, test } from './link-steps';
+
+test('a home link leaves the browser to its owner, and Back leads where it was', async ({
+  page: owners,
+  platform,
+}) => {
+  test.slow();
+  await openSignedIn(owners, platform, 'nurse', '/home');
+  const page = await owners.context().newPage();
+  const toDo = page.getByRole('region', { name: 'To do', exact: true });
+  const mailbox = platform.world.links.to('mail');
+  await page.goto(mailbox);
+  await page.goto(linkTo(platform, RoutePaths.appLess));
+  await passCheck(page, platform);
+  await expect(toDo.getByRole('listitem')).toHaveCount(2);
+
+  await owners.reload();
+  await expect(owners.locator('ion-menu .name')).toHaveText('Ann Lee');
+
+  await page.reload();
+  await toDo.getByRole('button', { name: 'Consent' }).click();
+  await expect(pageImage(page)).toBeVisible();
+  await page.goBack();
+  await expect(toDo.getByRole('listitem')).toHaveCount(2);
+  await page.goBack();
+  await expect(page).toHaveURL(mailbox);
+  expect(codesSent(platform)).toHaveLength(1);
+
+  await page.goto(linkTo(platform, RoutePaths.appLess));
+  await button(page, 'Sign out').click();
+  const wayBack = page.getByText('please open the link in your email or text message again');
+  await expect(wayBack).toBeVisible();
+  await page.goto(linkTo(platform, RoutePaths.appLess));
+  await expect(dateField(page)).toBeVisible();
+  const downloads = () => platform.received(ApiEndpoints.getDownloadForms).length;
+  const earlier = downloads();
+  await passCheck(page, platform);
+  // The page asks for them again by itself, which would end the session before the click.
+  await expect.poll(downloads).toBe(earlier + 2);
+
+  platform.sessions.expire(platform.world.person(linkPatientId));
+  await button(page, 'Refresh: To do').click();
+  await expect(wayBack).toBeVisible();
+  await owners.reload();
+  await expect(owners.locator('ion-menu .name')).toHaveText('Ann Lee');
+});

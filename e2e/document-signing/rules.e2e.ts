@@ -82,7 +82,7 @@ test("staff sign on the sender's device with their name and the date, and the se
   );
   await openRequest(page, platform, 'nurse', request);
   await sign(page);
-  await expect(page.getByAltText('Your signature')).toHaveJSProperty('naturalHeight', 300);
+  await expect(page.getByAltText('Your signature')).toHaveJSProperty('naturalHeight', 200);
   await confirm(page);
   await closeMessage(page, 'Please hand the device back to the representative.');
   await expect(button(page, 'Submit signed document')).toHaveCount(0);

@@ -20,17 +20,14 @@ describe('geometry', () => {
   });
 
   it.each([
-    [30, 600, 1000, 10.32],
-    [9, 600, 1000, 5],
-    [11, 600, 1000, 6],
-    [12, 250, 1000, 4.3],
-    [30, 600, 1400, 14],
-  ])(
-    'a field %i high on a page of %i in a window of %i has font size %d',
-    (height, width, windowWidth, size) => {
-      expect(getFontSize(height, { width, windowWidth })).toBeCloseTo(size);
-    },
-  );
+    [30, 600, 10.32],
+    [9, 600, 5],
+    [11, 600, 6],
+    [12, 250, 4.3],
+    [30, 900, 14],
+  ])('a field %i high on a page of %i has font size %d', (height, width, size) => {
+    expect(getFontSize(height, { width })).toBeCloseTo(size);
+  });
 
   it.each([
     ['received', 480, 11],

@@ -24,7 +24,6 @@ export interface ShownImage extends Size {
 
 const { paletteSize } = SignatureConstants;
 const narrowWindow = 480;
-const wideWindow = 1400;
 
 /** Converts a box between pixels of the page image and pixels of the screen, from its top left. */
 export function getDocumentWidthAndHeight(box: Box, toScreen: boolean, image: ShownImage): Box {
@@ -41,15 +40,18 @@ export function getDocumentWidthAndHeight(box: Box, toScreen: boolean, image: Sh
   };
 }
 
-export function getFontSize(
-  height: number,
-  { width, windowWidth }: Pick<ShownImage, 'width' | 'windowWidth'>,
-): number {
+/** The length of a printed point in pixels of the page image, on paper of the usual width. */
+export function printedPoint({ naturalWidth, naturalHeight }: ShownImage): number {
+  const [short, long] = [612, 792];
+  return naturalWidth / (naturalWidth > naturalHeight ? long : short);
+}
+
+export function getFontSize(height: number, { width }: Pick<ShownImage, 'width'>): number {
   const { minimumFont, maxFont, mobileMaxFontSize, fontSizeRation } = AppConstants.fontSize;
   const candidate = Math.trunc(height) - 5;
   const byWidth = width * fontSizeRation;
   let cap: number = maxFont;
-  if (byWidth < maxFont && windowWidth < wideWindow) {
+  if (byWidth < maxFont) {
     cap = candidate <= mobileMaxFontSize ? mobileMaxFontSize : byWidth;
   }
   return candidate > cap ? cap : Math.max(candidate, minimumFont);

@@ -3,6 +3,7 @@ import { Subject } from 'rxjs';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { SignatureConstants } from '../../core/constants/signature-constants';
 import type { SignatureRequest, TypeOfRequest } from '../../document-center';
+import { printedPoint } from '../fields/geometry';
 import { withChange, type Fields, type SignaturePaletteField } from '../fields/palette-field';
 import { DocumentActivities } from '../page/document-activities';
 import { DocumentPages } from '../page/document-pages';
@@ -62,7 +63,11 @@ export class FieldFilling {
       const { signatureSave, signatureSaveDes } = ActivityNames;
       this.activities.track(signatureSave, signatureSaveDes, data, documentName);
     }
-    const signature = await this.stamps.combineCanvas(given.image, setup.stamp);
+    const image = this.pages.image();
+    const field = this.fields().find((one) => one.id === id);
+    if (!image || !field) return;
+    const point = printedPoint(image);
+    const signature = await this.stamps.combineCanvas(given.image, setup.stamp, field.box, point);
     this.change(id, { signature, view: true, frame: 'signed' });
     this.touched$.next({ kind: 'signed', id });
   }

@@ -1,68 +1,79 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
-import { SignatureConstants } from '../../core/constants/signature-constants';
 import { formatNow } from '../../core/helpers/dates';
+import type { Box, Size } from '../fields/geometry';
 import type { Stamp } from './stamp-choice';
+import { stampLayout } from './stamp-layout';
 
-const sizes = SignatureConstants.canvasAttributes;
-/** In the proportions of the strip that the date is drawn into, so that it is not stretched. */
-const dateCanvasWidth = 330;
+/** Pixels a pixel of the page image, so that print stays sharp. */
+const sharpness = 2;
+const fontFamily = 'arial, sans-serif';
 
-type Layer = [image: CanvasImageSource, top: number, height: number];
-
-/** Writes the signer's name and today's date under a signature. */
+/** Fits a drawn signature to its field, with the signer's name and today's date where wanted. */
 @Service()
 export class Stamps {
   private readonly document = inject(DOCUMENT);
 
-  /** Takes and gives PNG data URLs. */
-  async combineCanvas(image: string, { date, name }: Stamp): Promise<string> {
-    if (name && date) {
-      return this.combine(image, sizes.combinedCanvasHeight, [
-        [this.nameCanvas(name), sizes.dy2DnT, sizes.dh2DnT],
-        [this.dateCanvas(), sizes.dy3DnT, sizes.dh3DnT],
-      ]);
-    }
-    if (name) {
-      const layer: Layer = [this.nameCanvas(name), sizes.dh1, sizes.dh2Name];
-      return this.combine(image, sizes.nameCanvasHeight, [layer]);
-    }
-    if (!date) return image;
-    const layer: Layer = [this.dateCanvas(), sizes.dh1, sizes.dh2Date];
-    return this.combine(image, sizes.dateCanvasHeight, [layer]);
-  }
+  /**
+   * Takes and gives PNG data URLs.
+   *
+   * @param field its size on the page image
+   * @param point the length of a printed point on the page image
+   */
+  async combineCanvas(
+    image: string,
+    { date, name }: Stamp,
+    field: Size,
+    point: number,
+  ): Promise<string> {
+    const drawing = await this.trimmed(image);
+    const today = formatNow(AppConstants.dateFormat.mdy);
+    const words = [...(name ? [name] : []), ...(date ? [today] : [])];
+    if (!words.length) return drawing.toDataURL('image/png');
 
-  private async combine(image: string, height: number, stamps: Layer[]): Promise<string> {
-    const signature = this.document.createElement('img');
-    signature.src = image;
-    await signature.decode();
-    const pen = this.pen(sizes.width, height);
-    const layers: Layer[] = [[signature, sizes.dy, sizes.dh1], ...stamps];
-    for (const [layer, top, layerHeight] of layers) {
-      pen.drawImage(layer, sizes.dx, top, sizes.dw, layerHeight);
-    }
+    const pen = this.pen({ width: field.width * sharpness, height: field.height * sharpness });
+    pen.font = `bold 100px ${fontFamily}`;
+    const widthOf = (text: string) => pen.measureText(text).width / 100;
+    const layout = stampLayout(pen.canvas, words, point * sharpness, widthOf);
+    const { left, top, width, height } = layout.drawing;
+    const scale = Math.min(width / drawing.width, height / drawing.height);
+    pen.drawImage(drawing, left, top, drawing.width * scale, drawing.height * scale);
+    pen.font = `bold ${layout.fontSize}px ${fontFamily}`;
+    for (const line of layout.lines) pen.fillText(line.text, line.left, line.top, layout.lineWidth);
     return pen.canvas.toDataURL('image/png');
   }
 
-  private nameCanvas(name: string): HTMLCanvasElement {
-    return this.textCanvas(name, sizes.nameCanvasFont, sizes.nameCanvasOnlyWidth);
+  /** People draw small on a large pad, and the empty margins would make it smaller still. */
+  private async trimmed(source: string): Promise<HTMLCanvasElement> {
+    const image = this.document.createElement('img');
+    image.src = source;
+    await image.decode();
+    const whole = this.pen({ width: image.naturalWidth, height: image.naturalHeight });
+    whole.drawImage(image, 0, 0);
+    const { width, height } = whole.canvas;
+    const ink = inkOf(whole.getImageData(0, 0, width, height));
+    if (!ink) return whole.canvas;
+    const cut = this.pen(ink);
+    cut.drawImage(whole.canvas, -ink.left, -ink.top);
+    return cut.canvas;
   }
 
-  private dateCanvas(): HTMLCanvasElement {
-    const today = formatNow(AppConstants.dateFormat.mdy);
-    return this.textCanvas(today, sizes.dateCanvasFont, dateCanvasWidth);
-  }
-
-  /** A long text is narrowed, not cut. */
-  private textCanvas(text: string, font: string, width: number): HTMLCanvasElement {
-    const pen = this.pen(width, sizes.nameCanvasOnlyHeight);
-    pen.font = font;
-    pen.fillText(text, sizes.fillTextX, sizes.fillTextY, width - sizes.fillTextX);
-    return pen.canvas;
-  }
-
-  private pen(width: number, height: number): CanvasRenderingContext2D {
-    const canvas = Object.assign(this.document.createElement('canvas'), { width, height });
+  private pen({ width, height }: Size): CanvasRenderingContext2D {
+    const canvas = this.document.createElement('canvas');
+    Object.assign(canvas, { width: Math.ceil(width), height: Math.ceil(height) });
     return canvas.getContext('2d')!;
   }
+}
+
+/** The box around all that isn't transparent or white; nothing for an empty picture. */
+function inkOf({ data, width, height }: ImageData): Box | undefined {
+  let [left, top, right, bottom] = [width, height, -1, -1];
+  for (let pixel = 0; pixel < width * height; pixel++) {
+    const at = pixel * 4;
+    if (data[at + 3] < 16 || Math.min(data[at], data[at + 1], data[at + 2]) > 240) continue;
+    const [x, y] = [pixel % width, Math.floor(pixel / width)];
+    [left, right] = [Math.min(left, x), Math.max(right, x)];
+    [top, bottom] = [Math.min(top, y), Math.max(bottom, y)];
+  }
+  return right < 0 ? undefined : { left, top, width: right - left + 1, height: bottom - top + 1 };
 }

@@ -5,6 +5,7 @@ import {
   ElementRef,
   afterNextRender,
   inject,
+  input,
   viewChild,
 } from '@angular/core';
 import { PlatformInfo } from '../../core/device/platform-info';
@@ -14,17 +15,30 @@ import { ZoomGestures } from '../../shared-ui/viewers/zoom-gestures';
 import { DocumentPages } from './document-pages';
 import { QueryUriPipe } from './query-uri-pipe';
 
+/** In the reader's text size: print of 11 points is then as large as the app's small text. */
+const readableWidth = 38;
+/** The share of a page's width that is hardly ever printed on. */
+const emptyMargin = 0.08;
+/** In pixels. */
+const smallestTyped = 12;
+const comfortablyTyped = 16;
+
 /** The image of the current page. What stands between its tags lies over it and zooms with it. */
 @Component({
   selector: 'app-document-sheet',
   imports: [LoadFailureComponent, QueryUriPipe, TranslatePipe, ZoomGestures],
   templateUrl: './document-sheet.html',
   styleUrl: './document-sheet.scss',
+  host: { '[class.placing]': 'isPlacing()' },
 })
 export class DocumentSheet {
   protected readonly pages = inject(DocumentPages);
   protected readonly isNative = inject(PlatformInfo).isNative;
-  private readonly window = inject(DOCUMENT).defaultView!;
+  private readonly document = inject(DOCUMENT);
+  private readonly window = this.document.defaultView!;
+
+  readonly isPlacing = input(false);
+  private isOpened = false;
 
   private readonly area = viewChild.required<ElementRef<HTMLElement>>('area');
   private readonly sheet = viewChild.required<ElementRef<HTMLElement>>('sheet');
@@ -39,9 +53,33 @@ export class DocumentSheet {
   }
 
   protected imageLoaded(): void {
+    if (!this.isOpened) this.openReadable();
+    this.isOpened = true;
     this.measure();
     this.area().nativeElement.scrollTop = 0;
     this.pages.imageLoaded();
+  }
+
+  /** On a phone a whole page is too small to type in, whatever the size of the reader's text. */
+  protected enlargeText({ target }: FocusEvent): void {
+    if (!(target instanceof HTMLTextAreaElement)) return;
+    const { zoom } = this.gestures();
+    const shown = parseFloat(getComputedStyle(target).fontSize) * zoom;
+    if (shown >= smallestTyped) return;
+    const room = this.area().nativeElement.clientWidth / target.getBoundingClientRect().width;
+    const times = Math.min(comfortablyTyped / shown, room * 0.95);
+    if (times <= 1) return;
+    this.gestures().enlarge(times, target);
+    this.measure();
+  }
+
+  /** The page scrolls sideways where it must; only who places fields sees all of its width. */
+  private openReadable(): void {
+    const { documentElement } = this.document;
+    const readable = readableWidth * parseFloat(getComputedStyle(documentElement).fontSize);
+    const area = this.area().nativeElement;
+    this.gestures().openAt(this.isPlacing() ? Math.min(readable, area.clientWidth) : readable);
+    area.scrollLeft = readable * emptyMargin;
   }
 
   private measure(): void {

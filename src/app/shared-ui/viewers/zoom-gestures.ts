@@ -29,6 +29,21 @@ export class ZoomGestures {
   zoom = 1;
   private pinchStart = { zoom: 1, span: 1, spot: { x: 0.5, y: 0.5 } };
 
+  /** Shows the picture this wide, from its top left. */
+  openAt(width: number): void {
+    const picture = this.appZoomGestures()?.getBoundingClientRect();
+    if (!picture?.width) return;
+    const topLeft = { clientX: picture.left, clientY: picture.top };
+    this.zoomTo((width / picture.width) * this.zoom, topLeft);
+  }
+
+  /** Enlarges the picture around something that lies on it. */
+  enlarge(times: number, part: Element): void {
+    const { left, top, width, height } = part.getBoundingClientRect();
+    this.zoomTo(this.zoom * times, { clientX: left + width / 2, clientY: top + height / 2 });
+    part.scrollIntoView({ block: 'center', inline: 'nearest' });
+  }
+
   protected touch({ touches }: TouchEvent): void {
     const picture = this.appZoomGestures();
     if (!picture || touches.length !== 2) return;

@@ -4,6 +4,7 @@ import { SignatureConstants } from '../../core/constants/signature-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldBox } from '../fields/field-box';
+import { frames } from '../fields/frames';
 import { screenBox, type ShownImage, type Size } from '../fields/geometry';
 import { isBareCheckbox, type SignaturePaletteField } from '../fields/palette-field';
 import { FieldFilling } from '../filling/field-filling';
@@ -43,19 +44,22 @@ export class DesignFields {
   private readonly colours = new Map<number | null, ReturnType<typeof coloursOf>>();
   private sizeAtStart: Size = { width: 0, height: 0 };
 
+  protected readonly markedFrame = frames.marked;
   protected readonly isPlacing = computed(() => !this.store.myPaletteSign());
-  protected readonly rows = computed(() =>
-    this.store
+  protected readonly rows = computed(() => {
+    const marked = this.store.marked();
+    return this.store
       .addObjects()
       .map((field, position) => ({
         field,
         position,
+        visit: marked?.id === field.id && !field.signature ? marked.visit : undefined,
         name: kindNames[field.paletteType],
         colours: this.coloursOf(field),
         isResizable: !isBareCheckbox(field),
       }))
-      .filter(({ field }) => field.page === this.pages.shownPage() && this.isShown(field)),
-  );
+      .filter(({ field }) => field.page === this.pages.shownPage() && this.isShown(field));
+  });
   protected readonly sides = computed(() => {
     const image = this.pages.image();
     return image ? removeSides(this.rows().map(({ field }) => screenBox(field, image))) : [];

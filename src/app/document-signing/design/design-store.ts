@@ -29,6 +29,7 @@ import { DocumentActivities } from '../page/document-activities';
 import { DocumentPages } from '../page/document-pages';
 import { PageExits } from '../page/page-exits';
 import { askYesOrNo } from '../page/yes-or-no';
+import { inFreePlace } from './free-place';
 import { createPaletteButton, type WantedField } from './new-field';
 import { paletteInput } from './palette-input';
 import { RequestSender } from './request-sender';
@@ -67,6 +68,8 @@ export class DesignStore {
   readonly showSignDoc = signal(false);
   /** The sender's own step: fields are fixed, and his own can be filled. */
   readonly myPaletteSign = signal(false);
+  /** The own field that is to be filled next; a new object each time that he is led there. */
+  readonly marked = signal<{ id: string; visit: object } | undefined>(undefined);
   readonly isScrollFrozen = signal(false);
   /** The names of the checkbox groups. */
   readonly signatureGroupDetails = signal<readonly string[]>([]);
@@ -110,7 +113,7 @@ export class DesignStore {
     this.activities.track(setField, setFieldDes, data, this.activities.displayName);
   }
 
-  async addField(wanted: WantedField): Promise<void> {
+  readonly addField = oneAtATime(async (wanted: WantedField) => {
     const image = this.pages.image();
     if (!image || this.pages.hasFailed()) return;
     const { left, top } = this.pages.scrollPosition();
@@ -131,8 +134,11 @@ export class DesignStore {
     const mandatory = isSenderChoice
       ? await this.showValidationMessageForUserChoice(field)
       : field.mandatory;
-    this.filling.fields.update((fields) => [...fields, { ...field, mandatory }]);
-  }
+    this.filling.fields.update((fields) => [
+      ...fields,
+      { ...inFreePlace(field, fields, image), mandatory },
+    ]);
+  });
 
   addGroup(groupName: string): void {
     this.signatureGroupDetails.update((names) => [...new Set([...names, groupName])]);
@@ -196,7 +202,7 @@ export class DesignStore {
       isPartlyPrefilled,
     });
     if (check.next === 'message') return this.tell(check.key, { userName: check.userName ?? '' });
-    if (check.next === 'ownStep') return this.enterOwnStep(check.page);
+    if (check.next === 'ownStep') return this.enterOwnStep(check.field);
     const inputs = this.addObjects().map((one) => paletteInput(one, this.design.senderId, image));
     const sentId = await this.sender.send(this.folder, this.design, inputs);
     if (sentId === undefined) return;
@@ -271,7 +277,7 @@ export class DesignStore {
     return count > 0 && count !== this.addObjects().length;
   }
 
-  private enterOwnStep(page?: number): void {
+  private enterOwnStep(first?: SignaturePaletteField): void {
     if (this.myPaletteSign()) {
       const displayText = this.common.getTranslateData(sendLabels(this.design, true).word);
       this.tell('VALIDATION_MESSAGES.REQUIRED_SIGNATURE_FIELD', { displayText });
@@ -280,7 +286,9 @@ export class DesignStore {
     this.filling.fields.update((fields) =>
       fields.map((field) => changed(field, { mySignNeed: isOwnField(field, this.design) })),
     );
-    if (page) this.pages.next(page);
+    if (!first) return;
+    this.marked.set({ id: first.id, visit: {} });
+    this.pages.next(first.page);
   }
 
   private async showValidationMessageForUserChoice(field: SignaturePaletteField): Promise<boolean> {

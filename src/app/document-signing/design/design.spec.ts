@@ -1,5 +1,7 @@
 import type { SavedField, SignatureRequestType } from '../../document-center';
+import type { Box } from '../fields/geometry';
 import { paletteField, type SignaturePaletteField } from '../fields/palette-field';
+import { freePlace } from './free-place';
 import { createPaletteButton, type WantedField } from './new-field';
 import { paletteInput } from './palette-input';
 import { removeSides } from './remove-sides';
@@ -101,6 +103,19 @@ describe('a new field', () => {
   });
 });
 
+it('finds each new field a place of its own', () => {
+  const page = { width: 480, height: 620 };
+  const wanted = { left: 100, top: 400, width: 150, height: 30 };
+  const placed: Box[] = [];
+  for (let count = 0; count < 20; count++) placed.push(freePlace(wanted, placed, page));
+  expect(placed.slice(0, 2)).toEqual([wanted, { ...wanted, top: 446 }]);
+  const isApart = (one: Box, other: Box) =>
+    Math.abs(one.left - other.left) >= one.width || Math.abs(one.top - other.top) >= one.height;
+  const pairs = placed.flatMap((one, row) => placed.slice(row + 1).map((other) => [one, other]));
+  expect(pairs.every(([one, other]) => isApart(one, other))).toBe(true);
+  expect(placed.every((one) => one.left >= 0 && one.left + one.width <= page.width)).toBe(true);
+});
+
 it('places only the template fields that have a signer and a page', () => {
   const signaturePalette = [
     { fieldForUser: 'self' },
@@ -157,7 +172,7 @@ describe('a press of Send', () => {
       { key: 'ERROR_MESSAGES.NO_FIELDS_FOR_APPROVER' },
     ],
     ['all there', {}, [theirs], false, { next: 'send' }],
-    ['own field empty', signsToo, [theirs, own], true, { next: 'ownStep', page: 2 }],
+    ['own field empty', signsToo, [theirs, own], true, { next: 'ownStep', field: own }],
     [
       'optional, not seen',
       signsToo,

@@ -6,8 +6,8 @@ import type { Design } from './signers';
 
 export type SendCheck =
   | { next: 'send' }
-  /** The sender fills his own fields first, beginning on this page. */
-  | { next: 'ownStep'; page?: number }
+  /** The sender fills his own fields first, beginning with this one. */
+  | { next: 'ownStep'; field?: SignaturePaletteField }
   | { next: 'message'; key: string; userName?: string };
 
 export interface Press {
@@ -49,7 +49,7 @@ export function checkSend(fields: Fields, design: Design, press: Press): SendChe
   const isReady =
     !open && !press.isPartlyPrefilled && (!needsChoice(design.type) || isEveryGroupChecked(own));
   if (isReady) return { next: 'send' };
-  return { next: 'ownStep', page: (open ?? own.find((field) => !field.signature))?.page };
+  return { next: 'ownStep', field: open ?? own.find((field) => !field.signature) };
 }
 
 /** An optional field holds the request back once, so that the sender gets to see it. */

@@ -12,6 +12,7 @@ import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldFilling } from '../filling/field-filling';
 import { CharacterInputLimitDirective } from './character-input-limit-directive';
+import type { FrameStyle } from './frames';
 import { getFontSize, screenBox, type ShownImage } from './geometry';
 import { brokenText } from './line-breaks';
 import {
@@ -21,10 +22,7 @@ import {
   type SignaturePaletteField,
 } from './palette-field';
 
-export interface FrameStyle {
-  border: string;
-  boxShadow?: string;
-}
+const pulse = [{ opacity: 1 }, { opacity: 0.3 }, { opacity: 1 }];
 
 /** A field over the page image, in each of its three kinds, for the sender and the signer alike. */
 @Component({
@@ -83,6 +81,8 @@ export class FieldBox {
     afterRenderEffect(() => {
       if (!this.visit()) return;
       this.host.scrollIntoView({ block: 'center', inline: 'nearest' });
+      // It may have been in sight already, and then nothing else would move.
+      this.host.animate?.(pulse, { duration: 300, iterations: 3 });
       this.host.querySelector<HTMLElement>('textarea, input')?.focus({ preventScroll: true });
     });
   }

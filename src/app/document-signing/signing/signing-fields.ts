@@ -1,18 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
-import { SignatureConstants } from '../../core/constants/signature-constants';
-import { FieldBox, type FrameStyle } from '../fields/field-box';
-import { isBareCheckbox, isLocked, storedValue, type FieldFrame } from '../fields/palette-field';
+import { FieldBox } from '../fields/field-box';
+import { frames } from '../fields/frames';
+import { isBareCheckbox, isLocked, storedValue } from '../fields/palette-field';
 import { DocumentPages } from '../page/document-pages';
 import { SigningStore } from './signing-store';
-
-const colours = SignatureConstants.backgroundColor;
-const frames: Record<FieldFrame | 'marked', FrameStyle> = {
-  toBeSigned: { border: colours.toBeSignedBorder, boxShadow: colours.boxShadow },
-  optional: { border: colours.optionalToBeSignedBorder, boxShadow: colours.optionalBoxShadow },
-  signed: { border: colours.signedBorder, boxShadow: colours.signedBoxShadow },
-  ticked: { border: colours.signedBorder, boxShadow: colours.optionalBoxShadow },
-  marked: { border: colours.navigateBorder, boxShadow: colours.navigateBoxShadow },
-};
 
 /** The fields of the shown page that a signer fills or may see. */
 @Component({

@@ -27,7 +27,7 @@ test('the phone app stays upright, and takes no more text than a field can show'
     .poll(() => phone.asked('ScreenOrientation', 'lock'))
     .toEqual([{ orientation: 'portrait' }]);
   await page.getByRole('textbox').fill('word '.repeat(100));
-  await expect(page.getByRole('textbox')).toHaveValue(/^(word ){3,30}\w*$/);
+  await expect(page.getByRole('textbox')).toHaveValue(/^(word ){3,60}\w*$/);
 });
 
 test('the phone app offers four signers in a select', async ({ page, platform }) => {

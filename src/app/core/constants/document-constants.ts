@@ -17,9 +17,8 @@ export const documentConstants = {
     fontSizeRation: 0.0172,
     androidMobileLetterSpacing: '-0.6px',
   },
-  paletteHeight: { max: 17, min: 13 },
+  paletteHeight: { max: 17 },
   lineHeight: {
-    minLneHeight: '0.8vw',
     mobileLineHeightiOS: '1.25',
     mobileLineHeightAndroid: '1',
     webLineHeight: 'normal',

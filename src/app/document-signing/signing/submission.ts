@@ -53,9 +53,9 @@ export class Submission {
     this.store.progress.update(awaitingConfirmation);
     const text = (key: string) => this.common.getTranslateData(key);
     const sheet = await this.sheets.create({
-      htmlAttributes: { 'aria-label': text('BUTTONS.CONFIRM_SIGNATURE') },
+      header: text('MESSAGES.NOT_SENT_YET'),
       buttons: [
-        { text: text('BUTTONS.CONFIRM_SIGNATURE'), role: 'confirm' },
+        { text: text('BUTTONS.CONFIRM_SIGNATURE'), role: 'confirm', cssClass: 'main-action' },
         { text: text('BUTTONS.CANCEL'), role: 'cancel' },
       ],
     });

@@ -113,7 +113,7 @@ test('the countdown goes by the clock, and a failed resend can be repeated', asy
   await page.clock.setFixedTime(Date.now() + 301_000);
   const outage = platform.faults.fail(ApiEndpoints.identityValidationReSendOtp, 500);
   await button(page, 'Send a new code').click();
-  await page.locator('ion-popover').getByText(/\w/).click();
+  await closeMessage(page, /\w/);
   outage.end();
   await button(page, 'Send a new code').click();
   await expect.poll(() => codesSent(platform)).toHaveLength(2);

@@ -3,6 +3,7 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
+import { closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { openDatePicker, pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
@@ -12,15 +13,6 @@ import { expect, test } from '../support/test';
 const start = '/appointment-booking';
 
 const robotBox = (page: Page) => page.getByLabel("I'm not a robot");
-
-/** It is the only one, and is closed: it lies in the middle of the page. */
-async function expectToast(page: Page, text: string | RegExp): Promise<void> {
-  const toast = page.locator('ion-toast');
-  await expect(toast).toHaveText([text]);
-  // Its own time may have run out by now.
-  await toast.evaluateAll((all: HTMLIonToastElement[]) => all.forEach((one) => void one.dismiss()));
-  await expect(toast).toHaveCount(0);
-}
 
 /** Until the card is drawn as chosen, the slots of the day before are still on the page. */
 async function chooseDay(page: Page, place: number): Promise<void> {
@@ -37,7 +29,7 @@ async function fillDetails(page: Page, email: string): Promise<void> {
 
 async function askForCode(page: Page): Promise<void> {
   await page.getByLabel('Email').press('Enter');
-  await expectToast(page, /sent a code/);
+  await closeMessage(page, /sent a code/);
 }
 
 async function verify(page: Page, code: string): Promise<void> {
@@ -100,7 +92,7 @@ test('somebody without an account books a visit', async ({ page, platform }) => 
 
   const outage = platform.faults.fail(ApiEndpoints.createVisitUrl, 0);
   await button(page, 'Confirm').click();
-  await expectToast(page, /went wrong/);
+  await closeMessage(page, /went wrong/);
   outage.end();
   await button(page, 'Confirm').click();
   await expect(page.getByText(/booked for \w{3}, \w{3} \d+, \d{4} at 09:00 AM/)).toBeVisible();
@@ -129,11 +121,11 @@ test('the code step gets over what can go wrong', async ({ page, platform }) => 
   await fillDetails(page, 'nroa@mail.test');
   await page.getByLabel('Date of birth').fill('7 March');
   await button(page, 'Next').click();
-  await expectToast(page, 'This is no date of birth.');
+  await closeMessage(page, 'This is no date of birth.');
   await page.getByLabel('Date of birth').fill('');
   const noPatient = platform.faults.fail(ApiEndpoints.otpSendUrl, 200, {});
   await button(page, 'Next').click();
-  await expectToast(page, /went wrong/);
+  await closeMessage(page, /went wrong/);
   noPatient.end();
   await askForCode(page);
 
@@ -148,17 +140,17 @@ test('the code step gets over what can go wrong', async ({ page, platform }) => 
   await expect(robotBox(page)).not.toBeChecked();
 
   await verify(page, lastCode(platform) === '000000' ? '111111' : '000000');
-  await expectToast(page, /code is wrong/);
+  await closeMessage(page, /code is wrong/);
   await expect(page.getByLabel('Digit 1 of 6')).toBeEmpty();
   const outage = platform.faults.fail(ApiEndpoints.verifyOTPUrl, 500);
   await verify(page, lastCode(platform));
-  await expectToast(page, /500/);
+  await closeMessage(page, /500/);
   outage.end();
 
   await page.clock.fastForward(181_000);
   await expect(page.getByText('The code has expired.')).toBeVisible();
   await button(page, 'Send a new code').click();
-  await expectToast(page, /new code/);
+  await closeMessage(page, /new code/);
   await expect(page.getByRole('timer')).toBeVisible();
   await verify(page, lastCode(platform));
   await expect(page).toHaveURL(`${start}/visit`);
@@ -169,7 +161,7 @@ test('a day that fails or is closed shows no slots of another', async ({ page, p
   await reachSlots(page, platform);
   const outage = platform.faults.fail(ApiEndpoints.getSlotsUrl, 200, { status: 'FAILED' });
   await chooseDay(page, 1);
-  await expectToast(page, /went wrong/);
+  await closeMessage(page, /went wrong/);
   await expect(page.locator('.slots button')).toHaveCount(0);
   outage.end();
 
@@ -222,12 +214,12 @@ test('of two people who want one slot, the second is told', async ({ page, brows
   await expect(page.getByText('Thank you!')).toBeVisible();
 
   await button(atTap, '09:00 AM').click();
-  await expectToast(atTap, /Somebody has just booked/);
+  await closeMessage(atTap, /Somebody has just booked/);
   await button(atTap, '09:00 AM (not available)').click();
-  await expectToast(atTap, /isn't available/);
+  await closeMessage(atTap, /isn't available/);
 
   await button(atConfirm, 'Confirm').click();
-  await expectToast(atConfirm, /has just been taken/);
+  await closeMessage(atConfirm, /has just been taken/);
   await button(atConfirm, 'Cancel').click();
   await expect(button(atConfirm, '09:00 AM (not available)')).toBeVisible();
   expect(platform.world.visits.filter(({ booking }) => booking)).toHaveLength(1);

@@ -157,7 +157,7 @@ test('what the nurse changes of an address, the scheduler sees', async ({
 }) => {
   const path = '/patient-activity/demographic-profile/61';
   const street = page.getByRole('textbox', { name: /^Address\W*$/ });
-  const message = page.locator('ion-popover');
+  const message = page.locator('app-common-message');
   await openSignedIn(page, platform, 'nurse', path);
   await openTab(page, 'Addresses');
   await page.locator('summary', { hasText: '18 Alder Lane' }).click();

@@ -21,7 +21,7 @@ test('a lost network is told, and what was missed is there when it is back', asy
   await expect(messages).toContainText('2 unread');
 
   // The message itself has to be fetched while there is a network.
-  await page.waitForFunction(() => customElements.get('ion-popover'));
+  await page.waitForFunction(() => customElements.get('ion-toast'));
   await context.setOffline(true);
   platform.sockets.drop();
   await expect(page.getByText("You're offline.")).toBeVisible();

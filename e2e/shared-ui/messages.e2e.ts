@@ -1,3 +1,4 @@
+import { expectAccessible } from '../support/accessibility';
 import { expect, openPiece, test } from '../support/gallery';
 
 test('a toast that stays can be closed without a mouse', async ({ page }) => {
@@ -9,4 +10,33 @@ test('a toast that stays can be closed without a mouse', async ({ page }) => {
   await expect(close).toBeFocused();
   await page.keyboard.press('Enter');
   await expect(close).toHaveCount(0);
+});
+
+test('a message lets the page be used, stays after a failure, and closes at a tap or by key', async ({
+  page,
+}) => {
+  await openPiece(page, 'messages/all');
+  const message = page.getByRole('alert').filter({ hasText: 'Your file was not saved.' });
+  const opener = page.getByRole('button', { name: 'Message', exact: true });
+  await opener.click();
+  await expect(message).toBeVisible();
+  await expect(opener).toBeFocused();
+  await page.getByRole('button', { name: 'Good news' }).click();
+  const news = page.getByRole('alert').filter({ hasText: 'Your form was sent.' });
+  await expect(news).toBeVisible();
+  await expectAccessible(page);
+  await expect(news).toHaveCount(0);
+  for (const close of [() => message.click(), () => page.keyboard.press('Escape')]) {
+    await page.getByRole('button', { name: 'Question', exact: true }).click();
+    await expect(page.getByRole('alertdialog')).toBeVisible();
+    await expect(message).toBeVisible();
+    await close();
+    await expect(message).toHaveCount(0);
+    await page.getByRole('button', { name: 'Cancel' }).click();
+    await opener.click();
+  }
+
+  await page.getByRole('button', { name: 'Long message' }).click();
+  await expect(page.locator('app-common-message')).toHaveCount(1);
+  await expectAccessible(page);
 });

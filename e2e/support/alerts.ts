@@ -13,7 +13,7 @@ export async function answerAlert(page: Page, button: string | RegExp): Promise<
 
 /** Expects the message of `showMessage`, taps it away, and waits until it has left the page. */
 export async function closeMessage(page: Page, text: string | RegExp): Promise<void> {
-  const message = page.locator('ion-popover.common-message', { hasText: text });
-  await message.locator('app-common-message').click();
+  const message = page.locator('app-common-message', { hasText: text });
+  await message.click();
   await expect(message).toHaveCount(0);
 }

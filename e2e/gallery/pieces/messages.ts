@@ -27,6 +27,10 @@ class Messages {
       talk: () => this.common.showMessage('Your file was <b>not</b> saved. Please try again.'),
     },
     {
+      name: 'Good news',
+      talk: () => this.common.showMessage('Your form was sent.', { isFailure: false }),
+    },
+    {
       name: 'Question',
       talk: () => this.common.showAlert({ header: 'Sign out?', message: this.message }),
     },

@@ -8,12 +8,12 @@ afterEach(() => vi.restoreAllMocks());
 it.each([
   // The interceptor has shown its text.
   ['refused', 'Internet connection lost!', []],
-  ['cut off', undefined, [[{ message: somethingWentWrong }]]],
-])('tells the visitor once of a call that was %s offline', async (_how, error, toasts) => {
+  ['cut off', undefined, [somethingWentWrong]],
+])('tells the visitor once of a call that was %s offline', async (_how, error, told) => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  const showToast = vi.fn();
-  const common = { showToast, dismissToast: vi.fn(), getTranslateData: (key: string) => key };
+  const showMessage = vi.fn();
+  const common = { showMessage, getTranslateData: (key: string) => key };
   TestBed.configureTestingModule({ providers: [{ provide: CommonService, useValue: common }] });
   await TestBed.inject(BookingFeedback).waitFor(throwError(() => error));
-  expect(showToast.mock.calls).toMatchObject(toasts);
+  expect(showMessage.mock.calls.map(([text]) => text)).toEqual(told);
 });

@@ -17,30 +17,23 @@ export class BookingFeedback {
   private readonly errors = inject(ErrorReporter);
   private readonly overlay = inject(BusyOverlay);
 
-  /** A translation key or a server's own words. It takes the place of the toast before it. */
-  toast(text: string, { color = 'danger', duration = 5000 } = {}): void {
+  /** A translation key or a server's own words. Failures too leave by themselves once they were read. */
+  tell(text: string): void {
     const message = escapeHtml(this.common.getTranslateData(text));
-    this.common.dismissToast();
-    this.common.showToast({
-      message,
-      color,
-      duration,
-      position: 'middle',
-      cssClass: 'barlow-regular',
-    });
+    this.common.showMessage(message, { autoDismissTimeOut: 5000 });
   }
 
   /** The reply, or nothing after a failure, of which the visitor has then been told once. */
   async replyOf<Reply>(call: Observable<Reply | null>): Promise<Reply | undefined> {
     try {
       const reply = await firstValueFrom(call);
-      if (!reply) this.toast(somethingWentWrong);
+      if (!reply) this.tell(somethingWentWrong);
       return reply ?? undefined;
     } catch (error) {
       // Calls from an offline device fail with the text that the interceptor has shown. One that was
       // on its way when the connection broke has none.
       const isTold = !navigator.onLine && typeof error === 'string';
-      if (!isTold) this.errors.handleErrorWithToast(error, (text) => this.toast(text));
+      if (!isTold) this.errors.handleErrorWithToast(error, (text) => this.tell(text));
       return undefined;
     }
   }

@@ -30,6 +30,7 @@ import { OverlayCleanup } from './wiring/overlay-cleanup';
 import { Presence } from './wiring/presence';
 import { RefusedLinks } from './wiring/refused-links';
 import { SessionFeatures } from './wiring/session-features';
+import { TapShield } from './wiring/tap-shield';
 import { VisitedPages } from './wiring/visited-pages';
 
 /** Notifications that brought the user here need a moment before the tray is emptied. */
@@ -76,6 +77,7 @@ export class AppComponent {
     inject(NetworkToasts).follow();
     inject(OverlayCleanup).follow();
     inject(RefusedLinks).follow();
+    inject(TapShield).follow();
     this.serverConfig.getConfiguration();
     this.serverConfig.getConfigurationLocal();
 

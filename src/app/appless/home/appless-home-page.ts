@@ -116,7 +116,7 @@ export class ApplessHomePage {
     this.shared.appLessHomeNext.next(null);
     const offer = nextItemOffer(itemStatus, this.cards.appLessHomeData().pendingItems);
     if (!offer) {
-      if (itemStatus.message) this.common.showMessage(itemStatus.message);
+      if (itemStatus.message) this.common.showMessage(itemStatus.message, { isFailure: false });
       return;
     }
     const goesOn = await this.common.showAlert({

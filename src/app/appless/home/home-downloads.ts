@@ -24,7 +24,7 @@ export class HomeDownloads {
   readonly handleDownload = oneAtATime(async (item: ApplessHomeItem) => {
     const download = isFormItem(item) ? this.downloadForm(item) : this.downloadDocument(item);
     const problem = await download.catch(() => failed);
-    if (problem) this.common.showMessage(this.common.getTranslateData(problem));
+    if (problem) this.common.showMessage(problem);
   });
 
   private async downloadForm({ form }: FormItem): Promise<string | undefined> {

@@ -8,12 +8,12 @@ import { VerifyOtpComponent } from './verify-otp-component';
 
 async function setUp({ isAvailable = true, resent = of({}) as Observable<object> }) {
   const renderCaptcha = vi.fn(() => Promise.resolve(1));
-  const showToast = vi.fn();
+  const showMessage = vi.fn();
   const key = (text: string) => text;
   const fakes: [unknown, unknown][] = [
     [ApiService, { resendOTP: () => resent }],
     [CaptchaService, { isAvailable, renderCaptcha, resetCaptcha: vi.fn() }],
-    [CommonService, { showToast, dismissToast: vi.fn(), getTranslateData: key }],
+    [CommonService, { showMessage, getTranslateData: key }],
     [TextService, { translate: key }],
   ];
   TestBed.configureTestingModule({
@@ -27,7 +27,7 @@ async function setUp({ isAvailable = true, resent = of({}) as Observable<object>
     fixture.detectChanges();
   };
   await pass();
-  return { pass, renderCaptcha, showToast, step };
+  return { pass, renderCaptcha, showMessage, step };
 }
 
 describe('the code step', () => {
@@ -38,12 +38,12 @@ describe('the code step', () => {
     ['refused', of({ status: 'FAILED' }), 'ERROR_MESSAGES.SOMETHING_WENT_WRONG'],
     ['failed', throwError(() => 'Too many codes.'), 'Too many codes.'],
   ])('calls the code neither sent nor wrong after a %s resend', async (_what, resent, message) => {
-    const { pass, showToast, step } = await setUp({ resent });
+    const { pass, showMessage, step } = await setUp({ resent });
     await pass(180_000);
     step.querySelector<HTMLElement>('p > button')!.click();
     await pass();
 
-    expect(showToast.mock.calls).toMatchObject([[{ message, color: 'danger' }]]);
+    expect(showMessage.mock.calls.map(([text]) => text)).toEqual([message]);
     const lines = [...step.querySelectorAll('p:not(.gone)')].map((line) => line.textContent.trim());
     expect(lines).toEqual(['LABELS.OTP_EXPIRED']);
   });

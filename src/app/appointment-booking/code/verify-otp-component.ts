@@ -102,7 +102,7 @@ export class VerifyOtpComponent {
 
   protected async verifyOTP(event: Event): Promise<void> {
     event.preventDefault();
-    if (this.lacksCaptcha()) this.feedback.toast('ERROR_MESSAGES.CAPTCHA_REQUIRED');
+    if (this.lacksCaptcha()) this.feedback.tell('ERROR_MESSAGES.CAPTCHA_REQUIRED');
     if (!this.enableVerifyButton()) return;
     const { round } = this;
     this.code.set('checking');
@@ -124,7 +124,7 @@ export class VerifyOtpComponent {
       this.otpVerified.emit(true);
     } else {
       this.startOver('invalid');
-      this.feedback.toast('ERROR_MESSAGES.INVALID_OTP');
+      this.feedback.tell('ERROR_MESSAGES.INVALID_OTP');
     }
   }
 
@@ -134,10 +134,10 @@ export class VerifyOtpComponent {
     this.countdown.stop();
     const reply = await this.feedback.waitFor(this.apiService.resendOTP(this.patientUuid() ?? ''));
     if (!reply || round !== this.round) return;
-    if (!succeeded(reply)) return this.feedback.toast(somethingWentWrong);
+    if (!succeeded(reply)) return this.feedback.tell(somethingWentWrong);
     this.code.set('sent');
     this.countdown.start(secondsValid);
-    this.feedback.toast('MESSAGES.OTP_RESEND_MESSAGE', { color: 'success' });
+    this.feedback.tell('MESSAGES.OTP_RESEND_MESSAGE');
   }
 
   private startOver(code: 'sent' | 'open' | 'invalid'): void {

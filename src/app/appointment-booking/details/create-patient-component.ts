@@ -108,12 +108,12 @@ export class CreatePatientComponent {
     };
     const reply = await this.feedback.waitFor(this.apiService.sendOTP(patientInfo));
     if (!reply) return;
-    if (!reply.patientUuid) return this.feedback.toast(somethingWentWrong);
+    if (!reply.patientUuid) return this.feedback.tell(somethingWentWrong);
     this.session.keepPatient(patientInfo);
     this.patientUuid.set(reply.patientUuid);
     this.codeStep()?.onModalWillPresent();
     this.showOtpTimer.set(true);
     await this.modal().present();
-    this.feedback.toast('MESSAGES.OTP_SEND_MESSAGE', { color: 'success', duration: 4000 });
+    this.feedback.tell('MESSAGES.OTP_SEND_MESSAGE');
   });
 }

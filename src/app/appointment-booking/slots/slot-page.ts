@@ -67,14 +67,14 @@ export class SlotPage {
     if (!this.timeZone || this.hasEnded()) return;
     const reply = await this.feedback.waitFor(this.apiService.getSlotsApi(day));
     if (!reply || day !== this.selectedDate()) return;
-    if (!succeeded(reply)) return this.feedback.toast(somethingWentWrong);
+    if (!succeeded(reply)) return this.feedback.tell(somethingWentWrong);
     const clock = { startDay: this.startDay, hour: new Date().getHours() };
     this.availability.set(displaySlots(reply.data ?? [], day, clock));
   }
 
   protected choose(slot: BookingSlot): void {
     if (slot.isAvailable) void this.checkAvailabiltyTime(slot);
-    else this.feedback.toast('MESSAGES.SLOT_UNAVAILABLE', { duration: 4000 });
+    else this.feedback.tell('MESSAGES.SLOT_UNAVAILABLE');
   }
 
   private readonly checkAvailabiltyTime = oneAtATime(async (slot: BookingSlot) => {
@@ -95,7 +95,7 @@ export class SlotPage {
     this.availability.update((slots) =>
       slots?.map((one) => (one === slot ? { ...slot, isAvailable: false } : one)),
     );
-    this.feedback.toast('MESSAGES.SLOT_BOOKED');
+    this.feedback.tell('MESSAGES.SLOT_BOOKED');
   });
 
   /** Who came back from the confirmation is still here when the booking's records go. */

@@ -92,7 +92,7 @@ export class VisitSummaryPage {
     if (!reply) return;
     if (!succeeded(reply)) {
       const refusal = reply.status === 'FAILED' && reply.data?.error?.message;
-      return this.feedback.toast(refusal || somethingWentWrong);
+      return this.feedback.tell(refusal || somethingWentWrong);
     }
     // In the summary's place, so that Back does not offer to confirm it again.
     const state = { visitDate: shownDay(slot.date), visitTime: slot.from };

@@ -83,7 +83,7 @@ export class ForgotPasswordPage {
       this.refuse('ERROR_MESSAGES.FAILURE_ALERT_MESSAGE');
       return;
     }
-    this.common.showMessage(this.common.getTranslateData('SUCCESS_MESSAGES.SUCCESS_ALERT_MESSAGE'));
+    this.common.showMessage('SUCCESS_MESSAGES.SUCCESS_ALERT_MESSAGE');
     void this.navigation.navigateBack(RoutePaths.login);
   }
 }

@@ -78,9 +78,7 @@ export class ForgotUsernameComponent {
       .subscribe({
         next: ({ message = '' }) => this.common.showMessage(message),
         error: (error: unknown) =>
-          this.errors.handleErrorWithToast(error, (text) =>
-            this.common.showMessage(this.common.getTranslateData(text)),
-          ),
+          this.errors.handleErrorWithToast(error, (text) => this.common.showMessage(text)),
       });
   }
 }

@@ -71,7 +71,7 @@ export class CallSetup {
   ): Promise<VideoRoomRecord | undefined> {
     const room = await this.overlay.during(area.videoRoomCreate(roomId)).catch(() => undefined);
     if (room?.roomKey && room.roomName) return room as VideoRoomRecord;
-    this.common.showMessage(this.common.getTranslateData('MESSAGES.VIDEO_CREATION_FAILED'));
+    this.common.showMessage('MESSAGES.VIDEO_CREATION_FAILED');
     return undefined;
   }
 

@@ -97,6 +97,6 @@ export class LinkModeButton {
   }
 
   private tell(key: string): void {
-    this.common.showMessage(this.common.getTranslateData(key));
+    this.common.showMessage(key);
   }
 }

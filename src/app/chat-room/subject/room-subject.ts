@@ -54,11 +54,9 @@ export class RoomSubject {
     const isStored = Number(reply.status) === 1;
     if (isStored) this.announce(subject);
     this.common.showMessage(
-      this.common.getTranslateData(
-        isStored
-          ? 'SUCCESS_MESSAGES.MESSAGE_SUBJECT_UPDATED'
-          : 'ERROR_MESSAGES.FAILED_SUBJECT_UPDATE',
-      ),
+      isStored
+        ? 'SUCCESS_MESSAGES.MESSAGE_SUBJECT_UPDATED'
+        : 'ERROR_MESSAGES.FAILED_SUBJECT_UPDATE',
     );
     this.activity.trackActivity({
       type: ActivityNames.updateMessageGroupSubjectType,

@@ -81,8 +81,13 @@ export class MessageTagging {
     if (!stored) return;
     this.roomTags.announce(toTagChange(choice, messageIds, stored.approvalRequired));
     this.selection.cancelMultiTag();
-    if (!stored.approvalRequired) return this.tell('MESSAGES.MESSAGE_TAGGED_AUTO_APPROVED');
-    this.tell('MESSAGES.MESSAGE_TAGGED_SENT_FOR_APPROVAL');
+    this.common.showMessage(
+      stored.approvalRequired
+        ? 'MESSAGES.MESSAGE_TAGGED_SENT_FOR_APPROVAL'
+        : 'MESSAGES.MESSAGE_TAGGED_AUTO_APPROVED',
+      { isFailure: false },
+    );
+    if (!stored.approvalRequired) return;
     // The tags are stored whether or not this gets through, and the user hears of its failure.
     await this.push
       .sentPushNotification({
@@ -95,6 +100,6 @@ export class MessageTagging {
   }
 
   private tell(key: string): void {
-    this.common.showMessage(this.common.getTranslateData(key));
+    this.common.showMessage(key);
   }
 }

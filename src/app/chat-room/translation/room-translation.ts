@@ -121,9 +121,7 @@ export class RoomTranslation {
 
   private tellUnavailable(): void {
     const key = 'ERROR_MESSAGES.NO_TRANSLATION_AVAILABLE';
-    this.common.showMessage(
-      this.common.getTranslateDataWithParam(key, { appName: AppIdentity.name }),
-    );
+    this.common.showMessage(key, { params: { appName: AppIdentity.name } });
   }
 
   private saveTranslationLog(): void {

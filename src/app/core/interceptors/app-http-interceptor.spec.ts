@@ -137,7 +137,7 @@ describe('appHttpInterceptor', () => {
     server.expectNone(url);
     expect(error).toHaveBeenCalledTimes(1);
     expect(common.showMessage.mock.calls).toEqual(
-      Array(messages).fill(['Internet connection lost!']),
+      Array(messages).fill(['Internet connection lost!', { id: 'offline' }]),
     );
     expect(shared.isLoading()).toBe(false);
   });

@@ -9,6 +9,7 @@ import {
 import { Injector, inject } from '@angular/core';
 import { Observable, catchError, finalize, tap, throwError } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
+import { StartConstants } from '../constants/start-constants';
 import { isBlank } from '../helpers/blank';
 import { LogoutService } from '../session/logout-service';
 import { BusyOverlay } from '../state/busy-overlay';
@@ -104,7 +105,7 @@ function refuseOffline(injector: Injector): Observable<never> {
   const isMissing = isBlank(translated) || translated.includes('CUSTOM_ERROR');
   const message = isMissing ? 'Internet connection lost!' : translated;
   if (common.showToastMessageCount === 0 && !injector.get(SharedService).offlineLogin()) {
-    common.showMessage(message);
+    common.showMessage(message, { id: StartConstants.offline });
   }
   return throwError(() => message);
 }

@@ -1,37 +1,24 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { OutsideMarkup } from './outside-markup';
-import { PopoverController } from './popover-controller';
+import { TranslatePipe } from './translate-pipe';
 
-/** A message in the middle of the screen; a tap on it closes it. */
+/** A message over the page, which stays usable. A tap on the message closes it. */
 @Component({
   selector: 'app-common-message',
-  imports: [OutsideMarkup],
-  template: `<app-outside-markup
-    id="common-message-text"
-    role="alert"
-    tabindex="0"
-    [markup]="message()"
-  />`,
-  styles: `
-    :host {
-      display: block;
-      padding: 20px 24px;
-      overflow-wrap: anywhere;
-      text-align: center;
-      cursor: pointer;
-    }
-    div {
-      outline: none;
-    }
+  imports: [OutsideMarkup, TranslatePipe],
+  template: `
+    <app-outside-markup id="common-message-text" role="alert" [markup]="message()" />
+    <button type="button" [attr.aria-label]="'BUTTONS.DISMISS' | translate"></button>
   `,
-  host: { '(click)': 'close()' },
+  styleUrl: './common-message.scss',
+  host: {
+    class: 'common-message',
+    '(click)': 'closed.emit()',
+    // A tap must not take the cursor out of its field.
+    '(mousedown)': '$event.preventDefault()',
+  },
 })
 export class CommonMessageComponent {
   readonly message = input('');
-
-  private readonly popovers = inject(PopoverController);
-
-  protected close(): void {
-    void this.popovers.dismiss();
-  }
+  readonly closed = output();
 }

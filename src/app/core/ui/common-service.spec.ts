@@ -33,7 +33,12 @@ function setUp() {
     shown.push(overlay);
     return overlay;
   };
-  const kit = { alert: add, toast: add, message: (message: string) => add({ message }) };
+  const messages = {
+    show: async (message: object) => (await add(message)).closed,
+    close: vi.fn(),
+    closeAll: vi.fn(),
+  };
+  const kit = { alert: add, toast: add, messages };
   TestBed.configureTestingModule({ providers: [{ provide: OverlayKit, useValue: kit }] });
   const open = () => shown.filter(({ isOpen }) => isOpen).map(({ options }) => options['message']);
   return { common: TestBed.inject(CommonService), shown, open };
@@ -101,13 +106,27 @@ it('takes neither side of a choice that something else closes', async () => {
 });
 
 it('counts a message as on screen until the last one closes', async () => {
-  const { common, shown, open } = setUp();
+  const { common, shown } = setUp();
   common.showMessage('first');
   common.showMessage('second');
-  await vi.waitFor(() => expect(open()).toEqual(['second']));
-  expect(common.showToastMessageCount).toBeGreaterThan(0);
+  await vi.waitFor(() => expect(shown).toHaveLength(2));
+  await shown[0].dismiss();
+  await vi.waitFor(() => expect(common.showToastMessageCount).toBe(1));
   await shown[1].dismiss();
   await vi.waitFor(() => expect(common.showToastMessageCount).toBe(0));
+});
+
+it.each([
+  ['SUCCESS_MESSAGES.SAVED', {}, 5000],
+  ['MESSAGES.ARCHIVED_SUCCESS', {}, 5000],
+  ['ERROR_MESSAGES.NOT_SAVED', {}, undefined],
+  ['The server refused, with SUCCESS', {}, undefined],
+  ['A letter '.repeat(30), { isFailure: false }, 1000 + 270 * 70],
+  ['ERROR_MESSAGES.SIGNED_OUT', { autoDismissTimeOut: 3000 }, 5000],
+])('closes "%s" with %o after %s ms', async (text, options, closesAfterMs) => {
+  const { common, shown } = setUp();
+  common.showMessage(text, options);
+  await vi.waitFor(() => expect(shown[0]?.options).toMatchObject({ closesAfterMs }));
 });
 
 it('names the required input that is missing and asks again', async () => {

@@ -6,6 +6,7 @@ import { Observable, filter, of } from 'rxjs';
 import { StartConstants } from '../constants/start-constants';
 import { AlertChoice, buildAlertButtons } from './alert-buttons';
 import type { AlertOptions, Overlay, OverlayKit, ToastOptions } from './overlay-kit';
+import { isSuccess, readingTimeMs } from './message-rules';
 import { TextParams, TextService } from './text-service';
 
 export interface ShowAlertOptions {
@@ -26,6 +27,16 @@ export interface ShowAlertOptions {
   alertId?: string;
   /** Either button changes something. Closed by a ring or a sign-out it answers neither, but undefined. */
   isChoice?: boolean;
+}
+
+export interface MessageOptions {
+  /** For a text without a key, or one whose key is in another group than its meaning. */
+  isFailure?: boolean;
+  /** Closes a failure too, and never before it could be read. */
+  autoDismissTimeOut?: number;
+  /** By this id `dismissPopover` finds it. */
+  id?: string;
+  params?: TextParams;
 }
 
 export interface CustomAlertOptions<T> {
@@ -60,7 +71,6 @@ export class CommonService {
   showToastMessageCount = 0;
 
   private kit?: Promise<OverlayKit>;
-  private openMessage?: Overlay;
   private openAlert?: Overlay;
   private lastAlert: Promise<unknown> = Promise.resolve();
   private readonly toastQueue: ToastOptions[] = [];
@@ -105,31 +115,19 @@ export class CommonService {
     return this.kit;
   }
 
-  /** Shows a finished text, markup allowed, until the user taps it. */
-  showMessage(message: string, options: { id?: string; autoDismissTimeOut?: number } = {}): void {
-    const { id = 'common-message', autoDismissTimeOut = 0 } = options;
-    const replacesMessage = this.showToastMessageCount > 0;
+  /**
+   * Tells something without taking focus or taps from the page: a translation key or a finished text,
+   * markup allowed. Good news closes by itself once it could be read, a failure when it is tapped.
+   */
+  showMessage(text: string, options: MessageOptions = {}): void {
+    const { id = 'common-message', isFailure = !isSuccess(text), params } = options;
+    const message = this.texts.translate(text, params);
+    const shownMs = Math.max(readingTimeMs(message), options.autoDismissTimeOut ?? 0);
+    const closesAfterMs = isFailure && !options.autoDismissTimeOut ? undefined : shownMs;
     this.showToastMessageCount++;
-    const notShown = (error: unknown) => {
-      this.showToastMessageCount = 0; // Or no later message would be shown in its place.
-      throw error;
-    };
-    void this.preloadOverlays().then(async (kit) => {
-      if (replacesMessage) this.dismissPopover();
-      const popover = await kit.message(message, id);
-      void this.openMessage?.dismiss();
-      this.openMessage = popover;
-      void popover.onWillDismiss().then(() => {
-        if (this.openMessage !== popover) return; // A newer message has taken its place.
-        this.openMessage = undefined;
-        this.showToastMessageCount = 0;
-      });
-      await popover.present();
-      if (options.id && autoDismissTimeOut > 0) {
-        // Not by its id, which a newer message may carry by then.
-        setTimeout(() => void popover.dismiss(), autoDismissTimeOut);
-      }
-    }, notShown);
+    void this.preloadOverlays()
+      .then((kit) => kit.messages.show({ id, message, closesAfterMs }))
+      .finally(() => this.showToastMessageCount--);
   }
 
   /**
@@ -222,6 +220,7 @@ export class CommonService {
     this.toastQueue.length = 0;
     this.closeAllAlert();
     this.dismissPopover();
+    this.onBoard((messages) => messages.closeAll());
     this.dismissAll('ion-action-sheet, ion-toast');
   }
 
@@ -234,8 +233,10 @@ export class CommonService {
     this.dismissAll(`ion-alert:not(#${id}), ion-loading, ion-modal`);
   }
 
+  /** Messages too, but for the failures that nobody has tapped away yet; those only by their id. */
   dismissPopover(id?: string): void {
     this.dismissAll('ion-popover', id);
+    this.onBoard((messages) => messages.close(id));
   }
 
   dismissToast(id?: string): void {
@@ -361,6 +362,11 @@ export class CommonService {
     } finally {
       void this.presentNextToast();
     }
+  }
+
+  /** Without the kit there are no messages yet. */
+  private onBoard(change: (messages: OverlayKit['messages']) => void): void {
+    void this.kit?.then((kit) => change(kit.messages)).catch(() => undefined);
   }
 
   private dismissAll(selector: string, id?: string): void {

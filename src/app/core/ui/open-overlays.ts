@@ -9,9 +9,7 @@ type OpenOverlay = HTMLElement & {
   dismiss(data?: unknown, role?: string): Promise<boolean>;
 };
 
-/** A message only tells something and lies in nobody's way. */
-const kinds =
-  'ion-action-sheet, ion-alert, ion-loading, ion-modal, ion-popover:not(.common-message)';
+const kinds = 'ion-action-sheet, ion-alert, ion-loading, ion-modal, ion-popover';
 /** These belong to the call or the session, not to the page below. */
 const ofNoPage = `#${StartConstants.ringAlertId}, #waiting-msg-alert, #session-timeout`;
 const openMenu = 'ion-menu.show-menu';

@@ -4,9 +4,11 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { IonicSafeString } from '@ionic/core/components';
 import { addIcons } from 'ionicons';
 import { alertCircleOutline, close, informationCircle } from 'ionicons/icons';
-import { CommonMessageComponent } from './common-message';
+import { focusableIfLong } from './dialog-attributes';
+import { MessageBoard } from './message-board';
 import { PopoverController } from './popover-controller';
 import { sanitiseMarkup } from './sanitise-markup';
+import { Typing } from './typing';
 
 type WithMarkup<Options> = Omit<NonNullable<Options>, 'message'> & { message?: string };
 
@@ -29,9 +31,12 @@ export interface Overlay {
  */
 @Service()
 export class OverlayKit {
+  readonly messages = inject(MessageBoard);
+
   private readonly alerts = inject(AlertController);
   private readonly popovers = inject(PopoverController);
   private readonly toasts = inject(ToastController);
+  private readonly typing = inject(Typing);
 
   constructor() {
     addIcons({ alertCircleOutline, close, informationCircle });
@@ -41,7 +46,7 @@ export class OverlayKit {
     const alert = await this.alerts.create({ ...options, message: safe(options.message) });
     alert.addEventListener('ionAlertWillPresent', () => nameByMessage(alert));
     alert.addEventListener('ionAlertDidPresent', () => focusableIfLong(alert, '.alert-message'));
-    return alert;
+    return this.typing.spare(alert);
   }
 
   toast(options: ToastOptions): Promise<Overlay> {
@@ -56,17 +61,6 @@ export class OverlayKit {
   popover(options: PopoverOptions): Promise<Overlay> {
     return this.popovers.create(options);
   }
-
-  message(message: string, id: string): Promise<Overlay> {
-    return this.popovers.create({
-      component: CommonMessageComponent,
-      componentProps: { message },
-      cssClass: 'common-message',
-      mode: 'ios',
-      id,
-      htmlAttributes: { role: 'dialog', 'aria-labelledby': 'common-message-text' },
-    });
-  }
 }
 
 /** The kit names an alert by its header alone. */
@@ -74,12 +68,6 @@ function nameByMessage(alert: HTMLIonAlertElement): void {
   if (alert.header || alert.subHeader) return;
   const text = alert.querySelector('.alert-message h2') ?? alert.querySelector('.alert-message');
   alert.querySelector('.alert-wrapper')?.setAttribute('aria-label', text?.textContent ?? '');
-}
-
-/** Without the focus the keyboard can't scroll. A short text stays out of the Tab key's way. */
-function focusableIfLong(overlay: HTMLElement, selector: string): void {
-  const box = overlay.querySelector<HTMLElement>(selector);
-  if (box && box.scrollHeight > box.clientHeight) box.tabIndex = 0;
 }
 
 /** The style is spelt out because a toast's shadow root keeps the theme's class from it. */

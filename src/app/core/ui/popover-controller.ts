@@ -1,7 +1,16 @@
-import { Service } from '@angular/core';
+import { Service, inject } from '@angular/core';
 // eslint-disable-next-line @typescript-eslint/no-restricted-imports
 import { PopoverController as KitController } from '@ionic/angular/popover-controller';
+import { Typing } from './typing';
 
 /** The kit's own needs a provider at the start, which would bring its popovers into the first load. */
 @Service()
-export class PopoverController extends KitController {}
+export class PopoverController extends KitController {
+  private readonly typing = inject(Typing);
+
+  override async create(
+    options: Parameters<KitController['create']>[0],
+  ): Promise<HTMLIonPopoverElement> {
+    return this.typing.spare(await super.create(options));
+  }
+}

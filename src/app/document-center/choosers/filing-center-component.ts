@@ -261,6 +261,6 @@ export class FilingCenterComponent implements OnInit {
   }
 
   private askForSite(): void {
-    this.common.showMessage(this.texts.translate('LABELS.SELECT_SITES'));
+    this.common.showMessage('LABELS.SELECT_SITES');
   }
 }

@@ -31,9 +31,7 @@ export class FileIntake {
   /** True when there is a problem, which the user then sees. */
   refuses(problem: Problem | undefined): boolean {
     if (!problem) return false;
-    this.common.showMessage(
-      this.common.getTranslateDataWithParam(problem.key, problem.params ?? {}),
-    );
+    this.common.showMessage(problem.key, { params: problem.params ?? {} });
     return true;
   }
 }

@@ -53,7 +53,7 @@ export class FilingExit {
       void this.copy(request, sent, filing);
     }
     this.obtainSignPollingData(request, sent);
-    this.common.showMessage(this.common.getTranslateData('SUCCESS_MESSAGES.SUBMITTED_DOCUMENT'));
+    this.common.showMessage('SUCCESS_MESSAGES.SUBMITTED_DOCUMENT');
     this.activities.track(
       ActivityNames.signedSignatureRequest,
       ActivityNames.signedSignatureReqDes,

@@ -77,9 +77,7 @@ export class RequestUpload {
       this.tenant.isEnableConfig(ConfigKeys.enableVerificationOfCellAndMobile) &&
       this.people.interactionMethod() === AppConstants.magicLink;
     if (isChecked && recipient && isUnverified(recipient)) {
-      this.common.showMessage(
-        this.common.getTranslateData('VALIDATION_MESSAGES.MAGICLINK_VALIDATION'),
-      );
+      this.common.showMessage('VALIDATION_MESSAGES.MAGICLINK_VALIDATION');
     }
   }
 

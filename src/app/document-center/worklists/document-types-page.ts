@@ -140,8 +140,7 @@ export class DocumentTypesPage {
     if (!hasCome || !partnerLink || this.list.isEmpty()) return;
     const row = this.list.find(String(partnerLink['documentId']));
     if (row) this.open(row);
-    else
-      this.common.showMessage(this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'));
+    else this.common.showMessage('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
   }
 
   private open(row: WorklistRow): void {

@@ -318,8 +318,6 @@ export class DesignStore {
 
   private tell(key: string, values: Record<string, string> = {}): void {
     const escaped = Object.entries(values).map(([name, text]) => [name, escapeHtml(text)]);
-    this.common.showMessage(
-      this.common.getTranslateDataWithParam(key, Object.fromEntries(escaped)),
-    );
+    this.common.showMessage(key, { params: Object.fromEntries(escaped) });
   }
 }

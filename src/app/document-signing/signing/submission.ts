@@ -115,7 +115,8 @@ export class Submission {
 
   private handBack(request: SignatureRequest): void {
     this.track(ActivityNames.finishSigning, ActivityNames.finishSigningDes, request);
-    if (!this.exits.isPartnerLaunch) this.tell(messageTexts.confirmSignatureRequestPatient);
+    if (!this.exits.isPartnerLaunch)
+      this.common.showMessage(messageTexts.confirmSignatureRequestPatient, { isFailure: false });
     this.signatures.enableSaveSignWorkFlow(request.type.allowPendingApproveSignature);
     this.store.confirmed();
   }
@@ -159,6 +160,6 @@ export class Submission {
   }
 
   private tell(key: string): void {
-    this.common.showMessage(this.common.getTranslateData(key));
+    this.common.showMessage(key);
   }
 }

@@ -85,7 +85,7 @@ export class OfflineDownload {
       endWait();
     }
     await closeChooser?.();
-    this.common.showMessage(this.common.getTranslateData('MESSAGES.OFFLINE_DOWNLOAD_SUCCESSFULLY'));
+    this.common.showMessage('MESSAGES.OFFLINE_DOWNLOAD_SUCCESSFULLY');
     void this.navigation.navigateForward(RoutePaths.offlineForms);
     return true;
   }

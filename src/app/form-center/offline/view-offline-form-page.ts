@@ -121,7 +121,7 @@ export class ViewOfflineFormPage implements PageWithInput {
     try {
       await this.store.updateOfflineFormData(id, JSON.stringify(values), logs);
       if (isManual) {
-        this.common.showMessage(this.common.getTranslateData('MESSAGES.SAVE_AS_DRAFT_MESSAGE'));
+        this.common.showMessage('MESSAGES.SAVE_AS_DRAFT_MESSAGE', { isFailure: false });
       }
       return true;
     } catch {

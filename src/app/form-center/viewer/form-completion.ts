@@ -91,14 +91,14 @@ export class FormCompletion {
       // A link's page says it in place of the form.
       if (this.session.isOfLink(open))
         this.session.applessFormWorkFlowCompletedMessage.set(message);
-      else this.common.showMessage(message);
+      else this.common.showMessage(message, { isFailure: false });
     }
     this.session.formRedirect(message);
   }
 
   private onPartnerSubmitted(submitted: SubmittedForm = {}): void {
     const { from_id: formId, form_Success_message: message, formName, submissionId } = submitted;
-    if (formId && message) this.common.showMessage(message);
+    if (formId && message) this.common.showMessage(message, { isFailure: false });
     const action =
       submitted.action === AppConstants.edit ? AppConstants.editForm : AppConstants.submit;
     const data = { action, formName, formId, submissionId };
@@ -118,7 +118,7 @@ export class FormCompletion {
     const message = this.common.getTranslateDataWithParam('SUCCESS_MESSAGES.FORM_SAVED_AS_DRAFT', {
       formName: formNameMarkup(open.formName),
     });
-    this.common.showMessage(message);
+    this.common.showMessage(message, { isFailure: false });
     // On phones the form lies over the app's message.
     const from = AppConstants.inAppAddOnFromPath.draft;
     this.inAppForm.inAppBrowserExecuteAddOnScript({ message, from });

@@ -52,11 +52,11 @@ export class FormReminder {
     const { sentId } = answer;
     if (!sentId || String(sentId) === String(row.sentId)) {
       const form = formNameMarkup(row.formName);
-      this.common.showMessage(this.texts.translate('ERROR_MESSAGES.FORM_SENDING_FAILED', { form }));
+      this.common.showMessage('ERROR_MESSAGES.FORM_SENDING_FAILED', { params: { form } });
       return false;
     }
     this.notify(row, { formSendMode, applessMode: isAppless ? applessDevices : '', sentId });
-    this.common.showMessage(reminderConfirmation(this.texts, row, isAppless));
+    this.common.showMessage(reminderConfirmation(this.texts, row, isAppless), { isFailure: false });
     return true;
   }
 

@@ -61,7 +61,7 @@ export class WorklistActions {
   async doArchive(row: FormWorklistItem): Promise<boolean> {
     if (!(await this.move(row, moves.archive))) return false;
     const archived = this.common.getTranslateData('SUCCESS_MESSAGES.SUCCESSFULLY_ARCHIVED_ITEM');
-    this.common.showMessage(`${archived} - ${formNameMarkup(row.formName)}`);
+    this.common.showMessage(`${archived} - ${formNameMarkup(row.formName)}`, { isFailure: false });
     return true;
   }
 
@@ -115,12 +115,9 @@ export class WorklistActions {
       this.failure.show(result?.message);
       return false;
     }
-    this.common.showMessage(
-      this.common.getTranslateDataWithParam(
-        'SUCCESS_MESSAGES.FORM_HAS_BEEN_CANCELLED_SUCCESSFULLY',
-        { form: formNameMarkup(form_name) },
-      ),
-    );
+    this.common.showMessage('SUCCESS_MESSAGES.FORM_HAS_BEEN_CANCELLED_SUCCESSFULLY', {
+      params: { form: formNameMarkup(form_name) },
+    });
     return true;
   }
 

@@ -123,6 +123,6 @@ export class BulkSender {
   }
 
   private show(key: string): void {
-    this.common.showMessage(this.common.getTranslateData(key));
+    this.common.showMessage(key);
   }
 }

@@ -81,7 +81,7 @@ export class FlagSheet {
     const isStored = Number(reply?.status) === 1;
     const { flagged, cleared, failed } = outcomes[flagApiType];
     const success = flagType === flagTypes.noFlag ? cleared : flagged;
-    this.common.showMessage(this.common.getTranslateData(isStored ? success : failed));
+    this.common.showMessage(isStored ? success : failed);
     return isStored;
   }
 

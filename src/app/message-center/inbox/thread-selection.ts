@@ -110,6 +110,6 @@ export class ThreadSelection {
   }
 
   private tell(key: string): void {
-    this.common.showMessage(this.common.getTranslateData(key));
+    this.common.showMessage(key);
   }
 }

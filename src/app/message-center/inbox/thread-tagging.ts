@@ -28,7 +28,7 @@ export class ThreadTagging {
     if (this.tags.refuseDuplicates(tags, threadTagsOf(this.list.find(chatroomId)))) return;
     if (!(await this.tags.addChatTags({ chatroomId, tags }))) return;
 
-    this.common.showMessage(this.common.getTranslateData('MESSAGES.THREAD_TAGGED_SUCCESSFULLY'));
+    this.common.showMessage('MESSAGES.THREAD_TAGGED_SUCCESSFULLY');
     const inboxTags = tags.map((tag) => ({ ...tag, id: Number(tag.id), type: TagType.THREAD }));
     this.list.change(chatroomId, (thread) => withTagChange(thread, { inboxTags }));
   }

@@ -92,7 +92,7 @@ export class MessageCenterService {
   takesText(text: string): boolean {
     // As it travels: quotes are escaped, and most scripts take more than a byte a letter.
     const { length } = new TextEncoder().encode(JSON.stringify(text));
-    if (length > maxTextBytes) this.common.showMessage(this.texts.translate(tooLong));
+    if (length > maxTextBytes) this.common.showMessage(tooLong);
     return length <= maxTextBytes;
   }
 

@@ -153,7 +153,7 @@ export class TagComponent implements OnInit {
       isMultiAdmissionsEnabled: this.isMultiAdmissionsEnabled,
     };
     const missing = missingChoice(draft);
-    if (missing) return this.common.showMessage(this.texts.translate(missing));
+    if (missing) return this.common.showMessage(missing);
     const choice = toTagChoice(draft);
     // A tag that waits for approval reaches the record system only later.
     const needsCheck = draft.needsPatient && this.autoApprove();

@@ -86,9 +86,7 @@ export class TagService {
     const names = duplicateTagNames(chosen, present);
     if (names.length === 0) return false;
     const tags = escapeHtml(names.join(', '));
-    this.common.showMessage(
-      this.common.getTranslateDataWithParam('MESSAGES.TAGS_ALREADY_EXISTS', { tags }),
-    );
+    this.common.showMessage('MESSAGES.TAGS_ALREADY_EXISTS', { params: { tags } });
     return true;
   }
 

@@ -113,7 +113,8 @@ export class AddressListComponent {
     if (!reply) return false;
     const isDone = Number(reply.status) === AppConstants.apiStatusCode;
     if (!isDone) this.failures.show(reply.statusMessage);
-    else if (reply.statusMessage) this.common.showMessage(reply.statusMessage);
+    else if (reply.statusMessage)
+      this.common.showMessage(reply.statusMessage, { isFailure: false });
     return isDone;
   }
 

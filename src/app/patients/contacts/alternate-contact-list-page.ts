@@ -174,14 +174,14 @@ export class AlternateContactListPage {
     if (!reply) return;
     const { status: confirmation } = reply;
     if (!confirmation) {
-      this.common.showMessage(this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'));
+      this.common.showMessage('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
       return;
     }
     this.activities.trackActivity(statusActivity(contact, action));
     const row = this.list.find(contact.userId);
     if (action === AppConstants.delete) this.list.remove(contact.userId);
     else if (row) this.list.replace({ ...row, status: change.status });
-    this.common.showMessage(escapeHtml(String(confirmation)));
+    this.common.showMessage(escapeHtml(String(confirmation)), { isFailure: false });
   }
 
   private inviteAlternate(contact: AlternateContact): void {

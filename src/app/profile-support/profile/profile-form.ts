@@ -85,7 +85,7 @@ export class ProfileForm {
     const problem = validateForm(draft, view, user);
     if (problem) {
       this.userUpdateForm().markAsTouched();
-      this.common.showMessage(this.common.getTranslateData(problem));
+      this.common.showMessage(problem);
       return;
     }
 
@@ -102,7 +102,7 @@ export class ProfileForm {
       this.track(ActivityNames.updateUserProfile, ActivityNames.updateUserProfileDescription);
       const changes = savedFields(update, user, isPresent(reply.savedUserSignature));
       this.session.resetSessionProfileData(user, changes);
-      this.common.showMessage(this.common.getTranslateData('SUCCESS_MESSAGES.UPDATE_USER_DETAILS'));
+      this.common.showMessage('SUCCESS_MESSAGES.UPDATE_USER_DETAILS');
     } else {
       this.track(ActivityNames.updateUserProfileFailed, ActivityNames.updateUserProfileFailedDes);
       const lead = this.common.getTranslateData('ERROR_MESSAGES.UPDATE_USER_DETAILS_FAILED_DUE_TO');

@@ -117,7 +117,7 @@ export class SupportPage implements PageWithInput {
   private validateForm(): boolean {
     if (isComplete(this.feedback())) return !this.fileProblem();
     this.feedbackForm().markAsTouched();
-    this.common.showMessage(this.common.getTranslateData('VALIDATION_MESSAGES.REQUIRED_FIELDS'));
+    this.common.showMessage('VALIDATION_MESSAGES.REQUIRED_FIELDS');
     return false;
   }
 

@@ -117,7 +117,7 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
     const outcome = answer.success
       ? 'SUCCESS_MESSAGES.DEFAULT_VISIT_VIEW_SUCCESS'
       : 'ERROR_MESSAGES.ERROR_MSG_EXCEPTION_CATCH';
-    this.common.showMessage(this.common.getTranslateData(outcome));
+    this.common.showMessage(outcome);
   }
 
   private draw(Grid: typeof CalendarGrid, zone: string): void {

@@ -16,7 +16,6 @@ import type { VisitDraft } from './visit-draft';
 
 const { single, series } = AppConstants.editType;
 const header = 'MESSAGES.ARE_YOU_SURE';
-const successShownMs = 1000;
 const leaveAfterSaveMs = 2000;
 
 const texts = {
@@ -142,11 +141,10 @@ export class ViewedVisitActions {
       this.visitScheduleService.manageVisitData(loader.visitKey, bodyFor(editType), true),
     );
     if (!answer?.success) {
-      if (answer) common.showMessage(common.getTranslateData(failure));
+      if (answer) common.showMessage(failure);
       return false;
     }
-    const briefly = { id: 'visit', autoDismissTimeOut: successShownMs };
-    common.showMessage(common.getTranslateData(success), briefly);
+    common.showMessage(success);
     loader.visitKey = answer.data?.visitKey || loader.visitKey;
     return true;
   }

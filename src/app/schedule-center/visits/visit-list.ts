@@ -157,7 +157,7 @@ export class VisitList {
     const rows = Array.isArray(data) ? data : [];
     this.rows.set(rows);
     if (this.isFilterApplied && rows.length === 0) {
-      this.common.showMessage(this.common.getTranslateData('MESSAGES.FILTER_DATA_MESSAGE'));
+      this.common.showMessage('MESSAGES.FILTER_DATA_MESSAGE', { isFailure: false });
     }
   }
 

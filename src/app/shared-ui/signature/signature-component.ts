@@ -64,7 +64,7 @@ export class SignatureComponent {
     if (this.pad && !this.pad.isEmpty()) {
       void this.modals.dismiss({ imageData: this.pad.toDataURL('image/png') });
     } else {
-      this.common.showMessage(this.common.getTranslateData('VALIDATION_MESSAGES.SIGN_REQUIRED'));
+      this.common.showMessage('VALIDATION_MESSAGES.SIGN_REQUIRED');
     }
   }
 

@@ -1,6 +1,7 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { NavigationError, Router } from '@angular/router';
 import { filter } from 'rxjs';
+import { StartConstants } from '../../core/constants/start-constants';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 
@@ -25,7 +26,7 @@ export class LostPages {
 
   private reloadAt(url: string): void {
     if (!navigator.onLine) {
-      this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.OFFLINE'));
+      this.common.showMessage('CUSTOM_ERROR.OFFLINE', { id: StartConstants.offline });
       // Without a first page there is nothing on the screen by which the user could go on.
       if (!this.router.navigated) this.window.addEventListener('online', () => this.load(url));
     } else if (this.router.navigated) {

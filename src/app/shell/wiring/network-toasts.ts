@@ -22,13 +22,18 @@ export class NetworkToasts {
     // The message has to be here before the network goes.
     preloadDelay.subscribe(() => this.common.preloadOverlays().catch(() => undefined));
     addEventListener('offline', () => {
-      this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.OFFLINE'));
+      this.common.showMessage('CUSTOM_ERROR.OFFLINE', {
+        isFailure: false,
+        id: StartConstants.offline,
+      });
     });
     addEventListener('online', () => this.onOnline());
   }
 
   private onOnline(): void {
-    this.common.showMessage(this.common.getTranslateData('CUSTOM_ERROR.ONLINE'), {
+    // Also the one about a request that could not be sent.
+    this.common.dismissPopover(StartConstants.offline);
+    this.common.showMessage('CUSTOM_ERROR.ONLINE', {
       id: StartConstants.online,
       autoDismissTimeOut: 3000,
     });

@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import type { FieldState } from '@angular/forms/signals';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
+import { isSuccess } from '../../core/ui/message-rules';
 import type { ContactFields } from '../enrolment.records';
 import { Missing, firstMissing } from '../fields/required-fields';
 import type { UserMessage } from './invitation';
@@ -15,9 +16,11 @@ const areYouSure: UserMessage = { key: 'MESSAGES.ARE_YOU_SURE' };
 export class EnrolmentDialogs {
   private readonly common = inject(CommonService);
 
-  /** Several share one popover: a second message would replace the first at once. */
+  /** Several share one message: a second message would replace the first at once. */
   tell(...messages: UserMessage[]): void {
-    this.common.showMessage(messages.map((message) => this.markup(message)).join('<br>'));
+    this.common.showMessage(messages.map((message) => this.markup(message)).join('<br>'), {
+      isFailure: !messages.every(({ key }) => isSuccess(key)),
+    });
   }
 
   /**

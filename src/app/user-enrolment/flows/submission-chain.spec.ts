@@ -54,14 +54,18 @@ it('posts nothing where the clinic has no enrolment', async () => {
   const { chain, client, showMessage } = setUp({ ...codes, status: { statusMessage: 'failed' } });
   expect(await chain.sendData(invitation())).toBe(false);
   expect(client.enroll).not.toHaveBeenCalled();
-  expect(showMessage.mock.calls).toEqual([['MESSAGES.TENANT_DETAILS_NOT_CREATED']]);
+  expect(showMessage.mock.calls.map(([text]) => text)).toEqual([
+    'MESSAGES.TENANT_DETAILS_NOT_CREATED',
+  ]);
 });
 
 it('reports an invitation that went out, although it could not be stored', async () => {
   const { chain, client, showMessage } = setUp();
   client.storeSubmission.mockReturnValue(throwError(() => 'Error Code: 500'));
   expect(await chain.sendData(invitation())).toBe(true);
-  expect(showMessage.mock.calls).toEqual([['SUCCESS_MESSAGES.SEND_DATA_SUCCESS_MESSAGE']]);
+  expect(showMessage.mock.calls.map(([text]) => text)).toEqual([
+    'SUCCESS_MESSAGES.SEND_DATA_SUCCESS_MESSAGE',
+  ]);
 });
 
 it('still tells of a failed deletion when the web hook fails', async () => {
@@ -69,7 +73,7 @@ it('still tells of a failed deletion when the web hook fails', async () => {
   client.prescribe.mockReturnValue(throwError(() => 'Error Code: 500'));
   expect(await chain.sendData(invitation(), { warning: { key: 'Not deleted' } })).toBe(false);
   expect(client.storeSubmission).not.toHaveBeenCalled();
-  expect(showMessage.mock.calls).toEqual([['Not deleted']]);
+  expect(showMessage.mock.calls.map(([text]) => text)).toEqual(['Not deleted']);
 });
 
 it('tells once that a contact could not be asked', async () => {
@@ -85,5 +89,5 @@ it('tells once that a contact could not be asked', async () => {
 it("shows the middleware's own words as text", async () => {
   const { chain, showMessage } = setUp(codes, 20);
   expect(await chain.sendData(invitation())).toBe(false);
-  expect(showMessage.mock.calls).toEqual([['&lt;b&gt;No&lt;/b&gt;']]);
+  expect(showMessage.mock.calls.map(([text]) => text)).toEqual(['&lt;b&gt;No&lt;/b&gt;']);
 });

@@ -49,7 +49,7 @@ export class GuestVisit {
       .exitVideoChat.pipe(takeUntilDestroyed())
       .subscribe(() => {
         this.hangUp.disconnectApplessClient();
-        this.common.showMessage(this.common.getTranslateData('VIDEO_MESSAGES.MEETING_END_APPLESS'));
+        this.common.showMessage('VIDEO_MESSAGES.MEETING_END_APPLESS');
       });
     inject(LogoutService)
       .ended.pipe(takeUntilDestroyed())

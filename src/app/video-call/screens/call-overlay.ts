@@ -52,7 +52,7 @@ export class CallOverlay {
     const { overlayRendered } = inject(WebMedia);
     afterNextRender(() => overlayRendered.next());
     afterRenderEffect(() => {
-      // The page that had the focus is inert now. An alert or a message keeps it.
+      // The page that had the focus is inert now. An alert keeps it.
       const isTaken = host.ownerDocument.activeElement?.closest('ion-alert, ion-popover');
       if (this.isShown() && !isTaken) host.focus();
     });

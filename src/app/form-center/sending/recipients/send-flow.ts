@@ -152,9 +152,7 @@ export class SendFlow {
     const outcome = isSent
       ? 'SUCCESS_MESSAGES.FORM_HAS_BEEN_SENT_SUCCESSFULLY'
       : 'ERROR_MESSAGES.FORM_SENDING_FAILED';
-    this.common.showMessage(
-      this.common.getTranslateDataWithParam(outcome, { form: formNameMarkup(send.form.name) }),
-    );
+    this.common.showMessage(outcome, { params: { form: formNameMarkup(send.form.name) } });
     return isSent;
   }
 

@@ -153,7 +153,7 @@ export class ProfilePictureComponent {
   }
 
   private tell(key: string, params: Record<string, number> = {}): void {
-    this.common.showMessage(this.common.getTranslateDataWithParam(key, params));
+    this.common.showMessage(key, { params });
   }
 
   private track(name: string, desConstant: string, data: Record<string, string>): void {

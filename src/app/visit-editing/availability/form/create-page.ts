@@ -8,6 +8,7 @@ import { onPageEntry } from '../../../core/helpers/navigation-state';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
+import { isSuccess } from '../../../core/ui/message-rules';
 import { FailureToast } from '../../../core/ui/failure-toast';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../../core/ui/unsaved-input';
@@ -231,6 +232,8 @@ export class CreatePage implements PageWithInput {
 
   /** A translation key or the server's own words. */
   private tell(text: string): void {
-    this.common.showMessage(escapeHtml(this.common.getTranslateData(text)));
+    this.common.showMessage(escapeHtml(this.common.getTranslateData(text)), {
+      isFailure: !isSuccess(text),
+    });
   }
 }

@@ -168,6 +168,6 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
     const outcome = answer.success
       ? 'SUCCESS_MESSAGES.VISIT_STAFF_SCHEDULE_DELETE_SUCCESS'
       : 'ERROR_MESSAGES.VISIT_STAFF_SCHEDULE_DELETE_FAIL';
-    this.common.showMessage(this.common.getTranslateData(outcome));
+    this.common.showMessage(outcome);
   }
 }

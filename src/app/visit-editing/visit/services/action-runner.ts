@@ -3,6 +3,7 @@ import { RoutePaths } from '../../../core/constants/route-paths';
 import { escapeHtml } from '../../../core/helpers/escape-html';
 import { BusyOverlay } from '../../../core/state/busy-overlay';
 import { CommonService, type ShowAlertOptions } from '../../../core/ui/common-service';
+import { isSuccess } from '../../../core/ui/message-rules';
 
 /** Runs one action of the visit page at a time, from the tap to its outcome. */
 @Injectable()
@@ -78,10 +79,10 @@ export class ActionRunner {
     return answer;
   }
 
-  /** One message of translation keys or finished texts, which stays until it is tapped. */
+  /** One message of translation keys or finished texts. */
   tell(...lines: string[]): void {
     const texts = lines.map((line) => escapeHtml(this.common.getTranslateData(line)));
-    this.common.showMessage(texts.join('<br>'));
+    this.common.showMessage(texts.join('<br>'), { isFailure: !lines.every(isSuccess) });
   }
 
   showPermissionDeniedMessage(): void {

@@ -1,0 +1,80 @@
+import type { BrowserContext, Locator, Page } from '@playwright/test';
+import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { demoAccounts } from '../../local-platform/world/people';
+import { messageBox } from '../chat-room/composer-box';
+import { enterRoom } from '../chat-room/room-page';
+import { answerAlert } from '../support/alerts';
+import { button } from '../support/controls';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+import { openCalendar } from '../visit-editing/visit-page';
+
+const sentence =
+  'Give 12.5 mg at 08:00, 14:00 and 20:00, flush with 10 ml, and call 555 0142 if the pump stops.';
+
+/** Types while the network goes and comes back. */
+async function typeThroughOutage(context: BrowserContext, page: Page, field: Locator) {
+  // What shows messages has to be fetched while there is a network.
+  await page.waitForFunction(() => customElements.get('ion-toast'));
+  await field.click();
+  await field.press('ControlOrMeta+a');
+  const third = Math.ceil(sentence.length / 3);
+  const type = (part: number) =>
+    page.keyboard.type(sentence.slice(part * third, (part + 1) * third), { delay: 20 });
+  await type(0);
+  await context.setOffline(true);
+  await type(1);
+  await expect(page.getByRole('alert').filter({ hasText: "You're offline." })).toBeVisible();
+  await context.setOffline(false);
+  await type(2);
+  await expect(page.getByRole('alert').filter({ hasText: "You're back online." })).toBeVisible();
+  await expect(field).toBeFocused();
+}
+
+test('news of the network takes no letter from a chat', async ({ context, page, platform }) => {
+  const room = addRoom(platform.world, { memberIds: [demoAccounts.nurse, 36] });
+  await enterRoom(page, platform, 'nurse', room);
+  await typeThroughOutage(context, page, messageBox(page));
+  await expect(messageBox(page)).toHaveText(sentence);
+});
+
+test('nor from a visit', async ({ context, page, platform }) => {
+  await openCalendar(page, platform, 'scheduler');
+  await button(page, 'Create visit').click();
+  const title = page.getByLabel('Visit title');
+  await typeThroughOutage(context, page, title);
+  await expect(title).toHaveValue(sentence);
+});
+
+test('nor from a profile', async ({ context, page, platform }) => {
+  await openSignedIn(page, platform, 'nurse', '/user/profile');
+  const name = page.getByLabel('Display name');
+  await typeThroughOutage(context, page, name);
+  await expect(name).toHaveValue(sentence);
+});
+
+test('a question about an update waits for a pause', async ({ page, platform }) => {
+  const room = addRoom(platform.world, { memberIds: [demoAccounts.nurse, 36] });
+  await enterRoom(page, platform, 'nurse', room);
+  await page.route('**/build-info.json?t=*', (route) =>
+    route.fulfill({ json: { hash: 'fffffffff' } }),
+  );
+  const question = page.getByRole('alertdialog');
+  // The kit hides the page from screen readers as soon as a question lies over it.
+  const box = page.getByRole('textbox', { name: 'Your message', includeHidden: true });
+  await box.click();
+  await page.keyboard.type('Half a dose');
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(async () => {
+    await page.keyboard.type('.');
+    await expect(question).toBeVisible({ timeout: 50 });
+  }).toPass();
+  await page.keyboard.type(' is 6.25 mg', { delay: 20 });
+  await expect(box).toHaveText(/^Half a dose\.+ is 6\.25 mg$/);
+
+  await expect(question).toBeFocused();
+  await answerAlert(page, 'Later');
+  await expect(box).toBeFocused();
+  await page.keyboard.type('!');
+  await expect(box).toHaveText(/^Half a dose\.+ is 6\.25 mg!$/);
+});

@@ -1,0 +1,151 @@
+import {
+  ApplicationRef,
+  DOCUMENT,
+  EnvironmentInjector,
+  Service,
+  createComponent,
+  inject,
+} from '@angular/core';
+import { Obstacle, clearPlace } from './clear-place';
+import { CommonMessageComponent } from './common-message';
+import { focusableIfLong } from './dialog-attributes';
+
+export interface BoardMessage {
+  id: string;
+  /** Markup of servers and other users, too. */
+  message: string;
+  /** Not at all by itself when nothing is given. */
+  closesAfterMs?: number;
+}
+
+interface OpenMessage extends BoardMessage {
+  element: HTMLElement;
+  close: () => void;
+}
+
+const edgePx = 8;
+/** So long a second tap still meets the message and not what lies below it. */
+const fadeMs = 400;
+
+const controls =
+  'a[href], button, input, select, textarea, [contenteditable="true"], ion-button, ion-back-button, ion-menu-button';
+
+/**
+ * Shows messages over whatever is open, without taking focus, keyboard or taps from it, where they
+ * cover as few controls as possible.
+ */
+@Service()
+export class MessageBoard {
+  private readonly app = inject(ApplicationRef);
+  private readonly document = inject(DOCUMENT);
+  private readonly environmentInjector = inject(EnvironmentInjector);
+  private readonly window = this.document.defaultView!;
+
+  private open: readonly OpenMessage[] = [];
+
+  constructor() {
+    const place = () => this.window.requestAnimationFrame(() => this.open.forEach(this.place));
+    this.window.addEventListener('resize', place);
+    // The kit tells of an entered page only to the page itself.
+    for (const change of ['ionViewDidEnter', 'ionModalDidPresent', 'ionAlertDidPresent'])
+      this.document.addEventListener(change, place, true);
+    this.document.addEventListener('focusin', ({ target }) => {
+      const field = (target as HTMLElement).getBoundingClientRect();
+      if (this.open.some(({ element }) => overlaps(element.getBoundingClientRect(), field)))
+        place();
+    });
+    this.window.addEventListener('keydown', (event) => this.closeByKey(event), true);
+  }
+
+  /** Resolves when the message begins to close. */
+  show(message: BoardMessage): Promise<void> {
+    // A message makes room for the next one, and a failure only for another failure.
+    for (const each of this.open) if (each.closesAfterMs || !message.closesAfterMs) each.close();
+
+    return new Promise((resolve) => {
+      const component = createComponent(CommonMessageComponent, {
+        environmentInjector: this.environmentInjector,
+      });
+      const element = component.location.nativeElement as HTMLElement;
+      const shown: OpenMessage = {
+        ...message,
+        element,
+        close: () => {
+          if (!this.open.includes(shown)) return;
+          this.open = this.open.filter((each) => each !== shown);
+          element.classList.add('closing');
+          setTimeout(() => component.destroy(), fadeMs);
+          resolve();
+        },
+      };
+      component.setInput('message', message.message);
+      component.instance.closed.subscribe(shown.close);
+      element.id = message.id;
+      this.app.attachView(component.hostView);
+      component.changeDetectorRef.detectChanges();
+      (this.document.querySelector('ion-app') ?? this.document.body).append(element);
+      focusableIfLong(element, '#common-message-text');
+      this.open = [...this.open, shown];
+      this.place(shown);
+      if (message.closesAfterMs) this.closeAfter(shown, message.closesAfterMs);
+    });
+  }
+
+  /** The message with this id; without one, all that would close by themselves. */
+  close(id?: string): void {
+    for (const each of this.open) if (id ? each.id === id : each.closesAfterMs) each.close();
+  }
+
+  closeAll(): void {
+    this.open.forEach(({ close }) => close());
+  }
+
+  /** Nobody reads a message in a hidden tab. */
+  private closeAfter(message: OpenMessage, ms: number): void {
+    setTimeout(() => {
+      if (!this.document.hidden) return message.close();
+      const again = () => this.closeAfter(message, ms);
+      this.document.addEventListener('visibilitychange', again, { once: true });
+    }, ms);
+  }
+
+  /** A modal below keeps the Tab key from reaching the message. */
+  private closeByKey(event: KeyboardEvent): void {
+    if (event.key !== 'Escape' || this.open.length === 0) return;
+    event.stopImmediatePropagation();
+    this.open.at(-1)?.close();
+  }
+
+  private readonly place = ({ element }: OpenMessage): void => {
+    const { style } = element;
+    style.pointerEvents = 'none'; // Or it would hide what lies below it from `isInSight`.
+    const box = element.getBoundingClientRect();
+    const others = this.open
+      .filter((each) => each.element !== element)
+      .map((each) => obstacle(each.element, 100));
+    const found = [...this.document.querySelectorAll<HTMLElement>(controls)]
+      .filter((each) => !each.closest('app-common-message'))
+      .filter((each) => sharesColumn(box, each.getBoundingClientRect()) && this.isInSight(each))
+      .map((each) => obstacle(each, each === this.document.activeElement ? 100 : 1));
+    const { height = this.window.innerHeight, offsetTop = 0 } = this.window.visualViewport ?? {};
+    const room = { top: offsetTop + edgePx, bottom: offsetTop + height - edgePx };
+    const current = style.top ? box.top : undefined;
+    style.top = `${clearPlace(box.height, room, [...found, ...others], current)}px`;
+    style.pointerEvents = '';
+  };
+
+  private isInSight(control: HTMLElement): boolean {
+    const { left, top, width, height } = control.getBoundingClientRect();
+    const hit = this.document.elementFromPoint(left + width / 2, top + height / 2);
+    return !!hit && (control.contains(hit) || hit.contains(control));
+  }
+}
+
+function obstacle(element: HTMLElement, weight: number): Obstacle {
+  const { top, bottom } = element.getBoundingClientRect();
+  return { top, bottom, weight };
+}
+
+const sharesColumn = (a: DOMRect, b: DOMRect) => a.left < b.right && b.left < a.right;
+const overlaps = (a: DOMRect, b: DOMRect) =>
+  sharesColumn(a, b) && a.top < b.bottom && b.top < a.bottom;

@@ -9,15 +9,15 @@ import { expect, test } from '../support/test';
 import { openWorklist, submitInApp, tapRow } from './form-page';
 
 async function openDraft(page: Page, platform: RunningPlatform) {
-  const { InAppBrowser, openedBy } = realInAppBrowser(page);
-  await Phone.hold(page, 'android', { InAppBrowser });
+  const { InAppBrowser, openedBy, pressBack } = realInAppBrowser(page);
+  const phone = await Phone.hold(page, 'android', { InAppBrowser });
   await openWorklist(page, platform, 'nurse', 'draft');
   const reopen = async () => {
     const form = await openedBy(() => tapRow(page, 'Catheter site assessment'));
     await expect(form.locator('#form-header')).toContainText('Catheter site assessment');
     return form;
   };
-  return { form: await reopen(), reopen };
+  return { form: await reopen(), reopen, phone, pressBack };
 }
 
 test('a form in the in-app browser is cleared, left, and submitted', async ({ page, platform }) => {
@@ -25,6 +25,7 @@ test('a form in the in-app browser is cleared, left, and submitted', async ({ pa
   await button(form, 'Clear Form').click();
   await button(form, 'Ok').click();
   await expect(form.getByLabel('Notes')).toHaveValue('');
+  await form.getByLabel('Notes').fill('Dry');
   await button(form, 'Back').click();
   await button(form, 'Ok').click();
   await expect(page).toHaveURL('/form-center/draft-forms');
@@ -38,6 +39,37 @@ test('a form in the in-app browser is cleared, left, and submitted', async ({ pa
   await closeMessage(page, 'Your form has been submitted.');
   await expect(page).toHaveURL('/form-center/draft-forms');
   expect(again.isClosed()).toBe(true);
+});
+
+test("Android's Back and a notification ask before they drop answers", async ({
+  page,
+  platform,
+}) => {
+  const { form: untouched, reopen, phone, pressBack } = await openDraft(page, platform);
+  await pressBack();
+  await expect.poll(() => untouched.isClosed()).toBe(true);
+  await expect(page).toHaveURL('/form-center/draft-forms');
+
+  const form = await reopen();
+  const notes = form.getByLabel('Notes');
+  await notes.fill('Dry');
+  const pushDeepLink = { state: 'delivery-center', stateParams: {} };
+  const ways = [
+    pressBack,
+    pressBack,
+    () => phone.tapNotification({ 'user-data': { pushDeepLink } }),
+  ];
+  for (const way of ways) {
+    await way();
+    await button(form, 'Cancel').click();
+    await expect(form.getByRole('dialog')).toHaveCount(0);
+  }
+  await expect(notes).toHaveValue('Dry');
+  await button(form, 'Save As Draft').click();
+  await expect(form.locator('#popup-div')).toContainText('has been saved as a draft');
+  await phone.tapNotification({ 'user-data': { pushDeepLink } });
+  await expect(page).toHaveURL(/delivery-center/);
+  expect(form.isClosed()).toBe(true);
 });
 
 test('a session that expires over a form saves it as a draft', async ({ page, platform }) => {

@@ -29,5 +29,10 @@ export function realInAppBrowser(app: Page) {
   /** The page that the action opens. */
   const openedBy = async (action: () => Promise<unknown>) =>
     (await Promise.all([context.waitForEvent('page'), action()]))[0];
-  return { InAppBrowser, openedBy };
+  /** Android's button, as the plugin takes it. */
+  const pressBack = async () => {
+    const hasHistory = await shown?.evaluate('navigation.canGoBack');
+    await (hasHistory ? shown?.evaluate('history.back()') : shown?.close());
+  };
+  return { InAppBrowser, openedBy, pressBack };
 }

@@ -8,6 +8,7 @@ import {
   NavigationError,
   Router,
 } from '@angular/router';
+import { RoutePaths } from '../constants/route-paths';
 import { CommonService } from './common-service';
 
 /**
@@ -77,7 +78,7 @@ export class UnsavedInput {
   asksBefore(url: string): boolean {
     const page = this.currentPage();
     const isSamePage = withoutQuery(url) === withoutQuery(this.router.url);
-    return !isSamePage && !page?.leadsOnTo?.(url) && this.isHeldBy(page);
+    return !isSamePage && !comesBackFrom(url, page) && this.isHeldBy(page);
   }
 
   /** For the end of a session: what could not be saved any more is left without a question. */
@@ -122,5 +123,10 @@ function withoutQuery(url: string): string {
   return url.split('?')[0];
 }
 
+/** On iPhones a call takes the screen, and then leads back to the page as it was. */
+function comesBackFrom(url: string, page: Page): boolean {
+  return withoutQuery(url) === RoutePaths.videoCallPage || !!page?.leadsOnTo?.(url);
+}
+
 export const askBeforeLeaving: CanDeactivateFn<Page> = (page, _route, _state, next) =>
-  page?.leadsOnTo?.(next.url) || inject(UnsavedInput).mayLeave(page);
+  comesBackFrom(next.url, page) || inject(UnsavedInput).mayLeave(page);

@@ -11,6 +11,7 @@ import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { PlatformInfo } from '../../core/device/platform-info';
 import { isTrueValue } from '../../core/helpers/blank';
 import { onPageEntry } from '../../core/helpers/navigation-state';
 import { InAppForm } from '../../core/session/in-app-form';
@@ -52,7 +53,9 @@ import type { OpenForm, ViewerState } from './viewer-state';
 export class ViewFormsPage implements PageWithInput {
   private readonly common = inject(CommonService);
   private readonly completion = inject(FormCompletion);
+  private readonly inAppHost = inject(InAppFormHost);
   private readonly inAppForm = inject(InAppForm);
+  private readonly isPhone = inject(PlatformInfo).isNative;
   private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
   protected readonly frameInput = inject(FrameInput);
@@ -103,7 +106,10 @@ export class ViewFormsPage implements PageWithInput {
     if (!this.isBehindCall) this.session.resetPage();
   }
 
+  readonly askToLeave = this.isPhone ? () => this.inAppHost.askToLeave() : undefined;
+
   hasUnsavedInput(): boolean {
+    if (this.isPhone) return this.inAppHost.mayHoldAnswers();
     const [frame] = this.opener.frames();
     return !!frame && !frame.isFormViewFrame && this.frameInput.isUnsaved();
   }

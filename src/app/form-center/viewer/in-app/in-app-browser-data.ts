@@ -6,7 +6,15 @@ import type { InAppFormScripts } from '../../../core/session/in-app-form';
 import { sanitiseMarkup } from '../../../core/ui/sanitise-markup';
 import { type InAppOptions, pageScript } from './page-script';
 import { pageStyles } from './page-styles';
-import { draftButton, hidePopup, literal, readFlag, withElement, writeFlag } from './script-pieces';
+import {
+  draftButton,
+  formContainer,
+  hidePopup,
+  literal,
+  readFlag,
+  withElement,
+  writeFlag,
+} from './script-pieces';
 
 const { inAppAddOnFromPath: kinds } = AppConstants;
 const alias: string = AppIdentity.alias;
@@ -54,7 +62,18 @@ export class InAppBrowserData implements InAppFormScripts {
     'video-call-notify-cnt',
     `element.style.display = 'none';`,
   );
-  readonly hasForm = `!!document.getElementById('form_container')`;
+  readonly hasForm = `!!document.getElementById(${literal(formContainer)})`;
+  /** Not what was put in since the draft was sent off. */
+  readonly forgetSavedAnswers = withElement(
+    formContainer,
+    `if (element.dataset.answers === 'saving') delete element.dataset.answers;`,
+  );
+  /** As the page's own button does. False while the page has none. */
+  readonly goBack = `(() => {
+    const button = document.getElementById('back-div');
+    button?.click();
+    return !!button;
+  })()`;
 
   inAppBrowserExec(given: Partial<InAppOptions> = {}): { cssData: string; executeScript: string } {
     const options: InAppOptions = {

@@ -45,6 +45,8 @@ export class InAppFormHost {
 
   private visit?: Visit;
   private listeners = new Subscription();
+  /** Waits for the user's answer in the page. */
+  private answerLeaving?: (leaves: boolean) => void;
 
   constructor() {
     inject(ViewerSession).ended.subscribe(() => {
@@ -96,7 +98,7 @@ export class InAppFormHost {
     this.listeners = new Subscription();
     this.listeners.add(browser.loadStop.subscribe(() => void dress()));
     this.listeners.add(browser.loadError.subscribe(() => this.close(visit, on.failed)));
-    this.listeners.add(browser.exit.subscribe(() => this.close(visit)));
+    this.listeners.add(browser.exit.subscribe(() => this.leave(visit)));
     this.listeners.add(interval(pollIntervalMs).subscribe(() => void this.poll(visit)));
   }
 
@@ -104,7 +106,22 @@ export class InAppFormHost {
     const { visit } = this;
     if (visit && this.isOpen(visit)) {
       void visit.browser.executeScript(visit.scripts.setSavAsDraftButtonValue);
+      void visit.browser.executeScript(visit.scripts.forgetSavedAnswers);
     }
+  }
+
+  /** Only the page knows whether it holds unsaved answers, and it covers the app's own dialogs. */
+  mayHoldAnswers(): boolean {
+    return !!this.visit && this.isOpen(this.visit);
+  }
+
+  /** Presses the page's Back, which asks if need be. */
+  async askToLeave(): Promise<boolean> {
+    const { visit } = this;
+    if (!visit) return true;
+    const answer = new Promise<boolean>((resolve) => (this.answerLeaving = resolve));
+    if (!(await this.read(visit, visit.scripts.goBack))) this.endQuestion(true);
+    return answer;
   }
 
   private openBrowser(url: string): InAppBrowserPage | undefined {
@@ -115,31 +132,37 @@ export class InAppFormHost {
     }
   }
 
+  private read({ browser }: Visit, script: string): Promise<unknown> {
+    return Promise.race([
+      browser.executeScript(script),
+      new Promise((resolve) => setTimeout(resolve, answerTimeoutMs)),
+    ]);
+  }
+
   private async poll(visit: Visit): Promise<void> {
     if (!this.isOpen(visit)) return this.isExpired() ? this.endSession(false) : this.stop();
     const { browser, scripts } = visit;
-    const read = (script: string) =>
-      Promise.race([
-        browser.executeScript(script),
-        new Promise((resolve) => setTimeout(resolve, answerTimeoutMs)),
-      ]);
     const isExpired = this.isExpired();
     const [sessionClear, forceLogout, closeButton, clearForm, draft] = await Promise.all([
-      read(scripts.getSessionClear),
-      read(scripts.getForceLogout),
-      read(scripts.getCloseButton),
-      read(scripts.getClearForm),
-      isExpired && read(scripts.getSaveAsDraftOnSessionTimeOut),
+      this.read(visit, scripts.getSessionClear),
+      this.read(visit, scripts.getForceLogout),
+      this.read(visit, scripts.getCloseButton),
+      this.read(visit, scripts.getClearForm),
+      isExpired && this.read(visit, scripts.getSaveAsDraftOnSessionTimeOut),
     ]);
     if (!this.isOpen(visit)) return;
 
+    if (closeButton === 'stay') {
+      void browser.executeScript(scripts.setCloseButton);
+      this.endQuestion(false);
+    }
     if (draft === '1') return this.endSession(true);
     if (forceLogout === 'true') {
       this.stop();
       this.logout.logout();
     } else if (closeButton === 'close') {
       void browser.executeScript(scripts.setCloseButton);
-      this.close(visit);
+      this.leave(visit);
     } else if (isExpired) {
       this.countDown(visit);
     } else {
@@ -149,6 +172,16 @@ export class InAppFormHost {
       }
       if (clearForm === 'true') this.clearFormInBrowser(visit);
     }
+  }
+
+  private leave(visit: Visit): void {
+    if (this.answerLeaving) this.endQuestion(true);
+    else this.close(visit);
+  }
+
+  private endQuestion(leaves: boolean): void {
+    this.answerLeaving?.(leaves);
+    this.answerLeaving = undefined;
   }
 
   private countDown(visit: Visit): void {
@@ -189,5 +222,6 @@ export class InAppFormHost {
   private stop(): void {
     this.listeners.unsubscribe();
     this.visit = undefined;
+    this.endQuestion(true);
   }
 }

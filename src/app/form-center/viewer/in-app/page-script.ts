@@ -1,5 +1,5 @@
 import { AppConstants } from '../../../core/constants/app-constants';
-import { draftButton, hidePopup, literal } from './script-pieces';
+import { draftButton, formContainer, hidePopup, literal } from './script-pieces';
 
 export interface InAppOptions {
   /** Back asks before it leaves. */
@@ -56,14 +56,38 @@ export function pageScript(options: InAppOptions): string {
   flag('videobtn', '');
   flag('clearForm', '');
 
+  const form = document.getElementById(${literal(formContainer)});
+  // Not what the page does by itself. A signature is only drawn.
+  for (const name of ['input', 'change', 'pointerup']) {
+    form?.addEventListener(name, ({ isTrusted }) => {
+      if (isTrusted) form.dataset.answers = 'unsaved';
+    }, true);
+  }
+
+  let isAsking = false;
   const goBack = async () => {
-    if (options.exitConfirm) {
+    if (isAsking) return;
+    if (options.exitConfirm && form?.dataset.answers) {
       const text = 'Going back will exit this form. Are you sure you want to leave your form?';
-      if (!(await ask(text, 'close-form'))) return;
+      isAsking = true;
+      const leaves = await ask(text, 'close-form');
+      isAsking = false;
+      if (!leaves) return flag('closeButton', 'stay');
       if (options.isAndroid) window.Android?.customBackButton();
     }
     flag('closeButton', 'close');
   };
+  if (options.isAndroid && options.exitConfirm) {
+    // The phone's Back closes a page without history at once, so it gets a step to take back.
+    history.replaceState({ formStep: 'first' }, '');
+    history.pushState({ formStep: 'second' }, '');
+    addEventListener('popstate', ({ state }) => {
+      // A link within the page comes here too.
+      if (!state?.formStep) return;
+      if (state.formStep === 'first') history.pushState({ formStep: 'second' }, '');
+      void goBack();
+    });
+  }
   const header = make('header', { id: 'form-header' },
     button('back-div', make('span', { id: 'back-label' }, 'Back'), goBack),
     make('span', { className: 'form-heading', innerHTML: options.pageHeading }));
@@ -102,6 +126,7 @@ export function pageScript(options: InAppOptions): string {
     all('.saveasdrafttime').forEach((field) => (field.value = new Date().toLocaleString()));
     draft.value = 'Saving...';
     draft.style.opacity = '0.5';
+    if (form) form.dataset.answers = 'saving';
   }, true);
 
   const callText = make('div', { id: 'video-notify-cntnt', className: 'video_notify_cntnt' });

@@ -1,4 +1,5 @@
 export const draftButton = 'save_as_draft_submit_form';
+export const formContainer = 'form_container';
 
 /** A value as script text, in which nothing can end the literal. */
 export function literal(value: unknown): string {

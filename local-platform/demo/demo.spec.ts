@@ -29,4 +29,5 @@ it.each([
         .some((visit) => occurrences(visit).some(({ start }) => isThisMonth(start))),
   );
   expect(withoutVisits).toEqual([]);
+  expect(world.visits.filter(({ therapyId }) => !therapyId)).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { PatientStatus, StaffStatus } from '../../src/app/core/constants/visit-schedule-constants';
 import { addAvailability } from '../areas/availability/blocks';
+import { nursingCare } from '../areas/visits/catalogue';
 import { dateOf, fromToday } from '../areas/visits/series';
 import { addVisit } from '../areas/visits/visits';
 import type { World } from '../world/world';
@@ -37,6 +38,7 @@ export function addRounds(world: World): void {
   });
   for (const [title, day, time, staffId, patientId, street, weeks] of calls) {
     addVisit(world, {
+      ...nursingCare,
       title,
       patientId,
       start: at(day, time),

@@ -13,6 +13,7 @@ import { addForm } from '../forms/entries';
 import { postMessage } from '../messaging/announcements';
 import { addRoom } from '../messaging/builders';
 import { shownWall } from '../visit-editing/history';
+import { nursingCare } from '../visits/catalogue';
 import { fromToday } from '../visits/series';
 import { mailVisitLink } from '../visits/visit-link';
 import { addVisit } from '../visits/visits';
@@ -51,6 +52,7 @@ export function sendDemoLinks(platform: Platform): void {
     }),
   );
   const visit = addVisit(world, {
+    ...nursingCare,
     patientId: patient.id,
     start: fromToday(world.tenant.timeZone, 1, '13:00'),
     address: '9 Chestnut Street, Larkfield, NY',

@@ -21,6 +21,9 @@ declare module '../../world/world' {
   }
 }
 
+/** What a demo visit is for where no infusion is given: the form asks for a therapy. */
+export const nursingCare = { therapyTypeId: 655, therapyId: 666 };
+
 export const visitTypes = [
   { id: VisitType.Home, name: 'Home' },
   { id: VisitType.AIC, name: VisitType.aicText },
@@ -52,6 +55,7 @@ export function seedCatalogue(world: World): void {
     { id: 652, therapyTypeName: 'Immunoglobulin', siteIds, status: 1 },
     { id: 653, therapyTypeName: 'Hydration', siteIds, status: 1 },
     { id: 654, therapyTypeName: 'Chelation', siteIds, status: 0 },
+    { id: 655, therapyTypeName: 'Nursing care', siteIds, status: 1 },
   ];
   world.therapies = [
     { id: 661, therapyName: 'Ceftriaxone 2 g', therapyTypeId: 651, duration: 30, status: 1 },
@@ -59,6 +63,7 @@ export function seedCatalogue(world: World): void {
     { id: 663, therapyName: 'IVIG 30 g', therapyTypeId: 652, duration: 240, status: 1 },
     { id: 664, therapyName: 'Saline 1 L', therapyTypeId: 653, duration: 120, status: 1 },
     { id: 665, therapyName: 'Gentamicin 80 mg', therapyTypeId: 651, duration: 60, status: 0 },
+    { id: 666, therapyName: 'Nursing visit', therapyTypeId: 655, duration: 60, status: 1 },
   ];
 }
 

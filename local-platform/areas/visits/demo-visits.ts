@@ -7,6 +7,7 @@ import {
 import { pdfFile } from '../../world/pdf';
 import { demoAccounts } from '../../world/people';
 import type { World } from '../../world/world';
+import { nursingCare } from './catalogue';
 import { dateOf, fromToday } from './series';
 import { addVisit, type Visit } from './visits';
 
@@ -123,6 +124,6 @@ export function seedDemoVisits(world: World): void {
     },
   ];
   visits.forEach((fields, place) =>
-    addVisit(world, { id: 801 + place, address: alderLane, ...fields }),
+    addVisit(world, { id: 801 + place, address: alderLane, ...nursingCare, ...fields }),
   );
 }

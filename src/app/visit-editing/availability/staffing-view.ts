@@ -9,7 +9,6 @@ import {
 export interface StaffingQuestion {
   availabilityConfig: AvailabilityConfig;
   /** Who is assigned now; the ids joined by ", ". */
-  clinicianName: string;
   clinicianId: string;
   patientID?: Id | null;
   patientSiteId?: Id | null;

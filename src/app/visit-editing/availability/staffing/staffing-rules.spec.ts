@@ -9,7 +9,7 @@ const config = {
   statusFilter: '',
   selectedUserId: '34, 38',
 };
-const filter = firstFilter(config, 'Ann Lee, Priya Nair', 'America/Los_Angeles');
+const filter = firstFilter(config, 'America/Los_Angeles');
 
 describe('the staffing view', () => {
   it.each([

@@ -29,17 +29,13 @@ export interface StaffingFilter extends Span {
 
 const { available, unavailable } = AppConstants.userAvailability;
 
-export function firstFilter(
-  config: AvailabilityConfig,
-  clinicianName: string,
-  zone: string,
-): StaffingFilter {
+export function firstFilter(config: AvailabilityConfig, zone: string): StaffingFilter {
   const wall = (text: string) => (text ? wallOf(text) : nowIn(zone));
   return {
     ...spanBetween(wall(config.startIntervalTime), wall(config.endIntervalTime)),
     siteId: config.siteId || 0,
     userId: config.selectedUserId,
-    clinicianName,
+    clinicianName: '',
     statusFilter: '',
   };
 }

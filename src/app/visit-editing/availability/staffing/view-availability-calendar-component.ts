@@ -56,7 +56,6 @@ const views = AppConstants.viewAvailabilitySegmentData;
 })
 export class ViewAvailabilityCalendarComponent implements OnInit {
   readonly availabilityConfig = input.required<AvailabilityConfig>();
-  readonly clinicianName = input('');
   /** Joined by ", ". */
   readonly clinicianId = input('');
   readonly patientID = input<Id | null>();
@@ -107,8 +106,7 @@ export class ViewAvailabilityCalendarComponent implements OnInit {
   }
 
   protected readonly selectFilter = oneAtATime(async () => {
-    const paramValues =
-      this.filter ?? firstFilter(this.availabilityConfig(), this.clinicianName(), this.zone());
+    const paramValues = this.filter ?? firstFilter(this.availabilityConfig(), this.zone());
     const filter = await this.pickers.open<StaffingFilter>(
       ViewAvailabilityFilterComponent,
       { paramValues, listView: this.listView() },

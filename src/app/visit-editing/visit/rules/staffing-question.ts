@@ -2,7 +2,7 @@ import { shownTime } from '../../../core/helpers/day-and-time';
 import type { OfferedZone } from '../../../core/server-config/time-zones';
 import type { StaffingQuestion } from '../../availability/staffing-view';
 import { spanOn } from '../../timing/span';
-import { type VisitForm, staffIdsOf, visitAssignedTo } from './visit-form';
+import { type VisitForm, staffIdsOf } from './visit-form';
 import { wireSpan } from './visit-info';
 
 /** What the availability view is asked: who is free when this visit first needs somebody. */
@@ -20,11 +20,11 @@ export function staffingQuestion(form: VisitForm, zones: readonly OfferedZone[])
       endIntervalTime: endAt,
       siteId: form.siteName,
       statusFilter: '',
-      selectedUserId: clinicianId,
+      // The assignee is marked in the list; asking for them alone would hide who could take over.
+      selectedUserId: '',
       tenantTimeZoneName: form.timeZone,
       timezoneDisplayName: zoneNames.join(','),
     },
-    clinicianName: visitAssignedTo(form),
     clinicianId,
     patientID: form.patientID,
     patientSiteId: form.siteName,

@@ -60,12 +60,12 @@ test('a nurse accepts a series, a caregiver declines one day, the scheduler sees
   await expectAccessible(caregiver);
   const refusal = platform.faults.fail(series.key, 200, { success: false });
   await caregiver.locator('#btn-save').click();
-  await answerAlert(caregiver, /^(Single|Only this one)$/);
+  await answerAlert(caregiver, 'Only this visit');
   await caregiver.getByText("We couldn't decline the visit").click();
   await expect(caregiver.locator('#decline-reason-patient')).toHaveValue('At the dentist');
   refusal.end();
   await caregiver.locator('#btn-save').click();
-  await answerAlert(caregiver, /^(Single|Only this one)$/);
+  await answerAlert(caregiver, 'Only this visit');
   await expect(caregiver).toHaveURL(calendarPath);
   expect(world.visits.map((one) => [one.start, one.patientStatus, one.patientReason])).toEqual([
     ['2027-03-08T23:30', PatientStatus.notConfirmed, 'An old reason'],

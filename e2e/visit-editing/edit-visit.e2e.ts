@@ -117,7 +117,9 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await page.context().grantPermissions(['geolocation']);
   await page.context().setGeolocation({ latitude: 40.7118, longitude: -74.006 });
   await openCalendar(page, platform, 'nurse');
-  await edit(page, 'Infusion', 1, one);
+  await entries(page, 'Infusion').nth(1).click();
+  await expectAccessible(page);
+  await button(page, 'Start or stop visit').click();
   await expect(page.getByLabel('Visit title')).toBeDisabled();
   await button(page, 'Start visit').click();
   await expect(page.getByText('18 Alder Lane, Larkfield, NY')).toBeVisible();

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { ConfigKeys } from '../../core/constants/config-keys';
+import { StaffStatus } from '../../core/constants/visit-schedule-constants';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TimeZones } from '../../core/server-config/time-zones';
@@ -8,7 +9,7 @@ import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
-import { isDraft } from '../rules/visit-status';
+import { isDraft, staffStatusOf } from '../rules/visit-status';
 import { ViewedVisitActions } from './viewed-visit-actions';
 import { ViewedVisitLoader } from './viewed-visit-loader';
 import { visitFacts } from './visit-facts';
@@ -54,6 +55,8 @@ export class ViewPage {
       isForPatient: !access.staffUser,
       translate,
     });
-    return { visit, facts, isDraft: isDraft(visit.record), ...access };
+    const isConfirmed = staffStatusOf(visit.record) === StaffStatus.confirmed;
+    const startsInCalendar = access.loggedStaff && isConfirmed && !this.disableSideMenu();
+    return { visit, facts, isDraft: isDraft(visit.record), startsInCalendar, ...access };
   });
 }

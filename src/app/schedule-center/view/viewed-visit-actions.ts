@@ -157,8 +157,8 @@ export class ViewedVisitActions {
   private askScope(message: string): Promise<number | false> {
     const buttons = [
       { text: 'BUTTONS.CANCEL' },
-      { text: 'BUTTONS.SINGLE', value: single },
-      { text: 'BUTTONS.ALL', value: series },
+      { text: 'BUTTONS.ONLY_THIS_VISIT', value: single },
+      { text: 'BUTTONS.ALL', value: series, class: 'warn-btn' },
     ];
     return this.common.showAlert({
       header,

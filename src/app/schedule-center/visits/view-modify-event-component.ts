@@ -2,14 +2,17 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { StaffStatus } from '../../core/constants/visit-schedule-constants';
 import { DatePattern, formatWallTime } from '../../core/helpers/date-patterns';
 import { pathSegment } from '../../core/helpers/path-segment';
+import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import { injectClose } from '../inject-close';
 import { shouldShowModifyButton } from '../rules/visit-permissions';
-import { wallOf } from '../rules/visit-time';
+import { staffStatusOf } from '../rules/visit-status';
+import { nowIn, wallOf } from '../rules/visit-time';
 import { VisitPermissionService } from '../visit-permission-service';
 import type { VisitCalendarEvent, VisitEditState, VisitViewState } from '../visit.records';
 
@@ -33,6 +36,7 @@ export class ViewModifyEventComponent {
   readonly allowEditCompletedVisitsPermission = input<boolean>();
 
   private readonly navCtrl = inject(NavController);
+  private readonly user = inject(SharedService).userData;
   private readonly isPatient = inject(TenantSettings).loggedUserIsPatient();
   private readonly visitPermissionService = inject(VisitPermissionService);
 
@@ -72,6 +76,18 @@ export class ViewModifyEventComponent {
     const mayEditCompleted =
       this.allowEditCompletedVisitsPermission() ?? rules.mayEditCompletedVisits();
     return !this.isPatient && shouldShowModifyButton(context, mayEditCompleted);
+  });
+
+  /** The user's own visit, confirmed and of today or before: what is left is to start or stop it. */
+  protected readonly isDue = computed(() => {
+    const visit = this.visitDetails();
+    if (!visit || !this.isShowModifyButton()) return false;
+    const ownId = Number(this.user()?.userId);
+    return (
+      staffStatusOf(visit) === StaffStatus.confirmed &&
+      !!visit.visitStaffData?.some(({ userId }) => Number(userId) === ownId) &&
+      shown(visit.start, ymd) <= formatWallTime(nowIn(visit.timeZone), ymd)
+    );
   });
 
   protected view({ visitKey, startDate, endDate }: VisitCalendarEvent): void {

@@ -63,7 +63,9 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   await button(page, 'Close').click();
 
   await button(page, 'Send').click();
-  await expect(page.getByText('already has another visit')).toBeVisible();
+  await expect(page.getByText('already has another visit')).toContainText(
+    /03\/10\/2027 · Home infusion · .*George.* · Ann Lee/,
+  );
   await answerAlert(page, 'Continue');
   await expect(page.getByText('Send this visit to Ann Lee?')).toBeVisible();
   const slow = platform.faults.hold(ApiEndpoints.attachment);
@@ -128,12 +130,15 @@ test('a draft whose saving failed is sent as a subcontracted series', async ({
   platform,
 }) => {
   await openCalendar(page, platform, 'scheduler');
+  await page.locator('#my-visits-button').click();
   await fillNewVisit(page, 'Dressing');
   await page.getByLabel('Repeat this visit').check();
   await page.getByLabel('Repeat', { exact: true }).selectOption('weekly');
   await expect(page.getByLabel('Wednesday')).toBeDisabled();
   await page.getByLabel('Friday').check();
+  await expect(page.getByText('gives only one visit, on 03/10/2027')).toBeVisible();
   await pickDays(page, 'Ends on', 24);
+  await expect(page.getByText('gives 5 visits, the last one on 03/24/2027')).toBeVisible();
   await expectAccessible(page);
 
   const outage = platform.faults.fail(ApiEndpoints.manageVisit, 500);

@@ -62,6 +62,8 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
   protected readonly hasFailed = signal(false);
   protected readonly shown = signal<ShownDates | undefined>(undefined);
   protected readonly views = calendarViews;
+  /** Asked for before there was a grid. */
+  private dayToOpen?: Date;
   protected readonly isVisitMode = computed(
     () => this.visitPage() === VisitScheduleConstants.viewVisit,
   );
@@ -84,6 +86,11 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
       if (entries) untracked(() => grid?.show(entries));
     });
     inject(DestroyRef).onDestroy(() => this.grid()?.destroy());
+  }
+
+  showDay(date: string): void {
+    this.dayToOpen = new Date(date);
+    this.grid()?.calendar.gotoDate(this.dayToOpen);
   }
 
   /** For Back, which closes what lies on top. False when no list is open. */
@@ -122,7 +129,7 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
 
   private draw(Grid: typeof CalendarGrid, zone: string): void {
     const before = this.grid();
-    const firstDay = this.firstDay();
+    const firstDay = this.dayToOpen ?? this.firstDay();
     const isVisitMode = this.isVisitMode();
     const stored = isVisitMode ? this.shared.userData()?.userVisitDefaultView : undefined;
     const view = before?.calendar.view.type ?? firstView(stored);

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -29,6 +29,7 @@ import { siteZone, withZone } from '../rules/visit-time';
 import { VisitPermissionService } from '../visit-permission-service';
 import type { VisitCalendarEvent } from '../visit.records';
 import { ViewModifyEventComponent } from './view-modify-event-component';
+import { SavedVisitDay } from './saved-visit-day';
 import { slotInZone } from './visit-entries';
 import { VisitList } from './visit-list';
 
@@ -73,6 +74,8 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   private readonly texts = inject(TextService);
   private readonly calendar = viewChild(VisitCalendarComponent);
   private readonly user = inject(SharedService).userData;
+  private readonly savedVisit = inject(SavedVisitDay);
+  private readonly dayToShow = signal('');
   private hasBeenLeft = false;
 
   protected readonly list = inject(VisitList);
@@ -119,10 +122,20 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   constructor() {
     const hasAnswer = computed(() => !!this.list.items() || this.list.hasFailed());
     effect(() => hasAnswer() && this.settings.start());
+    effect(() => {
+      const [calendar, day] = [this.calendar(), this.dayToShow()];
+      if (!calendar || !day) return;
+      untracked(() => calendar.showDay(day));
+      this.dayToShow.set('');
+    });
   }
 
   ionViewWillEnter(): void {
-    if (this.hasBeenLeft) this.list.fetch();
+    const saved = this.savedVisit.take();
+    if (saved) this.dayToShow.set(saved.date);
+    const isElsewhere = saved && !saved.isOwn && this.list.calendarType() === AppConstants.myVisit;
+    if (isElsewhere && this.maySeeAll()) this.list.showType(AppConstants.allVisit);
+    else if (this.hasBeenLeft) this.list.fetch();
   }
 
   ionViewWillLeave(): void {

@@ -1,8 +1,15 @@
 import type { VisitListItem, VisitRecord } from '../../../schedule-center';
 import { updateActualTime, visitAssignToStaff, visitationTypeChange } from './form-changes';
-import { planChecks, planSave, shortenedSeries } from './save-plan';
+import { type RepeatRule, noRepeat } from '../../timing/repeat-rule';
+import {
+  type VisitAvailabilityCheck,
+  overlapDate,
+  planChecks,
+  planSave,
+  shortenedSeries,
+} from './save-plan';
 import { revisedStartTimeChange, startTimeChange, toggleMultipleDates } from './schedule-changes';
-import { getRevisedDates, onRevisedChange } from './series';
+import { datesOf, getRevisedDates, onRevisedChange } from './series';
 import { dayQuery, lastDayToKeep, needsDayVisits } from './series-end';
 import { allSettings, now, ofNewVisit, opened, weekly } from './testing';
 import { type VisitForm, newVisitForm } from './visit-form';
@@ -192,4 +199,24 @@ it.each<[string, Partial<VisitRecord>, Partial<VisitForm>, string]>([
   const form = { ...context.stored.form, actualDate: '2027-03-03', actualTimeOut: '00:30' };
   const started = updateActualTime({ ...form, ...fields }, 'actualTimeIn', '23:30', context);
   expect(planSave(started, context, scheduled)).toMatchObject({ info: { actualTimeOut } });
+});
+
+it.each<[Partial<RepeatRule>, string, string[]]>([
+  [{ cadence: 'weekly', weekdays: ['WE'] }, '2027-03-11', ['10']],
+  [{ cadence: 'weekly', weekdays: ['WE', 'MO'], interval: 2 }, '2027-03-31', ['10', '22', '24']],
+  [{ cadence: 'daily', interval: 3 }, '2027-03-16', ['10', '13', '16']],
+  [{ cadence: 'daily' }, '', []],
+])('counts the days of %o until %s', (rule, until, days) => {
+  const dates = datesOf({ ...noRepeat, ...rule }, '2027-03-10', until);
+  expect(dates.map((date) => date.slice(8))).toEqual(days);
+});
+
+it.each([
+  ['none', undefined, '2027-03-10'],
+  ['weekly', 'none', '2027-03-24'],
+  ['weekly', 'daily', ''],
+])('names the day on which a %s visit meets a %s one: %s', (repeatType, other, date) => {
+  const check = { startAt: '2027-03-10T09:00Z', repeatType } as VisitAvailabilityCheck;
+  const record = other ? { startAt: '2027-03-24', repeatType: other } : undefined;
+  expect(overlapDate(check, record)).toBe(date);
 });

@@ -60,6 +60,15 @@ function occursOn(date: string, rule: RepeatRule, firstDate: string): boolean {
   }
 }
 
+/** The days on which a rule gives a visit, from its first day on. */
+export function datesOf(rule: RepeatRule, firstDate: string, until: string): string[] {
+  const dates: string[] = [];
+  for (let date = firstDate; date && date <= until; date = addDays(date, 1)) {
+    if (occursOn(date, rule, firstDate)) dates.push(date);
+  }
+  return dates;
+}
+
 /** The date of the first occurrence that fits, among those that aren't over by `now`'s day. */
 function findOccurrence(stored: StoredVisit, now: number, fits: (span: Span) => boolean) {
   const { form } = stored;

@@ -1,9 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
 import { setCalendarPickerMaxYear } from '../../../core/helpers/calendar-limit';
 import { shownDate } from '../../../core/helpers/day-and-time';
+import { SharedService } from '../../../core/state/shared-service';
 import { TimeZones } from '../../../core/server-config/time-zones';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
-import { isDraft } from '../../../schedule-center';
+import { isDraft, siteZone } from '../../../schedule-center';
 import { CustomDatepickerComponent } from '../../../shared-ui/custom-datepicker/custom-datepicker-component';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { SwitchRow } from '../../../shared-ui/field/switch-row';
@@ -12,7 +13,7 @@ import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
 import { weekdayOf } from '../../timing/repeat-rule';
 import { type Span, addDays } from '../../timing/span';
 import * as changes from '../rules/schedule-changes';
-import { endOnSeriesMinDate, firstDateOf, isEditSeriesMode } from '../rules/series';
+import { datesOf, endOnSeriesMinDate, firstDateOf, isEditSeriesMode } from '../rules/series';
 import type { VisitContext, VisitForm } from '../rules/visit-form';
 import { pastOf } from '../rules/visit-rights';
 import { VisitStore } from '../services/visit-store';
@@ -36,6 +37,8 @@ import { SelectFieldComponent } from './select-field-component';
 export class ScheduleDetailsComponent {
   private readonly offeredZones = inject(TimeZones).timeZones;
 
+  private readonly user = inject(SharedService).userData;
+
   protected readonly store = inject(VisitStore);
   protected readonly changes = changes;
   protected readonly maxYear = setCalendarPickerMaxYear();
@@ -46,6 +49,15 @@ export class ScheduleDetailsComponent {
     const own = (this.store.stored()?.form ?? this.store.form()).timeZone;
     const isOffered = offered.some(({ value }) => value === own);
     return isOffered ? offered : [{ value: own, text: own }, ...offered];
+  });
+
+  /** Nothing tells the app which zone another site is in, so the user is asked to look. */
+  protected readonly otherSite = computed(() => {
+    const { siteName, timeZone } = this.store.form();
+    const user = this.user();
+    const isOwn = !siteName || siteName === Number(user?.mySiteinfo?.id);
+    if (this.store.stored() || isOwn || timeZone !== siteZone(user)) return undefined;
+    return user?.mySites?.find(({ id }) => Number(id) === siteName)?.name;
   });
 
   protected readonly view = computed(() => {
@@ -67,6 +79,23 @@ export class ScheduleDetailsComponent {
       revisedStartDateMinValue: form.revised ? addDays(form.seriesEndDate, 1) : '',
       revisedEndDateMinValue: form.revised?.startDate ?? '',
     };
+  });
+
+  /** Compared by value: the days of a long rule are not counted again for each typed letter. */
+  private readonly newRule = computed(
+    () => {
+      const { repeat, startDate, endOn } = this.store.form();
+      return { repeat, startDate, endOn };
+    },
+    { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
+  );
+
+  protected readonly ruleOutcome = computed(() => {
+    const { repeat, startDate, endOn } = this.newRule();
+    const dates = datesOf(repeat, startDate, endOn);
+    const date = shownDate(dates.at(-1) ?? '');
+    const text = dates.length > 1 ? 'MESSAGES.VISIT_RULE_GIVES' : 'MESSAGES.VISIT_RULE_GIVES_ONE';
+    return dates.length ? { text, values: { count: dates.length, date } } : undefined;
   });
 
   protected apply<Value>(

@@ -6,26 +6,34 @@ import {
 } from '../../../core/constants/visit-schedule-constants';
 import { shownDate } from '../../../core/helpers/day-and-time';
 import { escapeHtml } from '../../../core/helpers/escape-html';
+import { SharedService } from '../../../core/state/shared-service';
 import { TextService } from '../../../core/ui/text-service';
-import { VisitScheduleService } from '../../../schedule-center';
+import { SavedVisitDay, VisitScheduleService } from '../../../schedule-center';
 import { type VisitAction, blockingFields, firstSectionWith } from '../rules/form-errors';
 import { type Intent, type Outcome, visitMessages } from '../rules/outcome';
 import {
   type SaveChoice,
   type VisitAvailabilityCheck,
   actionBody,
+  overlapDate,
   planChecks,
   planSave,
   shortenedSeries,
 } from '../rules/save-plan';
 import { dayQuery, lastDayToKeep, needsDayVisits } from '../rules/series-end';
+import { isEditSeriesMode } from '../rules/series';
 import { staffStatusChange } from '../rules/statuses';
-import { type StoredVisit, visitAssignedTo } from '../rules/visit-form';
+import { type StoredVisit, staffIdsOf, visitAssignedTo } from '../rules/visit-form';
 import { ActionRunner } from './action-runner';
 import { answerOrNothing } from './answer-or-nothing';
 import { SectionScroller } from './section-scroller';
 import { VisitSaver } from './visit-saver';
 import { VisitStore } from './visit-store';
+
+interface Overlap {
+  readonly check: VisitAvailabilityCheck;
+  readonly visitKey?: string;
+}
 
 const { single, series } = AppConstants.editType;
 const leaveAfterDeleteMs = 2000;
@@ -34,9 +42,11 @@ const leaveAfterDeleteMs = 2000;
 @Injectable()
 export class VisitActions {
   private readonly runner = inject(ActionRunner);
+  private readonly savedVisit = inject(SavedVisitDay);
   private readonly saver = inject(VisitSaver);
   private readonly scroller = inject(SectionScroller);
   private readonly service = inject(VisitScheduleService);
+  private readonly shared = inject(SharedService);
   private readonly store = inject(VisitStore);
   private readonly texts = inject(TextService);
 
@@ -100,15 +110,25 @@ export class VisitActions {
     else await this.saveVisitConfirm();
   }
 
-  private availabilityCheckAlert(overlaps: readonly VisitAvailabilityCheck[]): Promise<boolean> {
-    const dates = overlaps.map(({ startAt }) => shownDate(startAt.slice(0, 10))).join(', ');
-    const ofDates = this.texts.translate('MESSAGES.VISIT_POTENTIAL_SCHEDULE_MULTIPLE');
+  private async availabilityCheckAlert(overlaps: readonly Overlap[]): Promise<boolean> {
+    const others = await this.runner.withOverlay(
+      Promise.all(overlaps.map((overlap) => this.nameOverlap(overlap))),
+    );
+    const message = this.texts.translate('LABELS.CONFIRM_VISIT_OVERLAPPING');
     return this.runner.ask({
-      message: this.store.form().showMultipleDatesSelection
-        ? `${ofDates}\n Date(s):${dates}`
-        : 'LABELS.CONFIRM_VISIT_OVERLAPPING',
+      message: [message, ...others].map(escapeHtml).join('<br>'),
       buttons: [{}, { text: 'BUTTONS.CONTINUE' }],
     });
+  }
+
+  /** The answer names the other visit only by its key. */
+  private async nameOverlap({ check, visitKey }: Overlap): Promise<string> {
+    const reply = visitKey && (await answerOrNothing(this.service.getVisits({}, visitKey)));
+    const record = reply ? reply.data : undefined;
+    const date = shownDate(overlapDate(check, record));
+    if (!record || record.error) return date;
+    const { eventVisitTitle, patientName, assignedUserName } = record;
+    return [date, eventVisitTitle, patientName, assignedUserName].filter(Boolean).join(' · ');
   }
 
   private async saveVisitConfirm(): Promise<void> {
@@ -143,8 +163,8 @@ export class VisitActions {
             cssClass: 'custom-alert',
             buttons: [
               {},
-              { text: 'BUTTONS.SINGLE', value: single },
-              { text: 'BUTTONS.ALL', value: series },
+              { text: 'BUTTONS.ONLY_THIS_VISIT', value: single },
+              { text: 'BUTTONS.ALL', value: series, class: 'warn-btn' },
             ],
           }
         : {
@@ -163,7 +183,16 @@ export class VisitActions {
 
   private async manageVisit(intent: Intent, choice: SaveChoice): Promise<void> {
     const plan = planSave(this.store.form(), this.store.context(), choice);
-    await this.finish(intent, this.saver.manageVisit(plan));
+    await this.finish(intent, this.saver.manageVisit(plan), 0, this.savedDay(choice));
+  }
+
+  /** A series that is edited as a whole has no day of its own. */
+  private savedDay({ isDraft }: SaveChoice) {
+    const form = this.store.form();
+    if (isEditSeriesMode(this.store.stored())) return undefined;
+    const [date] = form.showMultipleDatesSelection ? form.multipleDates : [form.startDate];
+    const userId = String(this.shared.userData()?.userId);
+    return { date, isOwn: isDraft || staffIdsOf(form).includes(userId) };
   }
 
   private deleteVisit(stored: StoredVisit): Promise<void> {
@@ -174,10 +203,17 @@ export class VisitActions {
     await this.finish(intent, this.saver.send(body), leaveAfterMs);
   }
 
-  private async finish(intent: Intent, work: Promise<Outcome>, leaveAfterMs = 0): Promise<void> {
+  private async finish(
+    intent: Intent,
+    work: Promise<Outcome>,
+    leaveAfterMs = 0,
+    day?: Parameters<SavedVisitDay['keep']>[0],
+  ): Promise<void> {
     const { stay } = this.runner;
     const outcome = await this.runner.withOverlay(work);
     this.runner.tell(...visitMessages(intent, outcome));
-    if (outcome.success && !stay.aborted) await this.runner.backToCalendar(leaveAfterMs);
+    if (!outcome.success || stay.aborted) return;
+    if (day) this.savedVisit.keep(day);
+    await this.runner.backToCalendar(leaveAfterMs);
   }
 }

@@ -42,10 +42,11 @@ export class VisitSaver {
       checks.map((check) => this.failures.answerOf(this.service.checkVisitAvailability(check))),
     );
     if (replies.includes(undefined)) return undefined;
-    return checks.filter((_, place) => {
+    return checks.flatMap((check, place) => {
       const reply = replies[place];
+      const [visitKey] = [reply?.data?.visit_key].flat();
       const saysSo = reply?.status?.message === VisitScheduleConstants.scheduleExist;
-      return reply?.success && (saysSo || isPresent(reply.data?.visit_key));
+      return reply?.success && (saysSo || isPresent(visitKey)) ? [{ check, visitKey }] : [];
     });
   }
 

@@ -23,7 +23,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { forgetTabSession } from '../support/session';
-import { codesSent, expect, linkTo, passCheck, test } from './link-steps';
+import { born, codesSent, dateField, expect, linkTo, passCheck, test } from './link-steps';
 
 const card = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
 
@@ -75,6 +75,24 @@ test('a chat is answered from its link', async ({ page, platform, browser }) => 
   await button(page, 'Send').click();
   await expect(rowWith(nurse, 'Very well')).toBeVisible();
   await nurse.context().close();
+});
+
+test('a message that waits goes out when its link is opened again', async ({ page, platform }) => {
+  const link = linkTo(platform, RoutePaths.applessURLPathMessage);
+  await page.goto(link);
+  await passCheck(page, platform);
+  await page.locator('#message-textarea').fill('Very well');
+  platform.goDown();
+  await button(page, 'Send').click();
+  await expect(rowWith(page, 'Very well')).toContainText('Sending');
+
+  await page.goto(link);
+  await expect(page.getByRole('alert')).toBeVisible();
+  platform.comeBack();
+  await page.goto(link);
+  await dateField(page).pressSequentially(born);
+  await button(page, 'Verify').click();
+  await expect(rowWith(page, 'Very well')).toContainText('Sent');
 });
 
 test('a visit opens by the code alone, and is confirmed', async ({ page, platform }) => {

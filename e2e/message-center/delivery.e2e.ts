@@ -7,15 +7,38 @@ import { expect, openPiece, test } from '../support/gallery';
 const roomIds = [1001, 1002, 1005];
 const total = 1000;
 
-declare const cuts: string[];
+const moments = {
+  usual: ['before it is stored', 'during a resend', 'before its acknowledgement'],
+  reload: 'by a reload',
+  sessionEnd: 'with its session',
+};
+/** Which cuts come with something worse. The next is none during a resend: the page knows of none. */
+const reloads = [10, 31, 52, 73, 94];
+const sessionEnds = [22, 47, 79];
+
+interface Plan {
+  count: number;
+  moments: typeof moments;
+  reloads: number[];
+  sessionEnds: number[];
+}
+
+declare function endSession(): Promise<void>;
 
 /** Runs in the page, below the socket client: it cuts each of the first connections once. */
-function cutConnections(count: number): void {
-  const moments = ['before it is stored', 'during a resend', 'before its acknowledgement'];
-  const made: string[] = [];
+function cutConnections({ count, moments, reloads, sessionEnds }: Plan): void {
+  // The window's name is all that outlives both a reload and a sign-out.
+  const made: string[] = JSON.parse(window.name || '[]');
+  const nextMoment = () => {
+    if (reloads.includes(made.length)) return moments.reload;
+    if (sessionEnds.includes(made.length)) return moments.sessionEnd;
+    return made.length < count ? moments.usual[made.length % moments.usual.length] : '';
+  };
+  const [beforeStored, duringResend, beforeAcknowledgement] = moments.usual;
   const offered = new Set<string>();
+
   class CutSocket extends WebSocket {
-    private readonly moment = made.length < count ? moments[made.length % moments.length] : '';
+    private readonly moment = nextMoment();
     /** The fourth of the ten messages that are written for each connection. */
     private readonly doomedText = `"data":"#${made.length * 10 + 4}"`;
     private doomedId?: string;
@@ -34,42 +57,58 @@ function cutConnections(count: number): void {
       const id = /"userMessagetoServer".*"uniqueId":"([^"]+)"/.exec(frame)?.[1];
       const isResend = !!id && offered.has(id);
       if (id) offered.add(id);
-      if (isDoomed && this.moment === 'before it is stored') this.cut();
+      const isCutBefore = [beforeStored, moments.reload, moments.sessionEnd].includes(this.moment);
+      if (isDoomed && isCutBefore) this.cut();
       if (this.isCut) return;
       super.send(frame);
-      if (isDoomed && this.moment === 'before its acknowledgement') {
-        this.doomedId = id;
-      }
-      if (isResend && this.moment === 'during a resend') this.cut();
+      if (isDoomed && this.moment === beforeAcknowledgement) this.doomedId = id;
+      if (isResend && this.moment === duringResend) this.cut();
     }
 
     private cut(): void {
       if (this.isCut) return;
       this.isCut = true;
       made.push(this.moment);
-      this.close();
+      window.name = JSON.stringify(made);
+      if (this.moment === moments.reload) location.reload();
+      else if (this.moment === moments.sessionEnd) void endSession();
+      else this.close();
     }
   }
-  Object.assign(globalThis, { WebSocket: CutSocket, cuts: made });
+  Object.assign(globalThis, { WebSocket: CutSocket });
 }
 
-test('1,000 messages pass 100 cut connections: none lost, none doubled, all in order', async ({
+test('1,000 messages pass 100 cuts, reloads and ended sessions: none doubled, none lost unsaid', async ({
   page,
   platform,
 }) => {
   test.slow();
+  const nurse = platform.account('nurse');
   const rooms = roomIds.map((id) => findRoom(platform.world, id)!);
   rooms.forEach((room) => (room.messages = []));
-  await page.addInitScript(cutConnections, 100);
+  await page.exposeFunction('endSession', () => {
+    platform.sessions.expire(nurse);
+    platform.sockets.disconnect(({ user }) => user === nurse);
+  });
+  await page.addInitScript(cutConnections, { count: 100, moments, reloads, sessionEnds });
   await openPiece(page, 'message-sender/busy');
 
-  await expect(page.locator('output')).toHaveText(`${total} acknowledged`, { timeout: 300_000 });
-  expect(await page.evaluate(() => cuts)).toHaveLength(100);
+  const output = page.locator('output');
+  await expect(output).toContainText(`${total} written, 0 waiting`, { timeout: 300_000 });
+  const cuts: string[] = JSON.parse(await page.evaluate(() => window.name));
+  expect(cuts).toHaveLength(100);
   const written = Array.from({ length: total }, (_, index) => `#${index + 1}`);
+  let missing = total;
   rooms.forEach(({ messages }, turn) => {
+    const stored = messages.map(({ text }) => text);
     const ofRoom = written.filter((_, index) => index % rooms.length === turn);
-    expect(messages.map(({ text }) => text)).toEqual(ofRoom);
+    expect(stored).toEqual(ofRoom.filter((text) => stored.includes(text)));
+    missing -= stored.length;
   });
+  // Only the end of a session takes messages with it: those of its last moments, and it says so.
+  const told = Number(/(\d+) lost/.exec((await output.textContent())!)?.[1]);
+  expect(missing).toBeLessThanOrEqual(told);
+  expect(told).toBeLessThanOrEqual(sessionEnds.length * 30);
   // The cuts did their work: the server was offered messages that it had already.
   expect(platform.receivedEvents(SocketEvents.userMessagetoServer).length).toBeGreaterThan(
     total + 33,

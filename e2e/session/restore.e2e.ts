@@ -26,12 +26,21 @@ test('a reload and a new tab bring the user back to the page', async ({ page, pl
   expect(platform.received(ApiEndpoints.loginApi)).toHaveLength(1);
 });
 
-const lostSessions: [string, (platform: RunningPlatform) => unknown][] = [
-  ['ran out', (platform) => platform.sessions.expire(platform.account('nurse'))],
-  ['cannot be read', ({ faults }) => faults.fail(ApiEndpoints.getUserSessionDataByToken, 500)],
-  ['comes empty', ({ faults }) => faults.fail(ApiEndpoints.getUserSessionDataByToken, 200, '')],
+/** One that nobody has ended keeps its address, for the next try. */
+const lostSessions: [string, string, (platform: RunningPlatform) => unknown][] = [
+  ['ran out', '/login', (platform) => platform.sessions.expire(platform.account('nurse'))],
+  [
+    'cannot be read',
+    '/home',
+    ({ faults }) => faults.fail(ApiEndpoints.getUserSessionDataByToken, 500),
+  ],
+  [
+    'comes empty',
+    '/home',
+    ({ faults }) => faults.fail(ApiEndpoints.getUserSessionDataByToken, 200, ''),
+  ],
 ];
-for (const [what, lose] of lostSessions) {
+for (const [what, address, lose] of lostSessions) {
   test(`a session that ${what} ends at the login page`, async ({ page, platform }) => {
     await openSignedIn(page, platform, 'nurse');
     await expect(page.getByRole('button', { name: 'Menu' })).toBeVisible();
@@ -45,7 +54,7 @@ for (const [what, lose] of lostSessions) {
     // Page and guard must not send the user to and fro, so the form can be used.
     await giveUserNameHere(tab, platform.account('nurse'));
     await expect(passwordField(tab)).toBeVisible();
-    await expect(tab).toHaveURL('/login');
+    await expect(tab).toHaveURL(address);
     expect(sessionCalls(platform)).toHaveLength(before + 1);
   });
 }

@@ -28,6 +28,6 @@ test('a user who works in one tab stays signed in, and signs out in all', async 
   await signOut(busy);
   await context.clock.runFor(1000);
   for (const tab of [busy, idle]) await expect(tab).toHaveURL('/login');
-  await expect(idle.getByRole('alert')).toContainText('ended in another tab');
+  await expect(idle.getByRole('alert')).toContainText('You signed out in another tab.');
   await expect(busy.getByRole('alert')).toHaveCount(0);
 });

@@ -1,26 +1,54 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { MessagePriority } from '../../../src/app/core/constants/chat-enumerations';
+import { parseJson } from '../../../src/app/core/helpers/json';
+import { takeLogoutMessage } from '../../../src/app/core/session/logout-message';
+import { LogoutService } from '../../../src/app/core/session/logout-service';
+import { SessionCheck } from '../../../src/app/core/session/session-check';
+import { UnsentMessages } from '../../../src/app/core/session/unsent-messages';
 import { SocketService } from '../../../src/app/core/socket/socket-service';
 import { MessageCenterService, MessageSender } from '../../../src/app/message-center';
 import type { GalleryStates } from '../state';
 
-/** Writes "#1", "#2" … into its rooms in turn, a few whenever the connection comes or goes. */
-@Component({ template: '<output>{{ acknowledged() }} acknowledged</output>' })
+/** What the writer remembers from page to page. */
+interface Progress {
+  written: number;
+  /** How many messages the login page would have called unsent. */
+  lost: number;
+  /** The last page was left by a sign-out. */
+  isNewSession: boolean;
+}
+
+const progressKey = 'busyWriter';
+
+/**
+ * Writes "#1", "#2" … into its rooms in turn, a few whenever the connection comes or goes. It goes on
+ * after a reload, and signs in again when its session has ended.
+ */
+@Component({
+  template: `<output>{{ written() }} written, {{ waiting() }} waiting, {{ lost }} lost</output>`,
+})
 class BusyWriter {
   private readonly messages = inject(MessageCenterService);
+  private readonly unsent = inject(UnsentMessages);
 
   readonly roomIds = input([1001, 1002, 1005]);
   readonly total = input(1000);
   readonly perChange = input(5);
 
-  protected readonly acknowledged = signal(0);
-  private written = 0;
+  protected readonly written = signal(0);
+  protected readonly waiting = signal(0);
+  protected lost = 0;
 
   constructor() {
     const sender = inject(MessageSender);
     const socket = inject(SocketService);
-    const ids = new Set<string>();
-    sender.acknowledged$.subscribe(({ uniqueId }) => this.acknowledged.set(ids.add(uniqueId).size));
+    const last = parseJson<Progress>(sessionStorage.getItem(progressKey) ?? '');
+    if (last) {
+      this.written.set(last.written);
+      this.lost = last.lost;
+    }
+    sender.acknowledged$.subscribe(() => this.count());
+    sender.FailedMessageResendCompleted.subscribe(() => this.count());
     sender.enterRoom(this.roomIds()[0]);
     socket.socketStatusUpdated.subscribe(() => {
       // The usual second between two tries would make minutes of a hundred cuts.
@@ -28,15 +56,36 @@ class BusyWriter {
       if (socket.status) sender.socketConnected();
       this.write();
     });
+    inject(SessionCheck).follow();
+    inject(LogoutService).leave = () => {
+      this.lost += takeLogoutMessage()?.unsent ?? 0;
+      this.remember(true);
+      location.reload();
+    };
     socket.connectSocket();
+    // The last page was gone before it could hear of its lost connection.
+    if (last && !last.isNewSession) this.write();
   }
 
   private write(): void {
-    const last = Math.min(this.written + this.perChange(), this.total());
-    while (this.written < last) {
-      const roomId = this.roomIds()[this.written++ % this.roomIds().length];
-      this.messages.sendMessage(`#${this.written}`, roomId, MessagePriority.NORMAL, {}, []);
+    const last = Math.min(this.written() + this.perChange(), this.total());
+    while (this.written() < last) {
+      const roomId = this.roomIds()[this.written() % this.roomIds().length];
+      this.written.update((written) => written + 1);
+      const text = `#${this.written()}`;
+      this.messages.sendMessage(text, roomId, MessagePriority.NORMAL, {}, []);
     }
+    this.remember();
+    this.count();
+  }
+
+  private count(): void {
+    this.waiting.set(this.unsent.outbox.count());
+  }
+
+  private remember(isNewSession = false): void {
+    const progress: Progress = { written: this.written(), lost: this.lost, isNewSession };
+    sessionStorage.setItem(progressKey, JSON.stringify(progress));
   }
 }
 

@@ -10,7 +10,12 @@ import { TranslatePipe } from '../core/ui/translate-pipe';
   imports: [TranslatePipe],
   template: `
     @if (overlay.isShown()) {
-      <div class="veil" role="status" [class.dark]="overlay.message()">
+      <div
+        class="veil"
+        role="status"
+        [class.dark]="overlay.message()"
+        [class.opaque]="overlay.hidesPages()"
+      >
         @if (overlay.message()) {
           <p>{{ overlay.message() | translate }}</p>
         } @else {

@@ -1,5 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
+import { storageKeys } from '../../core/constants/storage-keys';
 import { SessionService } from '../../core/session/session-service';
 import { TabSession } from '../../core/session/tab-session';
 import type { UserData } from '../../core/state/user-data';
@@ -14,8 +15,9 @@ export class LinkSession {
   setupUserData(record: UserData): UserData {
     const user = { ...record, userName: record.username, appLessSession: true };
     this.activity.forgetHistory();
-    // An earlier link in this tab may have left the marks of a passed check.
-    this.session.resetSessionStorage();
+    // An earlier link in this tab may have left the marks of a passed check. Messages that wait are
+    // read by their writer only, who may be this user.
+    this.session.resetSessionStorage([storageKeys.failedMessages]);
     this.tab.hold(user);
     return user;
   }

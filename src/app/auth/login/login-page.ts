@@ -20,7 +20,8 @@ import { BrandService } from '../../core/config/brand-service';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
-import { takeLogoutMessage } from '../../core/session/logout-message';
+import { AuthService } from '../../core/session/auth-service';
+import { LogoutMessage, takeLogoutMessage } from '../../core/session/logout-message';
 import { SessionService } from '../../core/session/session-service';
 import { SsoReturn } from '../../core/state/shared-events';
 import { BusyOverlay } from '../../core/state/busy-overlay';
@@ -51,6 +52,7 @@ export class LoginPage {
   protected readonly code = inject(OneTimeCode);
   protected readonly form = inject(LoginForm);
   private readonly activity = inject(ActivityService);
+  private readonly auth = inject(AuthService);
   private readonly brand = inject(BrandService);
   private readonly check = inject(SignInCheck);
   private readonly injector = inject(Injector);
@@ -70,7 +72,9 @@ export class LoginPage {
 
   protected readonly isShowPassword = signal(false);
   /** Why the user is here. It stays in view, since many look at the screen only hours later. */
-  protected readonly notice = signal('');
+  protected readonly notice = signal<LogoutMessage | undefined>(undefined);
+  /** There is a session, but the servers could not be asked whose it is. */
+  protected readonly canResume = signal(false);
   protected readonly setSrcLogo = computed(() => {
     const alias = this.brand.brandConfig()?.alias ?? AppIdentity.theme;
     return `assets/organizations/${alias}/images/vb-logo.png`;
@@ -125,7 +129,8 @@ export class LoginPage {
   ionViewDidLeave(): void {
     this.ssoReturns?.unsubscribe();
     this.isShowPassword.set(false);
-    this.notice.set('');
+    this.notice.set(undefined);
+    this.canResume.set(false);
     this.code.resetOtpInfo();
     this.form.reset();
     this.form.left.next();
@@ -148,6 +153,11 @@ export class LoginPage {
 
   protected goBackLogin(): void {
     void this.ways.okta().then((okta) => okta.goBackLogin());
+  }
+
+  /** Only a new start takes a session up. */
+  protected resume(): void {
+    location.reload();
   }
 
   protected showHidePassword(): void {
@@ -173,10 +183,10 @@ export class LoginPage {
   }
 
   private showLogoutMessage(): void {
-    const logoutMessage = takeLogoutMessage();
-    if (!logoutMessage) return;
-    this.notice.set(logoutMessage.message);
-    this.welcome.show(logoutMessage.welcome);
+    const notice = takeLogoutMessage();
+    this.canResume.set(this.auth.isUserLoggedIn());
+    this.notice.set(notice);
+    if (notice) this.welcome.show(notice.welcome);
   }
 
   private readUrl(query: Params): void {

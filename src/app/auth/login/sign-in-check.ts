@@ -6,6 +6,7 @@ import { isTrueValue } from '../../core/helpers/blank';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { AuthLinkReply, AuthService } from '../../core/session/auth-service';
 import { forgetOktaSession } from '../../core/session/okta-flow';
+import { SessionService } from '../../core/session/session-service';
 import { LoginForm } from './login-form';
 import { OneTimeCode, OtpTwoFactorReply } from './one-time-code';
 import { PasswordSignIn } from './password-sign-in';
@@ -22,6 +23,7 @@ export class SignInCheck {
   private readonly errors = inject(ErrorReporter);
   private readonly form = inject(LoginForm);
   private readonly passwordSignIn = inject(PasswordSignIn);
+  private readonly session = inject(SessionService);
   private readonly ways = inject(SignInWays);
 
   handleAuthCheck(): void {
@@ -31,6 +33,7 @@ export class SignInCheck {
     this.auth.doCheckAuth(request).subscribe({
       next: (reply) => {
         if (!this.isStillAbout(request.username) || !this.form.isAnswer(reply)) return;
+        this.session.giveUpUnrestored();
         keepFlags(reply);
         this.lead(signInWay(reply, this.form.oktaLoginFlow()));
       },

@@ -11,7 +11,6 @@ import { isPresent } from '../../core/helpers/blank';
 import { parseJson } from '../../core/helpers/json';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
-import { setLogoutMessage } from '../../core/session/logout-message';
 import { LogoutService } from '../../core/session/logout-service';
 import { meetsOktaPolicy } from '../../core/session/password-policy';
 import { SharedService } from '../../core/state/shared-service';
@@ -149,11 +148,10 @@ export class ResetPasswordPage {
     });
     if (this.isOktaUser) {
       const welcome = this.welcome.text(); // The logout forgets the user.
-      this.logoutService.logout();
       const message = this.common.getTranslateData(
         'SUCCESS_MESSAGES.OKTA_PASSWORD_RESET_SUCCESSFUL',
       );
-      setLogoutMessage({ message, welcome });
+      void this.logoutService.forceLogout(message, welcome);
       return;
     }
     // Leaving a page takes its toasts away.

@@ -5,11 +5,13 @@ import { AppConstants } from '../constants/app-constants';
 import { NavController } from '@ionic/angular/nav-controller';
 import { InAppBrowserPage } from '../device/in-app-browser';
 import { SocketService } from '../socket/socket-service';
+import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { getStorageItem, setStorageItem } from '../storage/web-storage';
 import { LogoutService } from './logout-service';
 import { SessionService } from './session-service';
+import { UnsentMessages } from './unsent-messages';
 
 describe('LogoutService', () => {
   let service: LogoutService;
@@ -109,6 +111,51 @@ describe('LogoutService', () => {
     service.logout(false);
     expect(shared.userData()).toBeUndefined();
     expect(navigateRoot).not.toHaveBeenCalled();
+  });
+
+  describe('when the user did not ask for it', () => {
+    let left: number;
+    let endSending: () => void;
+    const notice = () => JSON.parse(sessionStorage.getItem('logoutMessage') ?? 'null');
+
+    beforeEach(() => {
+      left = 3;
+      const outbox = {
+        count: () => left,
+        sendLast: () => new Promise<void>((end) => (endSending = end)),
+      };
+      TestBed.inject(UnsentMessages).outbox = outbox;
+    });
+
+    it('first sends what waits, and has the login page tell what is left', async () => {
+      const end = service.forceLogout('MESSAGES.SESSION_EXPIRED');
+      void service.forceLogout('MESSAGES.SESSION_ENDED');
+      expect(TestBed.inject(BusyOverlay).hidesPages()).toBe(true);
+      expect(shared.userData()).toBeDefined();
+      left = 1;
+      endSending();
+      await end;
+      expect(shared.userData()).toBeUndefined();
+      expect(notice()).toEqual({ message: 'MESSAGES.SESSION_EXPIRED', unsent: 1 });
+      expect(navigateRoot).toHaveBeenCalledOnce();
+      expect(TestBed.inject(BusyOverlay).hidesPages()).toBe(false);
+    });
+
+    it('leaves the next user alone when the session has ended meanwhile', async () => {
+      const end = service.forceLogout('MESSAGES.SESSION_EXPIRED');
+      service.logout();
+      shared.userData.set({ userId: 35 } as UserData);
+      endSending();
+      await end;
+      expect(shared.userData()).toBeDefined();
+      expect(notice()).toBeNull();
+    });
+
+    it('is gone at once where nothing waits', () => {
+      left = 0;
+      void service.forceLogout('MESSAGES.SESSION_EXPIRED');
+      expect(shared.userData()).toBeUndefined();
+    });
   });
 
   it('lets others read what the session stored, and take the user elsewhere', () => {

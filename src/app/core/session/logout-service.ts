@@ -12,16 +12,19 @@ import { ErrorReporter } from '../http/error-reporter';
 import { HttpService } from '../http/http-service';
 import { PermissionStore } from '../permissions/permission-store';
 import { SocketService } from '../socket/socket-service';
+import { BusyOverlay } from '../state/busy-overlay';
 import { SharedDateFilter } from '../state/shared-date-filter';
 import { SharedService } from '../state/shared-service';
 import { isVirtualSession } from '../storage/web-storage';
 import { CommonService } from '../ui/common-service';
+import { TextService } from '../ui/text-service';
 import { UnsavedInput } from '../ui/unsaved-input';
 import { IdleWatch } from './idle-watch';
 import { InAppForm } from './in-app-form';
-import { setLogoutMessage } from './logout-message';
+import { LogoutMessage, setLogoutMessage } from './logout-message';
 import { SessionService } from './session-service';
 import { SessionTabs } from './session-tabs';
+import { UnsentMessages } from './unsent-messages';
 
 /** Ends the signed-in session on the device and at the server. Every way out leads through here. */
 @Service()
@@ -35,13 +38,16 @@ export class LogoutService {
   private readonly inAppBrowser = inject(InAppBrowser);
   private readonly inAppForm = inject(InAppForm);
   private readonly navigation = inject(NavController);
+  private readonly overlay = inject(BusyOverlay);
   private readonly permissions = inject(PermissionStore);
   private readonly router = inject(Router);
   private readonly session = inject(SessionService);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly tabs = inject(SessionTabs);
+  private readonly texts = inject(TextService);
   private readonly unsaved = inject(UnsavedInput);
+  private readonly unsent = inject(UnsentMessages);
   private readonly window = inject(DOCUMENT).defaultView!;
 
   /** Fires while what the session stored can still be read: the last moment to end it elsewhere. */
@@ -52,8 +58,28 @@ export class LogoutService {
   /** A service that has to be left as well, on a page of its own, puts its way out here. */
   leave: () => void = () => this.openLoginPage();
 
-  /** Also runs whole without a user record, for instance after an expired token. */
-  logout(navigate = true): void {
+  private forced?: Promise<void>;
+
+  /** The user's own sign-out. It asks first where something would be lost. */
+  async askToLogout(): Promise<void> {
+    // The page comes last: it takes the answer for its leave.
+    if ((await this.mayLoseMessages()) && (await this.unsaved.mayLeave())) this.logout();
+  }
+
+  /**
+   * For a sign-out that the user did not ask for. What waits to be sent gets one more chance, and the
+   * login page tells the reason and what was lost.
+   */
+  forceLogout(reason: string, welcome?: string): Promise<void> {
+    this.forced ??= this.sendAndLogout(reason, welcome).finally(() => (this.forced = undefined));
+    return this.forced;
+  }
+
+  /**
+   * Also runs whole without a user record, for instance after an expired token.
+   * @param notice what the login page tells about it
+   */
+  logout(navigate = true, notice?: LogoutMessage): void {
     const user = this.shared.userData();
     const isGuest = this.isGuest();
     this.inAppForm.closeInAppSession();
@@ -80,8 +106,9 @@ export class LogoutService {
     });
 
     this.ending.next();
-    this.tabs.signOut();
+    this.tabs.signOut(notice);
     this.forgetSession();
+    if (notice && !isGuest) setLogoutMessage(notice);
     this.socket.closeSocket();
     if (navigate) {
       this.shared.isSwipeGestureEnabled.set(true);
@@ -93,11 +120,33 @@ export class LogoutService {
     this.ended.next();
   }
 
-  /** For a sign-out that the user did not ask for. */
-  forceLogout(reason: string): void {
-    const isGuest = this.isGuest();
-    this.logout();
-    if (!isGuest) setLogoutMessage({ message: reason });
+  private async mayLoseMessages(): Promise<boolean> {
+    const count = this.unsent.outbox.count();
+    if (count === 0) return true;
+    const answer = await this.common.showAlert({
+      header: 'MESSAGES.ARE_YOU_SURE',
+      message: this.texts.translate('MESSAGES.LOGOUT_LOSES_MESSAGES', { count }),
+      buttons: [
+        { text: 'LABELS.CONTINUE_SESSION', confirm: false },
+        { text: 'MENU.LOGOUT', confirm: true },
+      ],
+    });
+    return answer === true;
+  }
+
+  private async sendAndLogout(message: string, welcome?: string): Promise<void> {
+    const { outbox } = this.unsent;
+    // Where nothing waits, the pages are gone at once.
+    if (outbox.count() > 0) {
+      const before = this.shared.endedSessions;
+      this.common.closeEverything();
+      this.overlay.hidesPages.set(true);
+      await this.overlay
+        .during(outbox.sendLast(), 'LOADER_MESSAGES.FAILED_MESSAGE_RESEND')
+        .finally(() => this.overlay.hidesPages.set(false));
+      if (this.shared.endedSessions !== before) return;
+    }
+    this.logout(true, { message, welcome, unsent: outbox.count() });
   }
 
   openLoginPage(): void {

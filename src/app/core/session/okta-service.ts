@@ -136,7 +136,7 @@ export class OktaService {
 
   /** The session there is over and cannot be renewed, so the one here ends too. */
   handleSessionOktaExpiry(): void {
-    this.logoutService.forceLogout('MESSAGES.SESSION_ENDED');
+    void this.logoutService.forceLogout('MESSAGES.SESSION_ENDED');
   }
 
   private async createClient(): Promise<OktaAuth> {

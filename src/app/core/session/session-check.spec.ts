@@ -53,11 +53,15 @@ describe('SessionCheck', () => {
     expect(forceLogout).toHaveBeenCalledTimes(signOuts);
   });
 
-  it('asks anew when a later connection is refused', async () => {
+  it.each([
+    ['a later connection is refused', () => socket.socketStatusUpdated.next()],
+    ['a minute has passed', () => vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000)],
+  ])('asks anew when %s', async (_, happen) => {
     answers = [alive, alive];
     await refuse(2);
-    socket.socketStatusUpdated.next();
+    happen();
     await refuse(2);
+    vi.restoreAllMocks();
     expect(getSessionData).toHaveBeenCalledTimes(2);
   });
 });

@@ -5,6 +5,9 @@ import { TenantSettings } from '../state/tenant-settings';
 import { LogoutService } from './logout-service';
 import { SessionService, sessionGone } from './session-service';
 
+/** While the socket server stays in trouble, the session may end as well. */
+const intervalMs = 60_000;
+
 /**
  * Finds out why the socket server refuses the token: it may be in trouble itself, or the session is
  * over, and then nothing else would tell the user of an open chat.
@@ -16,26 +19,26 @@ export class SessionCheck {
   private readonly settings = inject(TenantSettings);
   private readonly socket = inject(SocketService);
 
-  /** The servers said that the session lasts, or are being asked. */
-  private readonly isSettled = inject(SharedService).ofSession(false);
+  /** Until then a refusal is no news: the servers are being asked, or said that the session lasts. */
+  private readonly asksAgainAt = inject(SharedService).ofSession(0);
 
   follow(): void {
-    this.socket.socketStatusUpdated.subscribe(() => this.isSettled.set(false));
+    this.socket.socketStatusUpdated.subscribe(() => this.asksAgainAt.set(0));
     this.socket.tokenRefused.subscribe(() => void this.ask());
   }
 
   private async ask(): Promise<void> {
-    if (this.isSettled()) return;
-    this.isSettled.set(true);
+    if (Date.now() < this.asksAgainAt()) return;
+    this.asksAgainAt.set(Date.now() + intervalMs);
     try {
       const quietly = { loader: false, skipErrorHandling: true };
       const { status } = await this.session.getSessionData(false, quietly);
       // On one of these answers the interceptor has signed the user out already.
       if (!sessionGone.includes(status) || !this.settings.isUserLoggedIn()) return;
-      this.logout.forceLogout('MESSAGES.SESSION_ENDED');
+      void this.logout.forceLogout('MESSAGES.SESSION_ENDED');
     } catch {
       // Nobody knows yet: the next refusal asks again.
-      this.isSettled.set(false);
+      this.asksAgainAt.set(0);
     }
   }
 }

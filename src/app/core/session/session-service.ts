@@ -2,7 +2,7 @@ import { Service, inject, signal } from '@angular/core';
 import { firstValueFrom, map } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ApiEndpoints } from '../constants/api-endpoints';
-import { keysKeptAtSessionEnd, storageKeys } from '../constants/storage-keys';
+import { StorageKey, keysKeptAtSessionEnd, storageKeys } from '../constants/storage-keys';
 import { PlatformInfo } from '../device/platform-info';
 import { RELOADED_FOR } from '../helpers/build-info';
 import { HttpRequestOptions } from '../http/http-request-options';
@@ -10,7 +10,7 @@ import { HttpService } from '../http/http-service';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { UserData, UserSite } from '../state/user-data';
-import { isVirtualSession } from '../storage/web-storage';
+import { getStorageItem, isVirtualSession } from '../storage/web-storage';
 import { clientTime, serverWallTime } from './client-time';
 
 export interface SessionDataReply {
@@ -75,14 +75,23 @@ export class SessionService {
   }
 
   /** Clears both stores but for what belongs to the device; a virtual session leaves the local one. */
-  resetLocalStorage(): void {
-    if (!isVirtualSession()) clearExcept(localStorage, keysKeptAtSessionEnd);
-    this.resetSessionStorage();
+  resetLocalStorage(kept: readonly StorageKey[] = []): void {
+    if (!isVirtualSession()) clearExcept(localStorage, [...keysKeptAtSessionEnd, ...kept]);
+    this.resetSessionStorage(kept);
   }
 
-  resetSessionStorage(): void {
+  resetSessionStorage(kept: readonly StorageKey[] = []): void {
     // Forgotten, it would let the tab reload again and again for one build.
-    clearExcept(sessionStorage, [RELOADED_FOR]);
+    clearExcept(sessionStorage, [RELOADED_FOR, ...kept]);
+  }
+
+  /**
+   * Somebody signs in where the last session could not be taken up. Nobody has ended that, so the
+   * messages of its user wait on for her; the rest is nothing for the next one.
+   */
+  giveUpUnrestored(): void {
+    if (this.userData() || !getStorageItem(storageKeys.authToken)) return;
+    this.resetLocalStorage([storageKeys.failedMessages, storageKeys.organization]);
   }
 
   /** Remembers the sites that lists filter by. */

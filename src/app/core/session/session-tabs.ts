@@ -1,11 +1,16 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { Subject } from 'rxjs';
+import { parseJson } from '../helpers/json';
 import { SharedService } from '../state/shared-service';
 import { isVirtualSession } from '../storage/web-storage';
-import { setLogoutMessage } from './logout-message';
+import { LogoutMessage, setLogoutMessage } from './logout-message';
+import { UnsavedInput } from '../ui/unsaved-input';
 import { SessionService } from './session-service';
 
-/** Holds the whole second at which somebody last used the session, and whose it is. */
+/**
+ * Holds the whole second at which somebody last used the session, and whose it is. A sign-out adds
+ * what the login page has to tell about it.
+ */
 const noteKey = 'lastSessionUse';
 
 /**
@@ -16,6 +21,7 @@ const noteKey = 'lastSessionUse';
 export class SessionTabs {
   private readonly session = inject(SessionService);
   private readonly shared = inject(SharedService);
+  private readonly unsaved = inject(UnsavedInput);
   private readonly window = inject(DOCUMENT).defaultView!;
 
   /** The user has signed out in another tab, and this one is about to start afresh. */
@@ -29,7 +35,9 @@ export class SessionTabs {
       this.endedElsewhere.next();
       // A fresh start leaves nothing of the user here, and takes up the session of who came since.
       this.session.resetSessionStorage();
-      setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED_IN_TAB' });
+      const notice = parseJson<LogoutMessage>(oldValue.split(' ').slice(2).join(' '));
+      setLogoutMessage(notice || { message: 'MESSAGES.SIGNED_OUT_IN_TAB' });
+      this.unsaved.release();
       this.window.location.reload();
     });
   }
@@ -49,9 +57,10 @@ export class SessionTabs {
    * Signs the other tabs out. That the store is emptied tells them nothing: a tab also does that when
    * it could not take the session up at its start.
    */
-  signOut(): void {
-    if (!this.user()) return;
-    this.recordActivity(0);
+  signOut(notice?: LogoutMessage): void {
+    const user = this.user();
+    if (!user) return;
+    localStorage.setItem(noteKey, `0 ${user} ${notice ? JSON.stringify(notice) : ''}`);
     localStorage.removeItem(noteKey);
   }
 

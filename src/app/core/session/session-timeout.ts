@@ -175,7 +175,7 @@ export class SessionTimeout {
     const formReason = draftSaved
       ? 'MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT_SUCCESS'
       : 'MESSAGES.SAVE_AS_DRAFT_SESSION_TIMEOUT_FAILED';
-    this.logoutService.forceLogout(isForm ? formReason : 'MESSAGES.SESSION_EXPIRED');
+    void this.logoutService.forceLogout(isForm ? formReason : 'MESSAGES.SESSION_EXPIRED');
   }
 
   /** Seconds until the session ends, reckoned from the last activity. */
@@ -254,7 +254,7 @@ export class SessionTimeout {
       this.countdown = undefined;
       this.sessionModal.set(false);
       if (data === true) this.continueSession();
-      else if (data === false) this.setSessionTimeoutCommonCode();
+      else if (data === false) this.setSessionTimeoutCommonCode('');
     } catch {
       // Without a network the popover cannot load; the next second tries again.
       this.sessionModal.set(false);
@@ -271,10 +271,10 @@ export class SessionTimeout {
     this.resetSessionTimeout();
   }
 
-  private setSessionTimeoutCommonCode(): void {
+  /** @param reason what the login page says; nothing to who has chosen to leave */
+  private setSessionTimeoutCommonCode(reason = 'MESSAGES.SESSION_EXPIRED'): void {
     this.reportTimeout(CoreActivities.sessionTimeoutDes);
-    if (!this.settings.isUserLoggedIn()) return;
-    this.logoutService.forceLogout('MESSAGES.SESSION_EXPIRED');
+    if (this.settings.isUserLoggedIn()) void this.logoutService.forceLogout(reason);
   }
 
   private forgetCountdown(): void {

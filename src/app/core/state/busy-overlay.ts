@@ -20,6 +20,8 @@ export class BusyOverlay {
   readonly isStartingSession = computed(() => this.starts().includes('session'));
   readonly isStartingForPartner = computed(() => this.starts().includes('partner'));
   readonly isShown = computed(() => this.isBusy() || this.starts().length > 0);
+  /** The session on the pages below is over, though some work of it still runs. */
+  readonly hidesPages = signal(false);
   /** Of the newest work that has one: a translation key or a finished text. */
   readonly message = computed(
     () => this.running().findLast(({ message }) => message)?.message ?? '',

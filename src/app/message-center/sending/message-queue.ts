@@ -1,9 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { storageKeys } from '../../core/constants/storage-keys';
-import { isPlainObject } from '../../core/helpers/blank';
-import { parseJsonDeep } from '../../core/helpers/json';
 import { SharedService } from '../../core/state/shared-service';
-import { isVirtualSession } from '../../core/storage/web-storage';
+import { messageStores, readWaiting } from '../../core/storage/waiting-messages';
 import { ChatMessagePayload } from './message.records';
 
 type Id = number | string;
@@ -27,7 +25,7 @@ export class MessageQueue {
     const userId = String(this.shared.userData()?.userId);
     const seen = new Set<string>();
     const all: FailedMessages = {};
-    for (const queue of [...stores().map(read), this.unsaved()]) {
+    for (const queue of [...messageStores().map(read), this.unsaved()]) {
       for (const [roomId, entries] of Object.entries(queue)) {
         for (const entry of entries) {
           if (String(entry.userId) !== userId || seen.has(entry.id)) continue;
@@ -37,6 +35,10 @@ export class MessageQueue {
       }
     }
     return all;
+  }
+
+  count(): number {
+    return Object.values(this.failedMessagesAll()).flat().length;
   }
 
   entriesOf(roomId: Id): ChatMessagePayload[] {
@@ -57,7 +59,7 @@ export class MessageQueue {
     // Behind an unsaved entry, a saved one would be sent first.
     const saved = this.unsaved()[roomId]
       ? []
-      : stores().filter((store) => setFailedMessagesToLocal(store, add(read(store))));
+      : messageStores().filter((store) => setFailedMessagesToLocal(store, add(read(store))));
     if (!saved.length) this.unsaved.update(add);
   }
 
@@ -84,7 +86,7 @@ export class MessageQueue {
       );
     let isFound = has(this.unsaved());
     if (isFound) this.unsaved.update(changed);
-    for (const store of stores()) {
+    for (const store of messageStores()) {
       const queue = read(store);
       if (!has(queue)) continue;
       isFound = true;
@@ -94,20 +96,7 @@ export class MessageQueue {
   }
 }
 
-/** The local store first: it has the entries of all tabs, in the order of writing. */
-function stores(): Storage[] {
-  return isVirtualSession() ? [sessionStorage] : [localStorage, sessionStorage];
-}
-
-function read(store: Storage): FailedMessages {
-  const stored = parseJsonDeep(store.getItem(storageKeys.failedMessages));
-  const rooms = Object.entries(isPlainObject(stored) ? stored : {});
-  return Object.fromEntries(
-    rooms.flatMap(([roomId, entries]) =>
-      Array.isArray(entries) ? [[roomId, entries.filter(isPlainObject)]] : [],
-    ),
-  ) as FailedMessages;
-}
+const read = (store: Storage): FailedMessages => readWaiting(store);
 
 /** False when the store is full. */
 function setFailedMessagesToLocal(store: Storage, queue: FailedMessages): boolean {

@@ -2,6 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { FakeSocket } from '../../../testing/fake-socket';
 import { openLiveSession } from '../../../testing/live-session';
 import { ConfigKeys } from '../../core/constants/config-keys';
+import { UnsentMessages } from '../../core/session/unsent-messages';
+import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { MessageCenterService } from './message-center-service';
 import { MessageQueue } from './message-queue';
@@ -230,6 +232,40 @@ describe('MessageSender', () => {
       [],
       [true],
     ]);
+  });
+
+  describe('before its session ends', () => {
+    const sendLast = () => {
+      const { outbox } = TestBed.inject(UnsentMessages);
+      let isOver = false;
+      void outbox.sendLast().then(() => (isOver = true));
+      return async () => {
+        await settle();
+        return { isOver, left: outbox.count() };
+      };
+    };
+
+    it('sends once more, and waits for the answer', async () => {
+      send('a', 1);
+      const state = sendLast();
+      await settle();
+      await connect();
+      await answerJoin(1);
+      expect(await state()).toEqual({ isOver: false, left: 1 });
+      await acknowledge(1, 'a');
+      expect(await state()).toEqual({ isOver: true, left: 0 });
+    });
+
+    it.each([
+      ['the server refuses the token', () => TestBed.inject(SocketService).tokenRefused.next()],
+      ['there is no answer for five seconds', () => vi.advanceTimersByTime(5000)],
+    ])('gives up when %s', async (_, happen) => {
+      send('a', 1);
+      const state = sendLast();
+      expect(await state()).toEqual({ isOver: false, left: 1 });
+      happen();
+      expect(await state()).toEqual({ isOver: true, left: 1 });
+    });
   });
 
   describe('behind MessageCenterService', () => {

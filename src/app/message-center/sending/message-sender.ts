@@ -1,11 +1,12 @@
 import { Service, inject, untracked } from '@angular/core';
-import { Subject } from 'rxjs';
+import { Subject, firstValueFrom, merge, race, timer } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { SessionFeature } from '../../core/areas/session-feature';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { ErrorReporter } from '../../core/http/error-reporter';
+import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SocketService } from '../../core/socket/socket-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -21,6 +22,9 @@ import {
   SystemMessagePayload,
 } from './message.records';
 import { RoomConnection } from './room-connection';
+
+/** Nobody can use the app meanwhile, nor see what is on its pages. */
+const lastTryMs = 5000;
 
 const { duplicate, eventSourceComponent } = AppConstants;
 
@@ -69,6 +73,10 @@ export class MessageSender implements SessionFeature {
   private run?: { connection: RoomConnection; roomId?: number; done?: Promise<void> };
 
   constructor() {
+    inject(UnsentMessages).outbox = {
+      count: () => untracked(() => this.queue.count()),
+      sendLast: () => this.sendLast(),
+    };
     this.socket.socketStatusUpdated.subscribe(() => {
       if (this.socket.status || !this.connection) return;
       this.suspectLongest(this.connection);
@@ -150,6 +158,15 @@ export class MessageSender implements SessionFeature {
       await this.overlay.during(sending, 'LOADER_MESSAGES.FAILED_MESSAGE_RESEND');
     }
     this.completeResendProcess(hasEntries);
+  }
+
+  private async sendLast(): Promise<void> {
+    const isOver = merge(this.FailedMessageResendCompleted, this.socket.tokenRefused);
+    const over = firstValueFrom(race(isOver, timer(lastTryMs)));
+    // Not when the client would try again by itself: that may be seconds away.
+    if (this.socket.status) void this.resendAllFailedMessages();
+    else this.socket.connectSocket();
+    await over;
   }
 
   completeResendProcess(done = true): void {

@@ -17,7 +17,6 @@ import { SharedDateFilter } from '../../core/state/shared-date-filter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { OutOfOfficeStatusDirective } from '../../shared-ui/out-of-office-status/out-of-office-status-directive';
 import { MenuEntry, menuFor } from './menu-entries';
 
@@ -42,7 +41,6 @@ export class SideMenuComponent {
   private readonly router = inject(Router);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
-  private readonly unsaved = inject(UnsavedInput);
 
   protected readonly menuId = menuId;
   protected readonly userData = this.shared.userData.asReadonly();
@@ -123,9 +121,7 @@ export class SideMenuComponent {
   }
 
   protected logout(): void {
-    setTimeout(async () => {
-      if (await this.unsaved.mayLeave()) this.logoutService.logout();
-    }, logoutDelay);
+    setTimeout(() => void this.logoutService.askToLogout(), logoutDelay);
   }
 
   protected navigatePage(path: string): void {

@@ -1,5 +1,5 @@
 import { Injector, inject } from '@angular/core';
-import { Router } from '@angular/router';
+import { NavigationBehaviorOptions, Router } from '@angular/router';
 import { ActivityService } from '../../core/activity/activity-service';
 import { BrandService } from '../../core/config/brand-service';
 import { CoreActivities } from '../../core/constants/core-activities';
@@ -9,11 +9,12 @@ import { isBlank } from '../../core/helpers/blank';
 import { checkBuildUpdate, clearCachesAndReload } from '../../core/helpers/build-info';
 import { setLogoutMessage } from '../../core/session/logout-message';
 import { hasOktaFlow } from '../../core/session/okta-flow';
-import { SessionDataReply, SessionService, sessionGone } from '../../core/session/session-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
+import { SessionService, sessionGone } from '../../core/session/session-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { getStorageItem, setStorageItem } from '../../core/storage/web-storage';
+import { countWaiting } from '../../core/storage/waiting-messages';
 import { TextService } from '../../core/ui/text-service';
 import { preloadDelay } from '../preload-when-idle';
 import { applessRedirect } from './appless-redirect';
@@ -88,23 +89,21 @@ export async function startupInitializer(): Promise<void> {
   }
 
   async function restoreSession(): Promise<void> {
-    let reply: SessionDataReply;
-    try {
-      reply = await session.getSessionData();
-    } catch {
-      if (!cameFromInside) return;
-      session.resetLocalStorage();
-      report(CoreActivities.getSessionDataErrorRedirectDes);
-      goToLogin();
-      return;
-    }
-    if (reply.response) {
+    const reply = await session
+      .getSessionData(false, { skipErrorHandling: true })
+      .catch(() => undefined);
+    if (reply?.response) {
       takeUp(reply.response);
-    } else if (sessionGone.includes(reply.status) || cameFromInside) {
+    } else if (reply && sessionGone.includes(reply.status)) {
       report(CoreActivities.redirectToLoginNoSessionDateDes);
+      const unsent = countWaiting();
       session.resetLocalStorage();
-      setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED' });
+      setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED', unsent });
       goToLogin();
+    } else {
+      // Nobody has ended the session. It waits in the stores, with the address of the page.
+      report(CoreActivities.getSessionDataErrorRedirectDes);
+      goToLogin({ skipLocationChange: true });
     }
   }
 
@@ -132,13 +131,13 @@ export async function startupInitializer(): Promise<void> {
   }
 
   /** An address that already is the login page keeps its query: a sign-in elsewhere returns there. */
-  function goToLogin(): void {
+  function goToLogin(extras?: NavigationBehaviorOptions): void {
     const [, segment] = location.pathname.split('/');
     const isOpen = router.config.some(
       ({ path, data }) => path === segment && data?.['needsNoAccount'],
     );
     if (!isOpen && location.pathname !== RoutePaths.login)
-      void router.navigateByUrl(RoutePaths.login);
+      void router.navigateByUrl(RoutePaths.login, extras);
   }
 }
 

@@ -18,7 +18,8 @@ export class LiveConnection {
 
   follow(): void {
     this.check.follow();
-    if (!this.socket.status) this.socket.connectSocket();
+    // A stored token that could not be asked for opens none: the next user would speak through it.
+    if (this.shared.userData() && !this.socket.status) this.socket.connectSocket();
     this.socket.socketStatusUpdated.subscribe(() => {
       const change = ++this.statusChanges;
       if (this.socket.status) void this.rejoin(change);

@@ -159,7 +159,7 @@ export class InAppFormHost {
     if (draft === '1') return this.endSession(true);
     if (forceLogout === 'true') {
       this.stop();
-      this.logout.logout();
+      void this.logout.forceLogout('');
     } else if (closeButton === 'close') {
       void browser.executeScript(scripts.setCloseButton);
       this.leave(visit);

@@ -7,7 +7,6 @@ import { escapeHtml } from '../../../core/helpers/escape-html';
 import { isSameRecord } from '../../../core/helpers/objects';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { HttpService } from '../../../core/http/http-service';
-import { setLogoutMessage } from '../../../core/session/logout-message';
 import { LogoutService } from '../../../core/session/logout-service';
 import { OktaService } from '../../../core/session/okta-service';
 import { CommonService } from '../../../core/ui/common-service';
@@ -87,7 +86,6 @@ export class PasswordChange {
   });
 
   private logoutSaying(key: string): void {
-    this.logoutService.logout();
-    setLogoutMessage({ message: this.common.getTranslateData(key) });
+    void this.logoutService.forceLogout(this.common.getTranslateData(key));
   }
 }

@@ -9,6 +9,8 @@ export async function answerAlert(page: Page, button: string | RegExp): Promise<
   await page.locator('ion-alert').locator(choice).last().click();
   // Not by its id: alerts share theirs, and the next one may be there before this one has gone.
   await expect(page.locator('ion-alert[style*="pointer-events: none"]')).toHaveCount(0);
+  // It would take a click into a frame, which nothing repeats.
+  await expect(page.locator('.tap-shield')).toHaveCount(0);
 }
 
 /** Expects the message of `showMessage`, taps it away, and waits until it has left the page. */

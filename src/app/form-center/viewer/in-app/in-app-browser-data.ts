@@ -46,6 +46,8 @@ export class InAppBrowserData implements InAppFormScripts {
 
   readonly resetClearForm = writeFlag('clearForm', '');
   readonly setCloseButton = writeFlag('closeButton', '');
+  /** Leaves alone what the user has chosen since. */
+  readonly forgetStaying = `if (localStorage.getItem('closeButton') === 'stay') ${writeFlag('closeButton', '')}`;
   readonly setVideoCallButton = writeFlag('videobtn', '');
   readonly setSaveAsDraftOnSessionTimeOut = writeFlag(draftFlag, '0');
   readonly resetSaveAsDraftOnSessionTimeOut = writeFlag(draftFlag, '');

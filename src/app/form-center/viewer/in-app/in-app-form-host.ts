@@ -119,6 +119,8 @@ export class InAppFormHost {
   async askToLeave(): Promise<boolean> {
     const { visit } = this;
     if (!visit) return true;
+    // The page asks one question at a time.
+    this.endQuestion(false);
     const answer = new Promise<boolean>((resolve) => (this.answerLeaving = resolve));
     if (!(await this.read(visit, visit.scripts.goBack))) this.endQuestion(true);
     return answer;
@@ -143,6 +145,7 @@ export class InAppFormHost {
     if (!this.isOpen(visit)) return this.isExpired() ? this.endSession(false) : this.stop();
     const { browser, scripts } = visit;
     const isExpired = this.isExpired();
+    const question = this.answerLeaving;
     const [sessionClear, forceLogout, closeButton, clearForm, draft] = await Promise.all([
       this.read(visit, scripts.getSessionClear),
       this.read(visit, scripts.getForceLogout),
@@ -153,8 +156,9 @@ export class InAppFormHost {
     if (!this.isOpen(visit)) return;
 
     if (closeButton === 'stay') {
-      void browser.executeScript(scripts.setCloseButton);
-      this.endQuestion(false);
+      void browser.executeScript(scripts.forgetStaying);
+      // Not one that was put while the page was read.
+      if (question === this.answerLeaving) this.endQuestion(false);
     }
     if (draft === '1') return this.endSession(true);
     if (forceLogout === 'true') {

@@ -67,6 +67,7 @@ export function pageScript(options: InAppOptions): string {
   let isAsking = false;
   const goBack = async () => {
     if (isAsking) return;
+    flag('closeButton', ' ');
     if (options.exitConfirm && form?.dataset.answers) {
       const text = 'Going back will exit this form. Are you sure you want to leave your form?';
       isAsking = true;

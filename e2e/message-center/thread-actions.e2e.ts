@@ -42,7 +42,7 @@ test('a pin and a flag are one’s own, a tag is everybody’s', async ({
   await expectAccessible(page);
   await sheet.getByRole('button', { name: 'Pin' }).click();
   await closeMessage(page, 'Pinned to the top');
-  await expect(headings(page)).toHaveText(['Ruth Varga', 'Maria Santos']);
+  await expect(headings(page)).toHaveText(['Ruth Varga + 1', 'Maria Santos']);
 
   await moreOption(page, room, 'Flag');
   await sheet.getByRole('button', { name: 'High' }).click();
@@ -86,7 +86,9 @@ test('a thread is archived for all staff, and restored by who did it', async ({
 
   const refusal = platform.faults.fail(ApiEndpoints.deleteChatroomMessage, 200, { status: 0 });
   await swipeOption(page, room, 'Archive');
-  await expect(page.getByText('Maria Santos (Patient) is in the inbox of 2 staff')).toBeVisible();
+  await expect(
+    page.getByText('Maria Santos + 1 (Patient) is in the inbox of 2 staff'),
+  ).toBeVisible();
   await answerAlert(page, 'Archive for me');
   await expect(page.getByText("We couldn't archive")).toBeVisible();
   refusal.end();
@@ -102,7 +104,7 @@ test('a thread is archived for all staff, and restored by who did it', async ({
   await swipeOption(page, room, 'Restore');
   await answerAlert(page, 'OK');
   await expect(page.getByText('There are no messages here.')).toBeVisible();
-  await expect(headings(nurse)).toHaveText(['Maria Santos']);
+  await expect(headings(nurse)).toHaveText(['Maria Santos + 1']);
   await nurse.close();
 });
 
@@ -196,7 +198,7 @@ test('a thread is forwarded, and the forwarder stays or leaves', async ({
   await answerAlert(page, 'OK');
   await page.getByRole('button', { name: 'Keep me in the chat' }).click();
   await expect(entryOf(page, kept)).toContainText('(Forwarded to Tom Okafor)');
-  await expect(headings(scheduler)).toHaveText(['Maria Santos']);
+  await expect(headings(scheduler)).toHaveText(['Maria Santos + 1']);
 
   await forward(left, 'Ruth Varga');
   await page.getByRole('button', { name: 'Remove me from the chat' }).click();
@@ -206,8 +208,8 @@ test('a thread is forwarded, and the forwarder stays or leaves', async ({
   platform.world.tenant.config[ConfigKeys.messageForwardingBehaviour] = 'removeForwarder';
   await page.reload();
   await forward(left, 'Tom Okafor');
-  await expect(headings(page)).toHaveText(['Maria Santos']);
+  await expect(headings(page)).toHaveText(['Maria Santos + 1']);
   await expect(page.getByRole('heading', { name: 'Messages (1)' })).toBeVisible();
-  await expect(headings(scheduler)).toHaveText(['Ruth Varga', 'Maria Santos']);
+  await expect(headings(scheduler)).toHaveText(['Ruth Varga', 'Maria Santos + 1']);
   await scheduler.close();
 });

@@ -29,6 +29,8 @@ test('the menu leads on by keyboard, and back past where it was opened', async (
   await menu.getByRole('button', { name: 'Schedule' }).press('Enter');
   await menu.getByRole('button', { name: 'Visits' }).press('Enter');
   await expect(page).toHaveURL('/schedule-center/visits');
+  // While it is still in view, Back only closes the menu.
+  await expect(menu).toBeHidden();
   await page.goBack();
   await expect(page).toHaveURL('/home');
 

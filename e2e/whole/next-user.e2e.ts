@@ -5,6 +5,7 @@ import { attachFiles, messageBox } from '../chat-room/composer-box';
 import { downloadForm, formRows } from '../form-center/lists';
 import { Phone } from '../support/phone';
 import { filesIn } from '../support/phone-files';
+import { closeMessage } from '../support/alerts';
 import { signIn, signInHere, signOut, userNameField } from '../support/sign-in';
 import { expect } from '../support/test';
 import { chatOf, liveDevices, startCall, test } from '../video-call/callers';
@@ -57,6 +58,9 @@ test('a session that touched every area expires in a call, and leaves nothing', 
   await signIn(page, nurse);
   await expect(page.getByText('Welcome, Ann')).toBeVisible();
   await platform.sockets.untilJoined(nurse);
+  // What shows messages comes in an idle moment or with the first one, and listens from then on.
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await closeMessage(page, 'back online');
   const listenersAtHome = await lastingListeners(page);
 
   await steps.giveUpInput(page);

@@ -150,6 +150,8 @@ for (const [mode, message, reminders] of [
     world.tenant.config[ConfigKeys.formSendMode] = mode;
     const sending = addForm(world, { formId: demoForms.consent, state: 'draft', submissionId: 7 });
     await openWorklist(page, platform, 'nurse', 'draft');
+    // The form's page carries the connection that hears of its end.
+    await platform.sockets.untilJoined(platform.account('nurse'));
     await tapRow(page, 'Consent to therapy');
     await formFrame(page).getByLabel('Therapy *').first().fill('Antibiotics');
     await button(formFrame(page), 'Send').click();

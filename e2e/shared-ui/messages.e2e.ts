@@ -1,4 +1,5 @@
 import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
 import { expect, openPiece, test } from '../support/gallery';
 
 test('a toast that stays can be closed without a mouse', async ({ page }) => {
@@ -32,7 +33,7 @@ test('a message lets the page be used, stays after a failure, and closes at a ta
     await expect(message).toBeVisible();
     await close();
     await expect(message).toHaveCount(0);
-    await page.getByRole('button', { name: 'Cancel' }).click();
+    await answerAlert(page, 'Cancel');
     await opener.click();
   }
 

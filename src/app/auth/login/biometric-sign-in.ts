@@ -9,6 +9,7 @@ import { isBlank } from '../../core/helpers/blank';
 import { parseJson } from '../../core/helpers/json';
 import { PermissionStore } from '../../core/permissions/permission-store';
 import { SessionTimeout } from '../../core/session/session-timeout';
+import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
@@ -29,6 +30,7 @@ export class BiometricSignIn {
   private readonly sessionTimeout = inject(SessionTimeout);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
+  private readonly socket = inject(SocketService);
   private readonly store = inject(PersistentService);
   private readonly texts = inject(TextService);
 
@@ -81,6 +83,8 @@ export class BiometricSignIn {
     this.shared.offlineLogin.set(true);
     this.sessionTimeout.setSessionTimeoutTime();
     this.permissions.setPermissions(user.privileges);
+    // It waits for the network; without a user the start has opened none.
+    this.socket.connectSocket();
     this.form.username.set('');
     this.form.password.set('');
     await this.navigation.navigateRoot(RoutePaths.offlineForms);

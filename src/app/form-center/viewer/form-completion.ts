@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { filter, takeUntil } from 'rxjs';
+import { delayWhen, filter, of, takeUntil, timer } from 'rxjs';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
@@ -21,6 +21,9 @@ import { ViewerSession } from './viewer-session';
 import type { OpenForm } from './viewer-state';
 import type { SubmittedForm } from './viewer.events';
 
+/** A busy browser hands a frame's message over this late. */
+const frameMessageMs = 1000;
+
 /** Follows what the servers report of the open form. */
 @Injectable()
 export class FormCompletion {
@@ -40,7 +43,12 @@ export class FormCompletion {
     const on = <Name extends ServerEvent>(name: Name) =>
       this.socket.subscribeEvent(name).pipe(takeUntil(this.session.ended));
     const onOwn = <Name extends ServerEvent>(name: Name) =>
-      on(name).pipe(filter(() => this.isSubmittedHere()));
+      on(name).pipe(
+        // The page says that it submits before it does, but by another way than the servers' event.
+        delayWhen(() => (this.isSubmittedHere() ? of(true) : timer(frameMessageMs))),
+        filter(() => this.isSubmittedHere()),
+        takeUntil(this.session.ended),
+      );
     if (isSentAfterFilling(open)) {
       onOwn(SocketEvents.submissionId).subscribe(
         ([event]) => void this.sending.onSubmissionId(open, event?.data),

@@ -11,15 +11,22 @@ const hitBySecondTap = `new Promise((found) => {
   }, { once: true, capture: true });
 })`;
 
+function isBackButtonHeard(): boolean {
+  let isHeard = false;
+  document.addEventListener('ionBackButton', () => (isHeard = true), { once: true });
+  document.dispatchEvent(new Event('backbutton'));
+  return isHeard;
+}
+
 test('a second quick tap on an answer does not reach the page below', async ({
   page,
   platform,
 }) => {
   const phone = await Phone.hold(page, 'android');
   await openSignedIn(page, platform, 'nurse');
-  // The phone's button is heard once the device is ready.
-  await expect(page.getByRole('button', { name: 'Messages' })).toContainText('unread');
-  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  // The app listens to the phone's button once the device is ready, and the kit from an idle moment on.
+  await expect.poll(() => phone.asked('SplashScreen', 'hide')).toHaveLength(1);
+  await expect.poll(() => page.evaluate(isBackButtonHeard)).toBe(true);
   const hitsPage = page.evaluate(hitBySecondTap);
   await page.getByRole('button', { name: 'No', exact: true }).click();
   expect(await hitsPage).toBe(false);

@@ -200,6 +200,8 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
   });
 
   await test.step('the scheduler sees that it is done', async () => {
+    // Her calendar is still as it was when she planned the visit.
+    await scheduler.reload();
     await scheduler.locator('#all-visits-button').click();
     await visits.entries(scheduler, visitTitle).click();
     await expect(scheduler.locator('app-view-modify-event')).toContainText('Completed');

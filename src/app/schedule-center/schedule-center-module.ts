@@ -25,7 +25,8 @@ const routes: Routes = [
   {
     path: 'filter',
     canActivate: [authGuard],
-    loadChildren: () => import('./pickers/filter-page-module').then((m) => m.FilterPageModule),
+    loadChildren: () =>
+      import('./pickers/clinician-picker-page-module').then((m) => m.FilterPageModule),
   },
   {
     path: 'visits',

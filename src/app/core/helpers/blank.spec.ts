@@ -14,7 +14,7 @@ describe('blank values', () => {
   });
 });
 
-it('takes only the four agreed values for a yes', () => {
+it('takes only these four values for a yes', () => {
   expect([true, 'true', 1, '1'].every(isTrueValue)).toBe(true);
   expect([false, 'yes', 'TRUE', 2, '01', [1], null].some(isTrueValue)).toBe(false);
 });

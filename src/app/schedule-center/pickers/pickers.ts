@@ -7,8 +7,8 @@ import {
   EmptyItemChoice,
   ItemChoice,
 } from './async-advance-select-component';
-import { FilterComponent, UserChoice } from './filter-component';
-import { PatientChoice, PatientFilterComponent } from './patient-filter-component';
+import { FilterComponent, UserChoice } from './clinician-picker-component';
+import { PatientChoice, PatientFilterComponent } from './patient-picker-component';
 import { ClinicianChoice, StaffPartnerSearchComponent } from './staff-partner-search-component';
 
 export interface ItemQuestion<Item> {

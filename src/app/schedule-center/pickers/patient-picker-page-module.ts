@@ -1,6 +1,6 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
-import { PatientFilterComponent } from './patient-filter-component';
+import { PatientFilterComponent } from './patient-picker-component';
 
 @NgModule({ imports: [RouterModule.forChild([{ path: '', component: PatientFilterComponent }])] })
 export class PatientFilterPageModule {}

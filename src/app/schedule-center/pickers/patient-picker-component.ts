@@ -15,6 +15,7 @@ export interface PatientChoice {
   patientID: Id;
 }
 
+/** Picks one patient. */
 @Component({
   selector: 'app-patient-filter',
   imports: [PickerComponent],

@@ -1,6 +1,6 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
-import { FilterComponent } from './filter-component';
+import { FilterComponent } from './clinician-picker-component';
 
 @NgModule({ imports: [RouterModule.forChild([{ path: '', component: FilterComponent }])] })
 export class FilterPageModule {}

@@ -26,6 +26,12 @@ describe('ActionButtonComponent', () => {
     return { clicked, shown };
   }
 
+  function letUserStartChats(): void {
+    const config = { [ConfigKeys.enableMsgCenter]: '1' };
+    TestBed.inject(SharedService).userData.set({ tenantId: 5, config } as unknown as UserData);
+    TestBed.inject(PermissionStore).setPermissions([Privileges.chatWithPatients]);
+  }
+
   it('tells the page of a tap, and shows only where it is permitted', async () => {
     const permitted = await draw({ label: 'Send forms', icon: 'a.png', permission: true });
     (await permitted.shown())!.click();
@@ -39,14 +45,20 @@ describe('ActionButtonComponent', () => {
     const { clicked, shown } = await draw({ type: 'new-chat', permission: true });
     expect(await shown()).toBeNull();
 
-    const config = { [ConfigKeys.enableMsgCenter]: '1' };
-    TestBed.inject(SharedService).userData.set({ tenantId: 5, config } as unknown as UserData);
-    TestBed.inject(PermissionStore).setPermissions([Privileges.chatWithPatients]);
-    (await shown())!.click();
+    letUserStartChats();
+    const button = (await shown())!;
+    expect(button.textContent).toContain('BUTTONS.START_NEW_CHAT');
+    button.click();
     expect(newMessageAction).toHaveBeenCalledOnce();
     expect(clicked).not.toHaveBeenCalled();
 
     TestBed.inject(PermissionStore).setPermissions([]);
     expect(await shown()).toBeNull();
+  });
+
+  it('starts chats under the label that its page gives it', async () => {
+    const { shown } = await draw({ type: 'new-chat', label: 'Ask the pharmacy' });
+    letUserStartChats();
+    expect((await shown())?.textContent).toContain('Ask the pharmacy');
   });
 });

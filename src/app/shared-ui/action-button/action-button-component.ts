@@ -44,7 +44,7 @@ export class ActionButtonComponent {
     this.isNewChat()
       ? {
           ...this.button(),
-          label: 'BUTTONS.START_NEW_CHAT',
+          label: this.button().label ?? 'BUTTONS.START_NEW_CHAT',
           icon: 'new-chat-icon.png',
           permission: this.permissions.showNewMessage(),
         }

@@ -42,7 +42,7 @@ test('every way off a half-filled visit asks once, and none off an untouched or 
 
   await button(page, 'Create visit').click();
   await title.fill('Second');
-  await button(page, 'Back').click();
+  await button(page.locator('app-create-visit'), 'Back').click();
   await answerAlert(page, 'OK');
   await expect(page).toHaveURL(calendar);
   await button(page, 'Create visit').click();

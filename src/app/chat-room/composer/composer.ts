@@ -1,8 +1,7 @@
 import {
+  ChangeDetectorRef,
   Component,
   ElementRef,
-  Injector,
-  afterNextRender,
   computed,
   inject,
   signal,
@@ -46,8 +45,8 @@ import { membersNamed, mentionQuery } from './mention-query';
   host: { '[class.disable-virtual]': 'isUnreachable()' },
 })
 export class Composer {
+  private readonly changes = inject(ChangeDetectorRef);
   private readonly files = inject(AttachedFiles);
-  private readonly injector = inject(Injector);
   private readonly members = inject(RoomMembers);
   private readonly messageCenterService = inject(MessageCenterService);
   private readonly switches = inject(RoomSwitches);
@@ -81,7 +80,10 @@ export class Composer {
   constructor() {
     addIcons({ alertCircle, arrowDown, close, send });
     this.draft.quoted$.pipe(takeUntilDestroyed()).subscribe(() => {
-      afterNextRender(() => this.moveCursorToEnd(), { injector: this.injector });
+      // The next key may come before the next frame, and phones open their keyboard only for a
+      // focus that comes with the tap.
+      this.changes.detectChanges();
+      this.moveCursorToEnd();
     });
   }
 

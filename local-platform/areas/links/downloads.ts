@@ -61,7 +61,7 @@ function fileRoute(endpoint: string, source: Source): Route {
         query['applessFileToken'] ?? query['filetoken'],
         `${source}-file`,
       );
-      const isChecked = claims && !world.waitingSessions.has(String(claims['checkId']));
+      const isChecked = claims && !world.linkSessions.get(String(claims['checkId']))?.isWaiting;
       const file = isChecked && fileOf(world, source, claims.itemId);
       // These servers refuse inside a successful answer.
       return file

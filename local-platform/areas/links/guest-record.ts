@@ -1,44 +1,68 @@
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import type { UserData } from '../../../src/app/core/state/user-data';
 import { hasAccount, phoneOf, type Person } from '../../world/people';
 import { userRecord } from '../../world/user-record';
 import type { World } from '../../world/world';
 
-/** What the pages behind a link show or pass on. */
-const shown = [
+/** What the check needs to know of whom it waits for. */
+const asked = [
   'userId',
-  'username',
-  'displayName',
-  'firstName',
-  'secondName',
   'group',
   'roleId',
   'roleName',
-  'avatar',
-  'profileImageUrl',
-  'profileImageThumbUrl',
   'tenantId',
-  'crossTenantId',
-  'organizationMasterId',
   'tenantName',
   'tenantKey',
   'config',
   'siteConfigs',
-  'mySites',
-  'mySiteinfo',
-  'siteid',
   'privileges',
   'authenticationToken',
 ] as const;
 
+/** What the pages behind a link show or pass on. */
+const shown = [
+  ...asked,
+  'username',
+  'displayName',
+  'firstName',
+  'secondName',
+  'avatar',
+  'profileImageUrl',
+  'profileImageThumbUrl',
+  'crossTenantId',
+  'organizationMasterId',
+  'mySites',
+  'mySiteinfo',
+  'siteid',
+] as const;
+
+function partOf(whole: UserData, names: readonly (keyof UserData)[]): UserData {
+  return Object.fromEntries(names.map((name) => [name, whole[name]])) as unknown as UserData;
+}
+
+/** The user as a link tells them to whoever holds it and may be anybody: without their name. */
+export function strangerRecord(world: World, person: Person, token: string): UserData {
+  return {
+    ...partOf(userRecord(world, person, token), asked),
+    // Devices remember by it who has passed the check there.
+    username: person.username.replace(/(?<=^.).*(?=@)/, '***'),
+    displayName: '',
+    isVirtual: !hasAccount(person),
+  };
+}
+
 /**
- * The user as a link tells them to whoever holds it: without birth date, address, signature and
- * relatives, by which its holder could pass for them somewhere else.
+ * The user of a session that is for one item, with an account or without: no birth date, address,
+ * signature and relatives, by which somebody could pass for them, and no home page to go back to.
  */
 export function guestRecord(world: World, person: Person, token: string): UserData {
   const whole = userRecord(world, person, token);
+  const noHome = { [ConfigKeys.enableApplessHome]: '0' };
   return {
-    ...(Object.fromEntries(shown.map((name) => [name, whole[name]])) as unknown as UserData),
-    isVirtual: !hasAccount(person),
+    ...partOf(whole, shown),
+    config: { ...whole.config, ...noHome },
+    siteConfigs: { ...whole.siteConfigs, ...noHome },
+    isVirtual: true,
   };
 }
 

@@ -84,17 +84,23 @@ function knowsPatient(world: World, person: Person, fields: string[], given: Giv
   return !fields.length || patients.some((one) => fields.every((name) => fits(one, name)));
 }
 
+/** Else the details were enough. */
+export function needsRightCode({ fields, needsCode }: Demand, given: Given): boolean {
+  return needsCode || !fields.length || 'sessionId' in given;
+}
+
 /** The details come first, so that a slip in them does not use up the code. */
 export function identityProblem(
   world: World,
   person: Person,
-  { fields, needsCode }: Demand,
+  demand: Demand,
   given: Given,
 ): string | undefined {
   return limitGuesses(world, person, () => {
-    if (!knowsPatient(world, person, fields, given)) return wrongDetails;
-    const isChecked = needsCode || !fields.length || 'sessionId' in given;
-    const passes = !isChecked || isCodeRight(world, person, given['sessionId'], given['otp']);
+    if (!knowsPatient(world, person, demand.fields, given)) return wrongDetails;
+    const passes =
+      !needsRightCode(demand, given) ||
+      isCodeRight(world, person, given['sessionId'], given['otp']);
     return passes ? undefined : wrongCode;
   });
 }

@@ -14,14 +14,17 @@ import { userRecord, uuidOf } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { sendCode } from '../one-time-codes';
 import { limitCodes } from './guess-limit';
+import { guestRecord } from './guest-record';
 import {
   demandOfHomeLink,
   demandOfToken,
   identityProblem,
+  needsRightCode,
   rememberCheck,
   wrongDetails,
 } from './identity-rules';
-import { releaseSession } from './link-sessions';
+import { admitSession } from './link-sessions';
+import { linkedItem } from './linked-item';
 import { hasHome, settingFor, type HomeLink } from './mail-link';
 
 const checkedFlows = ['forms', 'document', 'message', 'download', 'visit-view'];
@@ -129,18 +132,24 @@ export const identityRoutes: Route[] = [
     endpoint: ApiEndpoints.identityValidation,
     open: true,
     answer: (call, { world, sessions }) => {
-      const { flow, userId } = requireClaims(world, call);
-      const person = world.person(userId);
-      const demand = demandOfToken(world, person, flow);
-      const message = identityProblem(world, person, demand, fieldsOf(call.body));
+      const claims = requireClaims(world, call);
+      const person = world.person(claims.userId);
+      const demand = demandOfToken(world, person, claims.flow);
+      const given = fieldsOf(call.body);
+      const message = identityProblem(world, person, demand, given);
       if (message) return { status: false, message };
+      const details = linkedItem(world, person, claims);
+      if (typeof details === 'string') return { status: false, message: details };
       const session = sessions.find(tokenOf(call.server, call.headers));
-      if (session?.user === person) releaseSession(world, call.headers['token'], session);
-      if (session?.user !== person || session.allows) {
+      const hasGivenCode = needsRightCode(demand, given);
+      const isAdmitted =
+        session && admitSession(world, call.headers['token'], session, { claims, hasGivenCode });
+      if (!details || !isAdmitted) {
         return { status: false, message: 'Please open your link again.' };
       }
       rememberCheck(world, person);
-      return { status: true, userData: userRecord(world, person, session.token) };
+      const record = session.allows ? guestRecord : userRecord;
+      return { status: true, userData: record(world, person, session.token), ...details };
     },
   },
 ];

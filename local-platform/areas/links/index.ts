@@ -11,7 +11,7 @@ import { tokenChecks } from './token-checks';
 export const links: Area = {
   seed: (world) => {
     world.homeLinks = new Map();
-    world.waitingSessions = new Map();
+    world.linkSessions = new Map();
     world.rememberedUntil = new Map();
     world.wrongGuesses = new Map();
     world.codesAskedFor = new Map();

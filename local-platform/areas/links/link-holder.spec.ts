@@ -8,6 +8,7 @@ import { startPlatform, type RunningPlatform } from '../../start';
 import { addContact, addPatient } from '../../world/builders';
 import { linksIn } from '../../world/mailbox';
 import { demoAccounts, type Person } from '../../world/people';
+import { uuidOf } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { addSignatureRequest } from '../documents/requests';
 import { askToLookAfter } from '../enrolment/contacts';
@@ -17,7 +18,7 @@ import { sendLinks } from '../video/links';
 import { addVideoRoom } from '../video/video-rooms';
 import { addVisit } from '../visits/visits';
 import { maxCodes } from './guess-limit';
-import { itemLink, type Flow } from './mail-link';
+import { homeLink, itemLink, type Flow } from './mail-link';
 
 let platform: RunningPlatform;
 let world: World;
@@ -29,13 +30,15 @@ beforeEach(async () => {
   platform = await startPlatform();
   ({ world } = platform);
   patient = addPatient(world, {
+    firstName: 'Winifred',
+    username: 'winifred.hale@mail.test',
     dateOfBirth: '07/23/1953',
     zip: 'ZIP-13131',
     mrn: 'MR-4242',
     mobile: '+12125550131',
     savedSignature: 'c2lnbmF0dXJl',
   });
-  contact = addContact(world, [patient], { mobile: '+12125550999', firstName: 'Paul' });
+  contact = addContact(world, [patient], { mobile: '+12125550999', firstName: 'Lucian' });
   nurse = Object.assign(platform.account('nurse'), { mobile: '+12125550034' });
 });
 
@@ -87,7 +90,9 @@ async function open(kind: Kind, token: string) {
 }
 
 const privateFacts = /23.1953|1953-07|ZIP-|MR-4242|5550|c2lnbmF0dXJl/;
+const names = /Winifred|winifred|Lucian|Ann|ann.lee/;
 const kinds = Object.keys(checks) as Kind[];
+const unaskedKinds: Kind[] = ['user-consent', 'call'];
 const people = () => ({ patient, contact, nurse });
 
 it.each(kinds)(
@@ -97,6 +102,7 @@ it.each(kinds)(
       const { reply, session } = await open(kind, tokenFor(kind, person));
       expect(session, name).toBeTruthy();
       expect(reply, name).not.toMatch(privateFacts);
+      if (!unaskedKinds.includes(kind)) expect(reply, name).not.toMatch(names);
     }
   },
 );
@@ -110,16 +116,22 @@ function allowed(session: string): string[] {
   return names.filter((name) => allows(name, {})).sort();
 }
 
+const dob = '1953-07-23';
+
+async function send(endpoint: string, headers: Record<string, string>, body: object) {
+  const init = { method: 'POST', headers, body: JSON.stringify(body) };
+  return (await callServer(platform, 'core', `/${endpoint}`, init)).json();
+}
+
+async function readCode(headers: Record<string, string>) {
+  const { sessionId } = await send(ApiEndpoints.identityValidationSendOtp, headers, {});
+  return { sessionId, otp: world.codes.get(sessionId)?.code };
+}
+
 /** Passes the check as the person who was meant. */
 async function pass(token: string, session: string): Promise<object> {
-  const send = async (endpoint: string, body: object) => {
-    const headers = { token, 'authentication-token': session };
-    const init = { method: 'POST', headers, body: JSON.stringify(body) };
-    return (await callServer(platform, 'core', `/${endpoint}`, init)).json();
-  };
-  const { sessionId } = await send(ApiEndpoints.identityValidationSendOtp, {});
-  const otp = world.codes.get(sessionId)?.code;
-  return send(ApiEndpoints.identityValidation, { dob: '1953-07-23', sessionId, otp });
+  const headers = { token, 'authentication-token': session };
+  return send(ApiEndpoints.identityValidation, headers, { dob, ...(await readCode(headers)) });
 }
 
 const connection = [ApiEndpoints.logout, 'forseDisconnect', 'hellow', 'isConnected', 'joinToApp'];
@@ -143,13 +155,23 @@ describe.each(kinds)('whoever holds a %s link', (kind) => {
       const person = people()[name];
       const token = tokenFor(kind, person);
       const [stranger, hers] = [await open(kind, token), await open(kind, token)];
-      const isAsked = !['user-consent', 'call'].includes(kind);
+      const isAsked = !unaskedKinds.includes(kind);
       if (isAsked) expect(await pass(token, hers.session)).toMatchObject({ status: true });
       expect(allowed(stranger.session)).toEqual(
         isAsked ? [ApiEndpoints.logout] : unasked[kind].toSorted(),
       );
 
-      // From now on nothing more is asked of patients who open a link of theirs.
+      // From now on a date that relatives know is enough, for what the link is for.
+      if (isAsked && name !== 'nurse') {
+        const headers = { token, 'authentication-token': stranger.session };
+        const reply = await send(ApiEndpoints.identityValidation, headers, { dob });
+        const asksCode = kind === 'visit-view';
+        expect(reply).toMatchObject({ status: !asksCode });
+        expect(JSON.stringify(reply)).not.toMatch(/ZIP-|MR-4242|5550|c2lnbmF0dXJl/);
+        if (!asksCode) expect(allowed(stranger.session)).toEqual(unasked[kind].toSorted());
+      }
+
+      // Now nothing more is asked of patients who open a link of theirs.
       world.tenant.config[ConfigKeys.enablePatientIdentityValidation] = '0';
       const late = await open(kind, token);
       expect(allowed(late.session)).toEqual(
@@ -220,6 +242,48 @@ it.each<[Kind, string, (id: unknown) => void]>([
   expect(await read(kind, session, other, id)).not.toContain(sign);
   end(id);
   expect(await read(kind, session, id)).not.toContain(sign);
+  if (kind !== 'call') expect((await open(kind, token)).session).toBe('');
+});
+
+describe('whoever holds a home link', () => {
+  const idOf = (link: string) => new URL(link).searchParams.get('id')!;
+
+  async function logIn(notificationId: string, person: Person, given: object): Promise<string> {
+    const fields = { notificationId, userId: uuidOf(person), ...given };
+    const init = { method: 'POST', body: JSON.stringify(fields) };
+    const path = `/api/vorabel/v4/${ApiEndpoints.loginApi}`;
+    const answer = await callServer(platform, 'api', path, init);
+    return (await answer.json()).authenticationToken ?? '';
+  }
+
+  it.each([
+    ['patient', true],
+    ['contact', true],
+    ['nurse', false],
+  ] as const)('opens no home of a %s without a code of hers', async (name, hasHome) => {
+    const person = people()[name];
+    const notificationid = idOf(homeLink(world, person));
+    const enter = (given: object) => logIn(notificationid, person, given);
+    const path = `/${ApiEndpoints.configurations.replace('{notificationId}', notificationid)}`;
+    const reply = await (await callServer(platform, 'core', path)).text();
+    expect(reply).toContain(uuidOf(person));
+    expect(reply).not.toMatch(privateFacts);
+    expect(reply).not.toMatch(names);
+
+    expect(await enter({ dob })).toBe('');
+    const code = await readCode({ notificationid });
+    const session = await enter({ dob, ...code });
+    expect(platform.sessions.find(session)?.user).toBe(hasHome ? person : undefined);
+
+    const strangers = idOf(homeLink(world, addPatient(world)));
+    for (const given of [{}, code, await readCode({ notificationid: strangers })]) {
+      expect(await enter({ dob, ...given })).toBe('');
+    }
+    const last = await readCode({ notificationid });
+    world.homeLinks.get(notificationid)!.validUntil = 0;
+    expect(await enter({ dob, ...last })).toBe('');
+    expect((await callServer(platform, 'core', path)).ok).toBe(false);
+  });
 });
 
 it('a link sends its person no more than ten codes in half an hour', async () => {

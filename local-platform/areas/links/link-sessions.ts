@@ -7,15 +7,16 @@ import type { LinkClaims } from '../../world/link-tokens';
 import type { World } from '../../world/world';
 import { itemCalls } from './item-calls';
 
-interface WaitingSession {
+interface LinkSession {
   session: Session;
   linkToken: string;
+  isWaiting: boolean;
 }
 
 declare module '../../world/world' {
   interface World {
-    /** Opened by links whose holders have not passed the check, by the id of that check. */
-    waitingSessions: Map<string, WaitingSession>;
+    /** By the id of the token's check that opened them. */
+    linkSessions: Map<string, LinkSession>;
   }
 }
 
@@ -27,32 +28,37 @@ const connection: readonly string[] = [
   SocketEvents.forseDisconnect,
 ];
 
-export function confineUntilChecked(
-  world: World,
-  checkId: string,
-  waiting: WaitingSession,
-  { flow, itemId }: LinkClaims,
-): void {
-  waiting.session.allows = (name, values) =>
+export function confineUntilChecked(session: Session, { flow, itemId }: LinkClaims): void {
+  session.allows = (name, values) =>
     name === ApiEndpoints.logout ||
     // That a code was sent goes into the document's history.
     (name === 'createDocumentActivity' &&
       flow === 'document' &&
       Number(fieldsOf(values['params'])['documentId']) === itemId);
-  world.waitingSessions.set(checkId, waiting);
 }
 
-/** Nobody was asked who they are, so that the link alone decides what it opens. */
 export function confineToItem(world: World, session: Session, claims: LinkClaims): void {
   session.allows = (name, values) =>
     connection.includes(name) || !!itemCalls(world, claims)[name]?.(values);
 }
 
-/** Only the browser that has passed the check: others may hold the link too, and wait for this. */
-export function releaseSession(world: World, linkToken: unknown, session: Session): void {
-  for (const [checkId, waiting] of world.waitingSessions) {
-    if (waiting.linkToken !== linkToken || waiting.session !== session) continue;
-    delete waiting.session.allows;
-    world.waitingSessions.delete(checkId);
-  }
+/**
+ * For the browser that has passed the check, and no other that has opened the link. A code proves
+ * whose mailbox it is, and opens the account as a home link does. Relatives know a birth date too,
+ * so that it opens no more than the item.
+ */
+export function admitSession(
+  world: World,
+  linkToken: unknown,
+  session: Session,
+  { claims, hasGivenCode }: { claims: LinkClaims; hasGivenCode: boolean },
+): boolean {
+  const opened = [...world.linkSessions.values()].find(
+    (one) => one.session === session && one.linkToken === linkToken,
+  );
+  if (!opened) return false;
+  opened.isWaiting = false;
+  if (hasGivenCode) delete session.allows;
+  else if (session.allows) confineToItem(world, session, claims);
+  return true;
 }

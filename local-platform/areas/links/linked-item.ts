@@ -54,6 +54,12 @@ export function linkedItem(
   }
 }
 
+/** The ids alone: what an item is called and says is for whom it was sent to. */
+export function withoutContent(details: object): object {
+  const content = ['formDetails', 'completedFileName'];
+  return Object.fromEntries(Object.entries(details).filter(([name]) => !content.includes(name)));
+}
+
 function formDetails(
   world: World,
   form: FormEntry,

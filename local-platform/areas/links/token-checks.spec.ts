@@ -95,6 +95,13 @@ it.each([
     expect(await browser.getsFile()).toBe(demand === 'nothing');
     await browser.give({ dob, lastname: 'Whitney' });
     expect(await browser.getsFile()).toBe(demand !== 'a code');
+    // A new device has no memory of the last check, and asks for a code that nobody needs.
+    const answer = await browser.give({
+      dob,
+      lastname: 'Whitney',
+      ...(await browser.askForCode()),
+    });
+    expect(answer).toMatchObject({ status: true });
   },
 );
 

@@ -10,10 +10,10 @@ import { withoutPrivateFacts } from '../../server/private-facts';
 import { Answer, type Route } from '../../server/route';
 import { accountRefusal } from '../../world/account-refusal';
 import type { LinkClaims } from '../../world/link-tokens';
-import { guestRecord, maskedPhone } from './guest-record';
+import { guestRecord, maskedPhone, strangerRecord } from './guest-record';
 import { demandOfToken } from './identity-rules';
 import { confineToItem, confineUntilChecked } from './link-sessions';
-import { linkedItem } from './linked-item';
+import { linkedItem, withoutContent } from './linked-item';
 import type { Flow } from './mail-link';
 
 const { accessCodeSentMedium, invalidCode, loginResponseStatus } = AppConstants;
@@ -51,17 +51,17 @@ function check({ world, sessions }: Platform, token: unknown, ...flows: Flow[]):
   const session = sessions.open(person);
   const { fields, needsCode } = demandOfToken(world, person, claims.flow);
   const isChecked = claims.flow !== 'user-consent' && (needsCode || fields.length > 0);
-  if (isChecked) confineUntilChecked(world, checkId, { session, linkToken: String(token) }, claims);
+  if (isChecked) confineUntilChecked(session, claims);
   else confineToItem(world, session, claims);
+  world.linkSessions.set(checkId, { session, linkToken: String(token), isWaiting: isChecked });
+  const phone = claims.channel === 'sms' && maskedPhone(person);
   return {
     claims,
     isCodeRequired: isChecked && needsCode,
-    details: withoutPrivateFacts(details),
+    details: isChecked ? withoutContent(details) : withoutPrivateFacts(details),
     userData: {
-      ...guestRecord(world, person, session.token),
-      ...(claims.channel === 'sms' && maskedPhone(person)),
-      // Whom nobody has asked is a guest, with an account or without.
-      ...(!isChecked && { isVirtual: true }),
+      ...(isChecked ? strangerRecord : guestRecord)(world, person, session.token),
+      ...phone,
     },
   };
 }

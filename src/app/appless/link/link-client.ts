@@ -29,10 +29,10 @@ export interface CodeReply {
 /** The link's page itself says what went wrong. */
 const shownHere = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
 
-interface IdentityReply {
+/** With what the token's check did not tell to somebody who had shown nothing but a link. */
+interface IdentityReply extends Pick<VerificationReply, 'formDetails' | 'completedFileName'> {
   status?: boolean;
   message?: string;
-  /** What the token's check did not tell to somebody who had shown nothing but a link. */
   userData?: UserData;
 }
 

@@ -24,7 +24,9 @@ export class LinkSession {
 
   /** Adds what the servers tell of the user only after the check. */
   complete(record: UserData): void {
-    this.session.userData.update((user) => user && { ...user, ...record });
+    this.session.userData.update(
+      (user) => user && { ...user, ...record, userName: record.username ?? user.userName },
+    );
   }
 
   /** An enrolled user who follows a message link is signed in as usual. */

@@ -84,8 +84,12 @@ export class TokenEntrance {
       isCodeRequired: reply.isCodeRequired,
       sendCode: (last) => this.handleAppLessVerification(holder, last),
       enter: async (request, accessGranted) => {
-        if (accessGranted || (await this.passes(link, request)))
-          await this.handleSuccessfulVerification(holder, request);
+        const details = accessGranted ? {} : await this.pass(link, request);
+        if (details)
+          await this.handleSuccessfulVerification(
+            { ...holder, reply: { ...reply, ...details } },
+            request,
+          );
       },
     });
   }
@@ -123,11 +127,19 @@ export class TokenEntrance {
     return sending;
   }
 
-  private async passes(link: TokenLink, request: IdentityValidationRequest): Promise<boolean> {
+  /** Nothing after a refusal, else what was kept back until now. */
+  private async pass(
+    link: TokenLink,
+    request: IdentityValidationRequest,
+  ): Promise<Pick<VerificationReply, 'formDetails' | 'completedFileName'> | undefined> {
     const answer = await this.failures.answerOf(this.client.validateIdentity(link, request));
-    if (answer && !answer.status) this.check.handleVerificationFailed(answer.message);
-    if (answer?.status && answer.userData) this.linkSession.complete(answer.userData);
-    return !!answer?.status;
+    if (!answer?.status) {
+      if (answer) this.check.handleVerificationFailed(answer.message);
+      return undefined;
+    }
+    const { userData, formDetails, completedFileName } = answer;
+    if (userData) this.linkSession.complete(userData);
+    return { ...(formDetails && { formDetails }), ...(completedFileName && { completedFileName }) };
   }
 
   private async handleSuccessfulVerification(
@@ -155,7 +167,7 @@ export class TokenEntrance {
       });
     }
     const { commands, state } = linkTarget(flow, reply, request);
-    const skipLocationChange = flow !== 'message' || !!user.isVirtual;
+    const skipLocationChange = flow !== 'message' || !!this.shared.userData()?.isVirtual;
     await this.navCtrl.navigateRoot(commands, { state, skipLocationChange });
   }
 }

@@ -59,6 +59,7 @@ export function patientContextOf(
       username: patient.email,
       dob,
       countryCode: patient.country_code,
+      countryIsoCode: patient.countryIsoCode,
       registrationType: Number(AppConstants.duplicateUserRegType.userCenter),
       grp: AppConstants.patientGroupId,
       mrn,

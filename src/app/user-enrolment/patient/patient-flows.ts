@@ -128,12 +128,12 @@ export class PatientFlows {
       email: patient.email,
       dob: patient.dob,
       country_code: countryOf(patient).countryCode,
+      countryIsoCode: patient.countryIsoCode,
       mrn: patient.mrnForPatient.trim(),
       siteIds: patient.siteIds.join(','),
       userTags: patient.tags.map(({ tagId }) => tagId).join(','),
     };
     const context = patientContextOf(record, this.settings.user()?.tenantId ?? '');
-    const patientNewInfo = { ...context.patientNewInfo, countryIsoCode: patient.countryIsoCode };
-    return { ...context, patientNewInfo, selectedTag: patient.tags };
+    return { ...context, selectedTag: patient.tags };
   }
 }

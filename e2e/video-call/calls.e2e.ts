@@ -9,6 +9,7 @@ import {
   expectPicture,
   liveDevices,
   loudness,
+  overlay,
   press,
   startCall,
   test,
@@ -65,6 +66,42 @@ test('two see and hear each other, mute, hide and call again', async ({ online, 
   await expect(patient.getByText(`${ann} ended the call.`)).toBeVisible();
   await expectIdle(patient);
   await expect.poll(() => platform.world.videoRooms).toHaveLength(1);
+});
+
+test('on a slow line an accepted call shows at the tap, and can be left', async ({
+  online,
+  platform,
+}) => {
+  const chat = chatOf(platform, 'nurse', 'patient');
+  const [nurse, patient] = await Promise.all([online('nurse', chat), online('patient')]);
+  const line = platform.faults.hold('video-client.js');
+  await startCall(nurse);
+  await expect(overlay(nurse)).toContainText('Connecting…');
+  await press(nurse, 'Hang up');
+  await expectIdle(nurse);
+  line.end();
+
+  await startCall(nurse);
+  const slow = platform.faults.hold('video-client.js');
+  await answerAlert(patient, 'Accept');
+  await expect(overlay(patient)).toContainText('Connecting…');
+  await press(patient, 'Hang up');
+  await expectIdle(patient);
+  await expect(nurse.getByText('rejected the call')).toBeVisible();
+  slow.end();
+});
+
+test('two who call each other at the same time meet', async ({ online, platform }) => {
+  const [ann, sam] = (['nurse', 'scheduler'] as const).map((one) =>
+    displayName(platform.account(one)),
+  );
+  const chat = chatOf(platform, 'nurse', 'scheduler');
+  const [nurse, scheduler] = await Promise.all([online('nurse', chat), online('scheduler', chat)]);
+  await Promise.all([startCall(nurse), startCall(scheduler)]);
+  await expectPicture(nurse, sam);
+  await expectPicture(scheduler, ann);
+  await expect(nurse.getByText('in another call')).toHaveCount(0);
+  await expect(scheduler.getByText('in another call')).toHaveCount(0);
 });
 
 test('a third rejects, joins late and is then busy', async ({ online, platform }) => {

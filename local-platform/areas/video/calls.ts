@@ -29,11 +29,14 @@ const ring: SocketAnswer<'videoChatInitiate'> = (client, [payload], platform) =>
     throw new Refusal(403, 'A call takes place in a video room of your own.');
   }
   const roomId = String(chat.id);
+  room.isNew = false;
   const running = world.videoCalls.get(chat.id);
   if (running && running.initiator.user !== user) {
-    // Two have called at once: the later one is left to join the call of the first.
-    client.send(SocketEvents.userBusy, { busyUserName: displayName(running.initiator.user) });
-    client.send(SocketEvents.allUsersNotAccept, { roomId });
+    // Two have called at once: the later one joins the call of the first.
+    room.leadsTo = running.room;
+    openLinks(world, room).forEach((link) => (link.room = running.room));
+    letIn(platform, running, client);
+    client.send(SocketEvents.userAccpetYourCall, { roomId });
     return;
   }
   if (running?.room === room) return;
@@ -102,13 +105,7 @@ const join: SocketAnswer<'videoChatJoin'> = (client, [payload], platform) => {
     return;
   }
 
-  enter(platform, call, client);
-  call.ringingIds.delete(user.id);
-  call.hasAnybodyJoined = true;
-  const joined = { joineeId: String(user.id), joineeName: displayName(user), roomId };
-  call.initiator.send(SocketEvents.userAccpetYourCall, { roomId });
-  call.clients.forEach((one) => one.send(SocketEvents.userJoinedToRoom, joined));
-  sockets.send(user, SocketEvents.userJoinedToVideoChat, joined);
+  letIn(platform, call, client);
 };
 
 const reject: SocketAnswer<'videoChatReject'> = (client, [payload], platform) => {
@@ -125,17 +122,22 @@ const reject: SocketAnswer<'videoChatReject'> = (client, [payload], platform) =>
     takeOver(platform, call, earlier, client);
   }
   // Who leaves, and as what, follows from the connection.
-  if (call.clients.has(client)) return leave(platform, call, client);
+  if (call.clients.has(client)) leave(platform, call, client);
   // Who accepted and hung up before joining has rejected the call after all.
-  turnDown(world, call, client.user, rejected);
-  // Or they had called at the same time, and can join this call now that their own has ended.
+  else turnDown(world, call, client.user, rejected);
+  // Who had called at the same time was not told of this call, and may join it again.
   const chat = findRoom(world, call.room.chatRoomId);
   if (chat && memberOf(chat, client.user.id)) offerRunningCall(world, client, chat.id);
 };
 
 const busy: SocketAnswer<'busyUser'> = ({ user }, [payload], { world }) => {
   const call = world.videoCalls.get(Number(payload?.roomId));
-  if (!call?.ringingIds.delete(user.id)) return;
+  // Somebody who is about to call in the same chat will be in this call in a moment.
+  const isCallingToo = world.videoRooms.some(
+    ({ isNew, createdBy, chatRoomId }) =>
+      isNew && createdBy === user.id && chatRoomId === call?.room.chatRoomId,
+  );
+  if (isCallingToo || !call?.ringingIds.delete(user.id)) return;
   call.initiator.send(SocketEvents.userBusy, { busyUserName: displayName(user) });
   tellIfNobodyComes(world, call);
 };
@@ -147,6 +149,18 @@ export const callEvents: SocketAnswers = {
   [SocketEvents.videoChatReject]: reject,
   [SocketEvents.busyUser]: busy,
 };
+
+function letIn(platform: Platform, call: VideoCall, client: SocketClient): void {
+  const { user } = client;
+  const roomId = String(call.room.chatRoomId);
+  enter(platform, call, client);
+  call.ringingIds.delete(user.id);
+  call.hasAnybodyJoined = true;
+  const joined = { joineeId: String(user.id), joineeName: displayName(user), roomId };
+  call.initiator.send(SocketEvents.userAccpetYourCall, { roomId });
+  call.clients.forEach((one) => one.send(SocketEvents.userJoinedToRoom, joined));
+  platform.sockets.send(user, SocketEvents.userJoinedToVideoChat, joined);
+}
 
 function enter(platform: Platform, call: VideoCall, client: SocketClient): void {
   call.clients.add(client);

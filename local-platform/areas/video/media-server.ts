@@ -54,7 +54,7 @@ export const mediaRoutes: Route[] = [
       if (!world.videoTokens.has(String(token))) throw new Refusal(401, invalidToken);
       const room = world.videoRooms.find(({ record }) => record.roomKey === roomKey);
       if (!room || room.record.roomPin !== roomPin) throw new Refusal(404, invalidResourceId);
-      return admit(room, String(displayName));
+      return admit(room.leadsTo ?? room, String(displayName));
     },
   },
   {

@@ -12,6 +12,10 @@ export interface VideoRoom {
   createdBy: number;
   /** The browsers that are connected to it. */
   peers: MediaPeer[];
+  /** Its creator has not called from it yet. */
+  isNew: boolean;
+  /** The room of the call that its creator found running, and is in now. */
+  leadsTo?: VideoRoom;
 }
 
 /** A chat room has one at most. It lasts until its initiator leaves. */

@@ -22,7 +22,7 @@ export function addVideoRoom(world: World, chatRoomId: number, createdBy: number
     roomName: `call-${id}`,
     roomPin: String(randomInt(100_000, 1_000_000)),
   };
-  return added(world.videoRooms, { record, chatRoomId, createdBy, peers: [] });
+  return added(world.videoRooms, { record, chatRoomId, createdBy, peers: [], isNew: true });
 }
 
 function createVidyoRoom(

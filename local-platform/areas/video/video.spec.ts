@@ -72,14 +72,20 @@ it('tells the caller that nobody comes after the last answer, and hears no stran
   expect(await nurse.heard()).toEqual(['notAccept', 'allUsersNotAccept']);
 });
 
-it('lets the later of two callers join the call of the first', async () => {
+it('brings the later of two callers into the call of the first, and says so to neither', async () => {
   const [nurse, scheduler] = [await online('nurse'), await online('scheduler')];
-  await nurse.say('videoChatInitiate');
   const own = addVideoRoom(platform.world, Number(roomId), platform.account('scheduler').id);
+  await nurse.say('videoChatInitiate');
+  await scheduler.say('busyUser');
   await scheduler.say('videoChatInitiate', { roomData: own.record });
-  expect(await scheduler.heard()).toEqual(['videoChatToUser', 'userBusy', 'allUsersNotAccept']);
+  expect(await nurse.heard()).toEqual(['userAccpetYourCall', 'userJoinedToRoom']);
+  expect(own.leadsTo).toBe(room);
+  expect((await scheduler.heard()).at(-1)).toBe('userAccpetYourCall');
+
+  // Having left, she is busy like anybody else, and can come back.
   await scheduler.say('videoChatReject', { action: 'initiator' });
   expect(await scheduler.heard()).toEqual(['onGoingVideoCall']);
+  expect(await nurse.heard()).toEqual(['userLeftRoom']);
 });
 
 it('counts a join once, and ends the call when the caller disconnects', async () => {

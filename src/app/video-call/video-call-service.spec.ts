@@ -4,7 +4,7 @@ import { ActivityService } from '../core/activity/activity-service';
 import { VideoConstants } from '../core/constants/video-constants';
 import { PlatformInfo } from '../core/device/platform-info';
 import { VideoSdk } from '../core/device/video-sdk';
-import type { GuestConnection } from '../core/device/video-sdk-types';
+import type { GuestConnection, ParticipantListener } from '../core/device/video-sdk-types';
 import { PeopleGraphqlService } from '../core/graphql/people-graphql-service';
 import { OutgoingPush } from '../core/push/outgoing-push';
 import { LogoutService } from '../core/session/logout-service';
@@ -15,6 +15,7 @@ import type { UserData } from '../core/state/user-data';
 import { CommonService } from '../core/ui/common-service';
 import { VideoCallLink } from '../core/video/video-call-link';
 import { CallTones } from './call/call-tones';
+import { CurrentCall } from './call/current-call';
 import { HangUp } from './call/hang-up';
 import { WebMedia } from './media/web-media';
 import { VideoCallService } from './video-call-service';
@@ -44,7 +45,7 @@ function setUp(platformValue = 'web') {
       new Observable((to) => void listeners.set(name, (args) => to.next(args))),
   };
   const common = spies({
-    getTranslateDataWithParam: (key: string) => key,
+    getTranslateDataWithParam: vi.fn((key: string, _params: object) => key),
     showAlert: vi.fn(() => new Promise(() => undefined)),
   });
   const graphql = { deleteVideoData: vi.fn(() => of({})) };
@@ -60,7 +61,7 @@ function setUp(platformValue = 'web') {
     [PlatformInfo, { platformValue }],
     [SessionTimeout, idle],
     [SocketService, socket],
-    [VideoSdk, { createClient: () => Promise.resolve(client) }],
+    [VideoSdk, { load: () => Promise.resolve(), createClient: () => Promise.resolve(client) }],
   ];
   TestBed.configureTestingModule({
     providers: fakes.map(([provide, useValue]) => ({ provide, useValue })),
@@ -88,9 +89,8 @@ function setUp(platformValue = 'web') {
     sent: () => emitted.map(([name, { action }]) => action ?? name),
     hear: (name: string, data: object) => listeners.get(name)?.([data]),
     hangUp: () => TestBed.inject(HangUp).disconnect(),
-    start: async (joinChat = false, beforeConnect?: () => Promise<boolean>) => {
+    start: (joinChat = false, beforeConnect?: () => Promise<boolean>) => {
       TestBed.inject(WebMedia).overlayRendered.next();
-      await service.createVcConnector();
       const users = [{ userId: 1 }, { userId: 2 }];
       const request = { ...roomData, resourceId: '7', users, userData, applessVideo: false };
       service.videoConnect({ ...request, joinChat }, beforeConnect);
@@ -106,27 +106,35 @@ describe('VideoCallService', () => {
 
   it('neither rings nor connects a call that is hung up at once, or whose link is not sent', async () => {
     const { attempts, hangUp, idle, sent, shared, start } = setUp();
-    await start();
+    start();
     await pass(1499);
     await hangUp();
-    await start(false, () => Promise.resolve(false));
+    start(false, () => Promise.resolve(false));
     await pass(5000);
     expect([attempts, sent(), shared.videoCall()]).toEqual([[], ['initiator'], false]);
     expect(idle['resetSessionTimeout']).toHaveBeenLastCalledWith();
   });
 
-  it('makes no connector before the overlay has a place for the pictures', async () => {
-    const { service } = setUp();
-    const isReady = service.createVcConnector();
+  it('shows a call at the tap, and connects it with its camera off once there is a place', async () => {
+    const { attempts, common, connector, hear, sent, service, shared } = setUp();
+    common['showAlert'].mockResolvedValueOnce('accept');
+    hear('videoChatToUser', ring);
+    await pass();
+    expect(shared.videoCall()).toBe(true);
+    expect(TestBed.inject(CallTones).stopAll).toHaveBeenCalled();
+    TestBed.inject(CurrentCall).togglePrivacy('camera');
     await pass(5000);
-    expect(service.checkVideoPluginLoaded()).toBe(false);
+    expect([attempts, service.checkVideoPluginLoaded()]).toEqual([[], false]);
+
     TestBed.inject(WebMedia).overlayRendered.next();
-    expect(await isReady).toBe(true);
+    await pass();
+    expect([attempts.length, sent()]).toEqual([1, ['videoChatJoin']]);
+    expect(connector['SetCameraPrivacy']).toHaveBeenCalledWith({ privacy: true });
   });
 
   it('tries five new tokens without ringing again, and hangs up at the sixth refusal', async () => {
     const { attempts, push, sent, shared, start, tokens } = setUp();
-    await start();
+    start();
     await pass(1500);
     for (const token of ['a', 'b', 'c', 'd', 'e', 'f']) {
       attempts.at(-1)?.onFailure(invalidToken);
@@ -142,7 +150,7 @@ describe('VideoCallService', () => {
 
   it('stays after a failure that it tells, and drops a retry that the hang-up overtakes', async () => {
     const { attempts, common, hangUp, shared, start, tokens } = setUp();
-    await start();
+    start();
     await pass(1500);
     attempts[0].onFailure(terminated);
     expect(common['showToast'].mock.calls).toMatchObject([
@@ -152,7 +160,7 @@ describe('VideoCallService', () => {
 
     attempts[0].onFailure(invalidToken);
     await hangUp();
-    await start();
+    start();
     tokens.next({ token: 'late' });
     await pass();
     expect(attempts).toHaveLength(1);
@@ -160,7 +168,7 @@ describe('VideoCallService', () => {
 
   it("leaves as a participant, also after a third person's reject", async () => {
     const { graphql, hangUp, hear, sent, start } = setUp();
-    await start(true);
+    start(true);
     await pass(1500);
     hear('videoChatRejectFromUser', { action: 'user', roomId: '7' });
     await hangUp();
@@ -180,16 +188,35 @@ describe('VideoCallService', () => {
     expect(common['closeAlert']).toHaveBeenCalledWith('confrom-notify');
   });
 
-  it('stops ringing when an accepted call can not start, and says so at the time-out', async () => {
-    const { common, hear, sent } = setUp();
+  it('tells both sides when an accepted call can not start', async () => {
+    const { common, hear, sent, shared } = setUp();
     common['showAlert'].mockResolvedValueOnce('accept');
     hear('videoChatToUser', ring);
     // The overlay never gets a place for the pictures.
     await pass(30_000);
     expect(common['showToast']).toHaveBeenCalledOnce();
-    expect(TestBed.inject(CallTones).stopAll).toHaveBeenCalledOnce();
-    await pass(30_000);
-    expect(sent()).toEqual(['notAccept']);
+    expect([sent(), shared.videoCall()]).toEqual([['notAccept'], false]);
+  });
+
+  it('tells whose picture is lost, but not of those who hang up or come back', async () => {
+    const { common, connector, hear, start } = setUp();
+    start();
+    await pass(1500);
+    const [[people]] = connector['RegisterParticipantEventListener'].mock.calls as [
+      [ParticipantListener],
+    ];
+    const members = ['Bo', 'Cy', 'Di'].map((name) => ({ id: name, name }));
+    members.forEach((one) => people.onJoined(one));
+    members.forEach((one) => people.onLeft(one));
+    hear('userLeftRoom', { userId: 3, userName: 'Cy', participents: 1, roomId: '7' });
+    people.onJoined({ id: 'Di again', name: 'Di' });
+    common['showToast'].mockClear();
+    await pass(2000);
+    expect(common['showToast']).toHaveBeenCalledOnce();
+    expect(common['getTranslateDataWithParam'].mock.lastCall).toEqual([
+      'VIDEO_MESSAGES.PICTURE_LOST',
+      { name: 'Bo' },
+    ]);
   });
 
   it.each([
@@ -211,7 +238,7 @@ describe('VideoCallService', () => {
     await pass(60_000);
     expect(sent()).toEqual([]);
 
-    await start();
+    start();
     await pass(1500);
     ending.next();
     expect(connector['Disconnect']).toHaveBeenCalledOnce();

@@ -5,7 +5,6 @@ import { parseJsonDeep } from '../core/helpers/json';
 import { LogoutService } from '../core/session/logout-service';
 import { SharedService } from '../core/state/shared-service';
 import { CommonService } from '../core/ui/common-service';
-import { InAppVideoButton } from '../core/video/in-app-video-button';
 import type { ConnectRequest, VideoRoomRecord } from '../core/video/room-call-area';
 import { type VideoCallArea, VideoCallLink } from '../core/video/video-call-link';
 import { CallListener } from './call/call-listener';
@@ -29,7 +28,6 @@ export type Invitation = Pick<
 export class VideoCallService implements VideoCallArea, SessionFeature {
   private readonly common = inject(CommonService);
   private readonly current = inject(CurrentCall);
-  private readonly formCallButton = inject(InAppVideoButton);
   private readonly link = inject(VideoCallLink);
   private readonly listener = inject(CallListener);
   private readonly ring = inject(IncomingRing);
@@ -39,7 +37,9 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
   private readonly tones = inject(CallTones);
 
   constructor() {
-    this.ring.accepted.subscribe((ring) => void this.answer(ring));
+    this.ring.accepted.subscribe((ring) =>
+      this.acceptCall(ring, () => this.signals.turnDown(ring, VideoConstants.notAccept)),
+    );
     inject(LogoutService).ending.subscribe(() => this.endAll());
   }
 
@@ -86,8 +86,8 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
     return this.tones.preload();
   }
 
-  createVcConnector(): Promise<boolean> {
-    return this.current.media.prepare();
+  loadScript(): void {
+    this.current.media.load();
   }
 
   videoRoomCreate(chatRoomId: number): Promise<Partial<VideoRoomRecord> | null> {
@@ -107,11 +107,15 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
         this.signals.joinVideoCall(call, false);
         this.signals.joinVideoCall(call, true);
       },
+      withoutMedia: () => this.tellFailure(),
     });
   }
 
-  /** On the web the connector has to be there. */
-  acceptCall({ roomId, roomData, chatroomUsersList, activeMessage }: Invitation): void {
+  /** @param onFailure tells the others that this user doesn't come after all */
+  acceptCall(
+    { roomId, roomData, chatroomUsersList, activeMessage }: Invitation,
+    onFailure?: () => void,
+  ): void {
     const userData = this.shared.userData();
     this.ring.end();
     if (!userData) return;
@@ -127,6 +131,10 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
     if (request.roomKey && request.roomName) {
       this.current.start(request, {
         afterConnect: (call) => this.signals.joinVideoCall(call, false, true),
+        withoutMedia: () => {
+          onFailure?.();
+          this.tellFailure();
+        },
       });
       return;
     }
@@ -135,15 +143,7 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
     if (!this.current.isIosApp) this.current.open(request);
   }
 
-  private async answer(ring: VideoRingPayload): Promise<void> {
-    const isReady = await this.createVcConnector();
-    // It may have ended while the script loaded.
-    const isRinging = this.ring.videoChatData === ring;
-    if (isRinging && isReady) return this.acceptCall(ring);
-    if (!this.current.call()) this.formCallButton.showForm();
-    if (!isRinging) return;
-    // Its alert has gone, so nothing else would stop the tone before the ring times out.
-    this.tones.stopAll();
+  private tellFailure(): void {
     this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
   }
 

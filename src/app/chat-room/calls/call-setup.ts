@@ -30,14 +30,10 @@ export class CallSetup {
   private readonly platform = inject(PlatformInfo);
   private readonly shared = inject(SharedService);
 
-  /** There a plugin shows the call on a page of its own. */
-  private readonly isIosApp = this.platform.platformValue === 'ios';
-
   /** Rejects when a step fails of which the user has not been told. */
   async connectVideo(area: RoomCallArea, call: RoomCall): Promise<void> {
     const session = this.shared.endedSessions;
     if (!(await this.mayUseDevices())) return;
-    if (!this.isIosApp && !(await area.createVcConnector())) return this.failure.show();
 
     const room = call.running ?? (await this.createRoom(area, call.roomId));
     const userData = this.shared.userData();

@@ -23,7 +23,7 @@ class FakeVideoArea {
   callInitiatedRoomId = '';
   videoConnect = vi.fn<RoomCallArea['videoConnect']>();
   iosAudioPreLoad = vi.fn(() => Promise.resolve());
-  createVcConnector = vi.fn(() => Promise.resolve(true));
+  loadScript = vi.fn();
   videoRoomCreate = vi.fn((): Promise<object> => Promise.resolve(roomData));
 }
 
@@ -116,23 +116,20 @@ describe('RoomCalls', () => {
     expect(graphql.sendAppLessVideoData).toHaveBeenLastCalledWith({ ...roomData, chatroomId: 7 });
   });
 
-  it('on an iPhone asks for the camera and needs no connector', async () => {
+  it('on a phone starts nothing without the camera', async () => {
     const { area, phone, tap, told } = setUp({ platformValue: 'ios' });
     phone.checkCameraPermission.mockResolvedValueOnce(false);
     await tap();
     expect([told, area.videoRoomCreate.mock.calls]).toEqual([[], []]);
     await tap();
     expect(area.videoConnect).toHaveBeenCalledOnce();
-    expect(area.createVcConnector).not.toHaveBeenCalled();
   });
 
-  it('tells when there is no connector or no video room', async () => {
+  it('tells when there is no video room', async () => {
     const { area, shared, tap, told } = setUp();
-    area.createVcConnector.mockResolvedValueOnce(false);
     area.videoRoomCreate.mockResolvedValueOnce({ roomKey: 'key' });
     await tap();
-    await tap();
-    expect(told).toEqual(['ERROR_MESSAGES.SOMETHING_WENT_WRONG', 'MESSAGES.VIDEO_CREATION_FAILED']);
+    expect(told).toEqual(['MESSAGES.VIDEO_CREATION_FAILED']);
     expect(area.videoConnect).not.toHaveBeenCalled();
     expect(shared.isLoading()).toBe(false);
   });

@@ -55,7 +55,11 @@ export class RoomCalls {
 
   async goToVideoChat(): Promise<void> {
     // Phones play sounds only if they were loaded right at a tap. A call works without them.
-    await this.link.area.call((area) => area.iosAudioPreLoad()).catch(() => undefined);
+    const preparation = this.link.area.call((area) => {
+      area.loadScript();
+      return area.iosAudioPreLoad();
+    });
+    await preparation.catch(() => undefined);
     const asks =
       !this.joinChat() && this.settings.isEnableConfig(ConfigKeys.enableApplessVideoChat);
     await this.connect(asks && (await this.askHowToCall()) === 'Appless');

@@ -6,7 +6,7 @@ import type { VideoClient, VideoSdkPage } from './video-sdk-types';
 
 const { sdkLoadConfirmed, vidyoClient } = VideoConstants;
 
-/** Brings the video service's script into the page, with the first call. */
+/** Brings the video service's script into the page, shortly before the first call. */
 @Service()
 export class VideoSdk {
   private readonly document = inject(DOCUMENT);
@@ -15,16 +15,18 @@ export class VideoSdk {
   private failClient?: (error: Error) => void;
 
   /** Rejects when the script has no address or does not come; the next call asks for it again. */
-  async createClient(): Promise<VideoClient> {
-    try {
-      await (this.script ??= this.loadScript());
-      const client = await this.whenReady();
-      this.dispatch(vidyoClient.ready, client);
-      return client;
-    } catch (error) {
-      if (!this.page.VidyoClientLib) this.script = undefined;
+  load(): Promise<void> {
+    return (this.script ??= this.loadScript().catch((error: unknown) => {
+      this.script = undefined;
       throw error;
-    }
+    }));
+  }
+
+  async createClient(): Promise<VideoClient> {
+    await this.load();
+    const client = await this.whenReady();
+    this.dispatch(vidyoClient.ready, client);
+    return client;
   }
 
   private async loadScript(): Promise<void> {
@@ -33,12 +35,14 @@ export class VideoSdk {
     // The address names this function to the script.
     this.page.onVidyoClientLoaded = (status) => this.onVideoClientLoaded(status);
     await loadOutsideScript(this.document, address);
+    if (!this.page.VidyoClientLib) {
+      throw new Error('VidyoClient is not available. Cannot initialize VC.');
+    }
   }
 
   private whenReady(): Promise<VideoClient> {
     return new Promise((resolve, reject) => {
-      const library = this.page.VidyoClientLib;
-      if (!library) throw new Error('VidyoClient is not available. Cannot initialize VC.');
+      const library = this.page.VidyoClientLib!;
       this.failClient = reject;
       // It may call back before its constructor has returned.
       const client = new library.VidyoClient('', () => queueMicrotask(() => resolve(client)));

@@ -41,8 +41,8 @@ export interface RoomCallArea {
   readonly callInitiatedRoomId: string;
 
   iosAudioPreLoad(): Promise<void>;
-  /** Whether the page's video view could be set up. */
-  createVcConnector(): Promise<boolean>;
+  /** Fetches the video service's script for a call that is about to start. */
+  loadScript(): void;
   /** Rejects when the request failed. */
   videoRoomCreate(chatRoomId: number): Promise<Partial<VideoRoomRecord> | null | undefined>;
   /**

@@ -63,7 +63,10 @@ export class CallListener {
   }
 
   private takeRing(ring: VideoRingPayload): void {
-    if (!this.current.call()) return void this.ring.show(ring);
+    if (!this.current.call()) {
+      this.current.media.load();
+      return void this.ring.show(ring);
+    }
     this.tones.stopAll();
     this.signals.busy(ring);
   }
@@ -76,6 +79,7 @@ export class CallListener {
       ringRoomId: this.ring.videoChatData?.roomId,
     });
 
+    if (event.name === SocketEvents.userLeftRoom) call?.leavers.add(event.data.userName ?? '');
     if (toast) this.showToast(toast);
     if (ring) this.ring[ring]();
     if (call && (hasCompany || alone)) call.isRinging = false;

@@ -17,6 +17,8 @@ export class Call {
   initiatorEnd = false;
   /** Nobody has joined yet, nor has the server said that nobody will. */
   isRinging = true;
+  /** Names of members who have hung up: the video service's participants have no ids of ours. */
+  readonly leavers = new Set<string>();
   vidyoCallRetryCount: number = VideoConstants.videoRetryCount;
   iosReconnect = 0;
 

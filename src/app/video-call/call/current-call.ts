@@ -56,15 +56,24 @@ export class CurrentCall {
 
   start(
     request: ConnectRequest,
-    steps: { beforeConnect?: () => Promise<boolean>; afterConnect?: (call: Call) => void },
+    steps: {
+      beforeConnect?: () => Promise<boolean>;
+      afterConnect?: (call: Call) => void;
+      /** The call is over, because its picture can't be shown. */
+      withoutMedia: () => void;
+    },
   ): void {
     const call = this.open(request);
+    const isPrepared = this.media.prepare(call);
     call.after(connectDelayMs, async () => {
-      const mayConnect = !steps.beforeConnect || (await steps.beforeConnect());
+      const hasMedia = await isPrepared;
+      if (call.hasEnded) return;
+      const mayConnect = hasMedia && (!steps.beforeConnect || (await steps.beforeConnect()));
       if (call.hasEnded) return;
       if (!mayConnect) {
         this.rooms.deleteRoom(call);
         this.close();
+        if (!hasMedia) steps.withoutMedia();
         return;
       }
       this.connect(call);

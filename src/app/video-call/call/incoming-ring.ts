@@ -25,7 +25,7 @@ export class IncomingRing {
   private readonly signals = inject(CallSignals);
   private readonly tones = inject(CallTones);
 
-  /** The ring goes on until it is ended, since the call may fail to start. */
+  /** Whoever starts the call ends the ring. */
   readonly accepted = new Subject<VideoRingPayload>();
 
   private ring?: VideoRingPayload;

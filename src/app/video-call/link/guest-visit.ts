@@ -89,12 +89,9 @@ export class GuestVisit {
     // Should it come too late, the video service's refusal brings a new one.
     void this.tokens.renew(VideoConstants.generateVidyoSource);
     if (this.isIosApp) return;
-    if (!(await this.calls.createVcConnector())) {
-      this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
-      return;
-    }
-    // The meeting may end during each wait.
-    const chatroomUsersList = !this.endedText() && (await this.client.members(roomId, guest));
+    this.calls.loadScript();
+    const chatroomUsersList = await this.client.members(roomId, guest);
+    // The meeting may have ended meanwhile.
     if (!chatroomUsersList || this.endedText()) return;
     this.calls.acceptCall({
       roomId: String(roomId),

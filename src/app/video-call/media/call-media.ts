@@ -11,9 +11,12 @@ export interface MediaEvents {
 
 /** Picture and sound of a call, and the screen that shows them. */
 export interface CallMedia {
-  /** Before each call; false when there can be none. */
-  prepare(): Promise<boolean>;
+  /** Fetches ahead what the next call needs. */
+  load(): void;
+  /** Shows the call's screen. */
   open(call: Call, events: MediaEvents): void;
+  /** Between the two, with the screen shown; false when there can be no picture. */
+  prepare(call: Call): Promise<boolean>;
   connect(call: Call): void;
   setPrivacy(device: CallDevice, privacy: boolean): void;
   cycleCamera(): void;

@@ -36,6 +36,10 @@ export class IosMedia implements CallMedia {
       .catch(() => undefined); // A build without the plugin says so at its first call.
   }
 
+  load(): void {
+    // The plugin is part of the app.
+  }
+
   prepare(): Promise<boolean> {
     return Promise.resolve(true);
   }

@@ -9,6 +9,7 @@ import type {
   VideoConnector,
   VideoParticipant,
 } from '../../core/device/video-sdk-types';
+import { escapeHtml } from '../../core/helpers/escape-html';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import type { Call } from '../call/call';
@@ -19,6 +20,8 @@ import { answerToFailure } from './failure-reasons';
 import { VideoTokens } from './video-tokens';
 
 const overlayTimeoutMs = 30_000;
+/** Word of a hang-up takes another way than the pictures, and may come after their end. */
+const leaveDelayMs = 2000;
 
 const nothing = () => undefined;
 /** The script picks and draws the devices by itself, but wants a listener for each kind. */
@@ -40,7 +43,6 @@ export class WebMedia implements CallMedia {
   private readonly tokens = inject(VideoTokens);
   private readonly tones = inject(CallTones);
 
-  /** The members of the last call's room: a connector is made before its own call is known. */
   maxMembers: number = VideoConstants.maxParticipants;
   hasMadeConnector = false;
   /** The overlay is loaded lazily, and a guest's call can be quicker. */
@@ -50,8 +52,12 @@ export class WebMedia implements CallMedia {
   private vidyoConnector?: VideoConnector;
   private running?: { call: Call; events: MediaEvents; allMembers: VideoParticipant[] };
 
-  async prepare(): Promise<boolean> {
-    if (this.running) return false;
+  load(): void {
+    // The call itself asks once more, and tells of the failure.
+    this.sdk.load().catch(() => undefined);
+  }
+
+  async prepare(call: Call): Promise<boolean> {
     try {
       const client = await this.sdk.createClient();
       await firstValueFrom(this.overlayRendered.pipe(timeout(overlayTimeoutMs)));
@@ -64,7 +70,7 @@ export class WebMedia implements CallMedia {
         userData: 0,
         constraints: { disableGoogleAnalytics: true },
       });
-      return this.takeUp(connector);
+      return this.takeUp(call, connector);
     } catch (error) {
       this.activities.track('communicationError', undefined, { error: String(error) });
       return false;
@@ -116,14 +122,12 @@ export class WebMedia implements CallMedia {
     if (!isConnected) release(connector);
   }
 
-  private takeUp(connector: VideoConnector): boolean {
-    // Another call got there first while the script loaded.
-    if (this.running) {
+  private takeUp(call: Call, connector: VideoConnector): boolean {
+    // The user has hung up while the script loaded.
+    if (call.hasEnded) {
       release(connector);
       return false;
     }
-    // One that was made for a call which never started.
-    if (this.vidyoConnector) release(this.vidyoConnector);
     this.vidyoConnector = connector;
     this.hasMadeConnector = true;
     connector.SetLocation({
@@ -131,6 +135,9 @@ export class WebMedia implements CallMedia {
       longitude: this.shared.vcLongitude() ?? VideoConstants.vcLong,
     });
     this.registerListeners(connector);
+    // The buttons are there before the connector.
+    if (call.privacy.camera()) connector.SetCameraPrivacy({ privacy: true });
+    if (call.privacy.microphone()) connector.SetMicrophonePrivacy({ privacy: true });
     this.activities.track('communicationCreated');
     return true;
   }
@@ -150,7 +157,7 @@ export class WebMedia implements CallMedia {
     report(
       connector.RegisterParticipantEventListener({
         onJoined: (participant) => this.joined(participant),
-        onLeft: nothing,
+        onLeft: (participant) => this.left(participant),
         onDynamicChanged: nothing,
         onLoudestChanged: nothing,
       }),
@@ -173,10 +180,24 @@ export class WebMedia implements CallMedia {
     if (!this.running) return;
     const { call, allMembers } = this.running;
     allMembers.push(participant);
+    call.leavers.delete(participant.name);
     call.isRinging = false;
     call.connectionMessage.set('');
     this.tones.stop('calling');
     this.activities.track('remoteMemberJoin', call.roomId, { participantName: participant.name });
+  }
+
+  private left({ id, name }: VideoParticipant): void {
+    const { running } = this;
+    if (!running) return;
+    const { call } = running;
+    running.allMembers = running.allMembers.filter((one) => one.id !== id);
+    call.after(leaveDelayMs, () => {
+      if (call.leavers.has(name) || running.allMembers.some((one) => one.name === name)) return;
+      const params = { name: escapeHtml(name) };
+      const message = this.common.getTranslateDataWithParam('VIDEO_MESSAGES.PICTURE_LOST', params);
+      this.common.showToast({ message, color: 'warning' });
+    });
   }
 
   private connected(call: Call, connector: VideoConnector): void {

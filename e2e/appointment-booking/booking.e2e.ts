@@ -119,7 +119,7 @@ test('the code step gets over what can go wrong', async ({ page, platform }) => 
   const noCaptcha = platform.faults.fail('recaptcha/api.js', 503);
   await page.goto(start);
   await fillDetails(page, 'nroa@mail.test');
-  await page.getByLabel('Date of birth').fill('7 March');
+  await page.getByLabel('Date of birth').fill('13/07');
   await button(page, 'Next').click();
   await closeMessage(page, 'This is no date of birth.');
   await page.getByLabel('Date of birth').fill('');
@@ -133,7 +133,7 @@ test('the code step gets over what can go wrong', async ({ page, platform }) => 
   noCaptcha.end();
   await button(page, 'Load it again').click();
   await robotBox(page).check();
-  await button(page, 'Go back').click();
+  await page.goBack();
   await expect(robotBox(page)).toBeHidden();
   await page.getByLabel('Email').fill('nora@mail.test');
   await askForCode(page);
@@ -157,6 +157,14 @@ test('the code step gets over what can go wrong', async ({ page, platform }) => 
   expect(platform.world.mailbox.sent.at(-1)!.to).toBe('nora@mail.test');
 });
 
+test('a connection that is lost before the first message is told', async ({ context, page }) => {
+  await page.goto(start);
+  await fillDetails(page, 'nora@mail.test');
+  await context.setOffline(true);
+  await button(page, 'Next').click();
+  await expect(page.getByText("You're offline.")).toBeVisible();
+});
+
 test('a day that fails or is closed shows no slots of another', async ({ page, platform }) => {
   await reachSlots(page, platform);
   const outage = platform.faults.fail(ApiEndpoints.getSlotsUrl, 200, { status: 'FAILED' });
@@ -177,7 +185,7 @@ test('days are picked from calendars, and an unknown zone asks for no slots', as
   await setDeviceTime(page, { timeZone: 'Pacific/Auckland', now: '2021-03-09T11:05:00Z' });
   await page.goto(start);
   await fillDetails(page, 'nora@mail.test');
-  await pickDaysOfMonth(page.getByLabel('Date of birth'), 7);
+  await pickDaysOfMonth(button(page, 'Choose from a calendar'), 7);
   await expect(page.getByLabel('Date of birth')).toHaveValue('03/07/2021');
   await askForCode(page);
   await verify(page, lastCode(platform));

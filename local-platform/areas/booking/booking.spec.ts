@@ -130,7 +130,11 @@ describe('booking', () => {
   ])('refuses %s to %s', async (start, end, words) => {
     const { session } = await enter();
     await book(session, '2027-03-03T08:30', '09:00');
-    const { status, data } = await book(session, start, end);
+    // She has not heard of it, and tries again.
+    expect(await book(session, '2027-03-03T08:30', '09:00')).toMatchObject({ status: 'SUCCESS' });
+
+    const other = await verify((await askForCode({ email: 'owen@mail.test' })).patientUuid);
+    const { status, data } = await book(other.session, start, end);
     expect([status, data.error.message]).toEqual(['FAILED', expect.stringMatching(words)]);
     expect(platform.world.visits.filter(({ booking }) => booking)).toHaveLength(1);
   });

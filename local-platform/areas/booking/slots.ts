@@ -75,7 +75,17 @@ export function withFreeSlot(world: World, times: unknown[], take?: (slot: Span)
 }
 
 export function createVisit(world: World, visitor: Visitor, fields: Record<string, unknown>) {
-  return withFreeSlot(world, [fields['startTimeWithDate'], fields['endTimeWithDate']], (slot) => {
+  const times = [fields['startTimeWithDate'], fields['endTimeWithDate']];
+  const isBooked = world.visits.some(
+    (visit) =>
+      visit.booking &&
+      visit.patientId === visitor.patientId &&
+      visit.start === readWall(times[0]) &&
+      !isCanceled(visit),
+  );
+  // The answer to her first try may have been lost on its way.
+  if (isBooked) return { status: 'SUCCESS' };
+  return withFreeSlot(world, times, (slot) => {
     // The app sends false for a consent that it did not ask for again.
     visitor.hasConsented ||= fields['patientVisitConsent'] === true;
     addVisit(world, {

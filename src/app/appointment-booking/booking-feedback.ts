@@ -17,6 +17,11 @@ export class BookingFeedback {
   private readonly errors = inject(ErrorReporter);
   private readonly overlay = inject(BusyOverlay);
 
+  constructor() {
+    // Or the first message would be that of a lost connection, which can't be fetched any more.
+    this.common.preloadOverlays().catch(() => undefined);
+  }
+
   /** A translation key or a server's own words. Failures too leave by themselves once they were read. */
   tell(text: string): void {
     const message = escapeHtml(this.common.getTranslateData(text));

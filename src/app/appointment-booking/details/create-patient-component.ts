@@ -1,14 +1,13 @@
-import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { Component, inject, signal, viewChild } from '@angular/core';
 import { FormField, form } from '@angular/forms/signals';
 import { IonModal } from '@ionic/angular/ion-modal';
 import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '../../../environments/environment';
 import { AppConstants } from '../../core/constants/app-constants';
-import { formatDate, formatNow } from '../../core/helpers/dates';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { CountryChooser } from '../../shared-ui/country/country-chooser';
-import { CustomDatepickerComponent } from '../../shared-ui/custom-datepicker/custom-datepicker-component';
+import { BirthDateField } from '../../shared-ui/field/birth-date-field';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { PhoneField } from '../../shared-ui/field/phone-field';
 import { ApiService } from '../api-service';
@@ -19,13 +18,11 @@ import type { PatientInfo } from '../booking.records';
 import { VerifyOtpComponent } from '../code/verify-otp-component';
 import { noDetails, patientSchema } from './patient-form';
 
-const { mdy, ymd } = AppConstants.dateFormat;
-
 /** The first step: who books. The code step lies in its modal, so that its captcha is ready. */
 @Component({
   selector: 'app-create-patient',
   imports: [
-    CustomDatepickerComponent,
+    BirthDateField,
     FieldComponent,
     FormField,
     IonModal,
@@ -54,20 +51,8 @@ export class CreatePatientComponent {
       environment.appointmentBookingCountryISO,
     ),
   );
-  protected readonly minDate = AppConstants.minDate;
-  protected readonly maxDate = formatNow(ymd);
-  private readonly pickedDay = signal('');
-  protected readonly selectedFormattedDate = computed(() => this.pickedDay() || this.maxDate);
   protected readonly patientUuid = signal('');
   protected readonly showOtpTimer = signal(false);
-
-  /** The picker's Clear gives an empty value. */
-  protected getSelectedDate(value: string): void {
-    this.pickedDay.set(value && formatDate(value, ymd));
-    const dateOfBirth = this.patientForm.dateOfBirth();
-    dateOfBirth.value.set(value && formatDate(value, mdy));
-    dateOfBirth.markAsTouched();
-  }
 
   protected submit(event: Event): void {
     event.preventDefault();
@@ -76,7 +61,6 @@ export class CreatePatientComponent {
 
   protected resetForm(): void {
     this.patientForm().reset(noDetails);
-    this.pickedDay.set('');
   }
 
   protected closeModal(): void {

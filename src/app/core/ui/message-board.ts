@@ -118,7 +118,9 @@ export class MessageBoard {
 
   private readonly place = ({ element }: OpenMessage): void => {
     const { style } = element;
-    style.pointerEvents = 'none'; // Or it would hide what lies below it from `isInSight`.
+    // Or they would hide what lies below them from `isInSight`: also those that are just closing.
+    const messages = [...this.document.querySelectorAll<HTMLElement>('app-common-message')];
+    messages.forEach((each) => (each.style.pointerEvents = 'none'));
     const box = element.getBoundingClientRect();
     const others = this.open
       .filter((each) => each.element !== element)
@@ -131,7 +133,7 @@ export class MessageBoard {
     const room = { top: offsetTop + edgePx, bottom: offsetTop + height - edgePx };
     const current = style.top ? box.top : undefined;
     style.top = `${clearPlace(box.height, room, [...found, ...others], current)}px`;
-    style.pointerEvents = '';
+    messages.forEach((each) => (each.style.pointerEvents = ''));
   };
 
   private isInSight(control: HTMLElement): boolean {

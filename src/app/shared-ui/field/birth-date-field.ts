@@ -22,7 +22,23 @@ const { dateFormat, minDate, validationPattern } = AppConstants;
     TranslatePipe,
   ],
   templateUrl: './birth-date-field.html',
-  styles: ':host { display: block; min-width: 0; }',
+  styles: `
+    @use 'control-styles' as control;
+    @use 'line-icon' as *;
+
+    :host {
+      display: block;
+      min-width: 0;
+    }
+
+    .calendar {
+      @include control.icon-button;
+
+      &::before {
+        @include line-icon('M4 6h16v14H4zM4 10h16M8 3v4M16 3v4');
+      }
+    }
+  `,
 })
 export class BirthDateField extends FieldFrame {
   readonly field = input.required<FieldTree<string>>();
@@ -30,12 +46,17 @@ export class BirthDateField extends FieldFrame {
   readonly mask = input<DateMask>(formatDateInput);
   /** A tap opens the date picker, and nothing can be typed. */
   readonly picker = input(false, { transform: booleanAttribute });
+  /** The date is typed, and a button beside it opens the date picker. */
+  readonly withCalendar = input(false, { transform: booleanAttribute });
   /** The picker's last day; null for none. */
   readonly maxDate = input<string | null>(formatNow(dateFormat.yyyMMDDT));
   /** "bday" where people enter their own; staff must not be offered theirs for a patient. */
   readonly autocomplete = input('off');
 
   protected readonly minDate = minDate;
+  protected readonly pickerTrigger = computed(() =>
+    this.picker() ? this.inputId() : `${this.inputId()}-calendar`,
+  );
 
   protected readonly isLocked = computed(
     () => this.field()().disabled() || this.field()().readonly(),

@@ -46,10 +46,9 @@ test('a nurse records a series, and keeps her values when the save fails', async
 
   const outage = platform.faults.fail('availability', 500);
   await button(page, 'Save').click();
-  await expect(page.locator('ion-popover, ion-toast')).toHaveCount(1);
+  await expect(page.locator('ion-toast')).toHaveText(/./);
   await expect(page.getByLabel('Reason')).toBeEnabled();
   outage.end();
-  await page.keyboard.press('Escape');
   await button(page, 'Save').click();
   await expect(page.getByLabel('Reason')).toBeDisabled();
   await closeMessage(page, 'The availability is saved.');

@@ -46,3 +46,20 @@ export async function search(page: Page, text: string): Promise<void> {
   await topModal(page).locator('#search-recipients').fill(text);
   await topModal(page).locator('#staffroles-search').click();
 }
+
+/** Opens the chooser of a field of the form, and takes a row. */
+export async function choose(
+  page: Page,
+  field: string,
+  row: string,
+  search?: string,
+): Promise<void> {
+  await page.locator(`#select-${field}`).click();
+  const modal = topModal(page);
+  if (search) {
+    await modal.getByRole('searchbox').fill(search);
+    await modal.getByRole('button', { name: 'Search', exact: true }).click();
+  }
+  await modal.getByText(row).first().click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+}

@@ -3,6 +3,7 @@ import { demoTypes } from '../../local-platform/areas/documents/demo-documents';
 import { addRequestType } from '../../local-platform/areas/documents/request-types';
 import type { RunningPlatform } from '../../local-platform/start';
 import { switchOff } from '../../local-platform/world/settings';
+import { ActivityNames } from '../../src/app/core/constants/activity-names';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
@@ -96,6 +97,18 @@ test('picked files are listed, named, kept through a failure and sent once', asy
   await closeMessage(page, 'No room for <i>it</i>');
   await expect(name).toHaveValue('Night shift');
   outage.end();
+  const refusal = { data: { errors: [{ message: 'The disk is full.' }] } };
+  const secondOutage = platform.faults.fail(uploads, 507, refusal);
+  await page.locator('#next').click();
+  await expect(page.locator('ion-toast')).toContainText('The disk is full.');
+  await expect(page.locator('app-common-message')).toHaveCount(0);
+  await expect
+    .poll(() => platform.reported(ActivityNames.sendDocument))
+    .toMatchObject([
+      { activityDescription: expect.stringContaining('No room') },
+      { activityDescription: expect.stringContaining('507') },
+    ]);
+  secondOutage.end();
 
   await page.locator('#next').evaluate((next: HTMLElement) => [next.click(), next.click()]);
   expect(await designedRequest(page, platform)).toMatchObject({
@@ -103,7 +116,7 @@ test('picked files are listed, named, kept through a failure and sent once', asy
     status: 'DRAFT',
     pageCount: 3,
   });
-  const [, sent, ...further] = platform.received(uploads);
+  const [, , sent, ...further] = platform.received(uploads);
   expect(sent.files.map((file) => file.name)).toEqual(['c%20d.v2.pdf', 'b.pdf', 'a.pdf']);
   expect(further).toEqual([]);
   const { folder } = await page.evaluate(() => history.state);

@@ -31,6 +31,8 @@ export interface Incoming {
   operation?: string;
   /** Whose session the call carried. */
   userId?: number;
+  /** Nobody waits for the answer any more. */
+  hasHungUp: () => boolean;
   /** The status that the server answered with; 0 when it hung up. */
   status?: number;
 }
@@ -48,6 +50,7 @@ export async function readIncoming(message: IncomingMessage): Promise<Incoming> 
     headers: message.headers,
     body,
     files,
+    hasHungUp: () => message.socket.destroyed,
   };
   if (incoming.server === 'graphql' && isRecord(body)) {
     incoming.operation = String(body['operationName'] ?? '');

@@ -62,6 +62,7 @@ async function createRequest(world: World, call: SignedInCall): Promise<Signatur
   const people = peopleNamed(world, user, type, args, meta);
   const place = placeOf(world, user, people, args, meta);
   const { pdf, pageCount } = await joinFiles(sourcesOf(world, call));
+  if (call.hasHungUp()) throw new UploadProblem('The sender has gone back.');
   const file = world.files.put({
     fileName: `${name.replace(/\.pdf$/i, '')}.pdf`,
     contentType: AppConstants.defaultDocumentMimeType,
@@ -148,7 +149,13 @@ function peopleNamed(
     throw new UploadProblem('This patient is not at one of your sites.');
   }
   const caredFor = recipient?.patientIds ?? [];
-  const meant = [...numbersOf(meta['signatureByAssociateCareGiverUsers']), patient?.id];
+  // Only some clinics' apps name the patient of a caregiver or contact in a field of its own.
+  const filledIn = fieldsOf(fieldsOf(meta['prepopulationInformation'])['patient']);
+  const meant = [
+    patient?.id,
+    ...numbersOf(meta['signatureByAssociateCareGiverUsers']),
+    ...numbersOf([filledIn['altPatientid'], fieldsOf(filledIn['careGiver'])['userId']]),
+  ];
   return {
     recipientId: recipient?.id ?? 0,
     associateId: associate?.id ?? 0,

@@ -19,12 +19,17 @@ export class FailureToast {
       if (answer === null) this.show();
       return answer ?? undefined;
     } catch (error) {
-      this.errors.errorHandler(error);
-      // What the interceptor hands over as a text it has shown, but for some of the core service's.
-      if (typeof error !== 'string' || error === this.shared.untoldFailure())
-        this.errors.handleErrorWithToast(error, (text) => this.show(text));
+      this.tell(error);
       return undefined;
     }
+  }
+
+  /** What a request threw. */
+  tell(error: unknown): void {
+    this.errors.errorHandler(error);
+    // What the interceptor hands over as a text it has shown, but for some of the core service's.
+    if (typeof error !== 'string' || error === this.shared.untoldFailure())
+      this.errors.handleErrorWithToast(error, (text) => this.show(text));
   }
 
   /** A server's own words or a translation key; a general text without either. */

@@ -160,6 +160,22 @@ export class SelectDocumentPage implements PageWithInput {
     return this.unsent.exist;
   }
 
+  /** The busy overlay would lie over the question. */
+  async saveInput(): Promise<void> {
+    this.sender.stop();
+  }
+
+  /** While a request is being sent, Back leads to the form, where a wrong person can be replaced. */
+  stepBack(): boolean {
+    // A partner's user has no form.
+    return !!this.draft.selectDocState && this.sender.stop();
+  }
+
+  /** Also when a notification, a call or the end of the session leads away. */
+  ionViewWillLeave(): void {
+    this.sender.stop();
+  }
+
   leadsOnTo(url: string): boolean {
     return url === `${RoutePaths.documentCenter}/view-document`;
   }

@@ -6,6 +6,7 @@ import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { UserData } from '../../core/state/user-data';
+import { CommonService } from '../../core/ui/common-service';
 import { ChosenPeople } from '../select-document/chosen-people';
 import { HeldDocument } from '../select-document/held-document';
 import { RequestDraft } from '../select-document/request-draft';
@@ -20,6 +21,7 @@ it("files a picked document in its own site's folder, or in none", async () => {
   const services: [unknown, object][] = [
     [FilingExit, { finish }],
     [UploadFailure, {}],
+    [CommonService, {}],
     [UnsentChoices, { forget: () => undefined }],
     [HttpService, { fileUpload: () => of({ gqlResp: { id: 5 } }) }],
     [
@@ -56,7 +58,7 @@ it("files a picked document in its own site's folder, or in none", async () => {
   TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
 
   const upload = TestBed.inject(DocumentUpload);
-  await upload.documentUpload();
-  await upload.documentUpload();
+  await upload.documentUpload(new AbortController().signal);
+  await upload.documentUpload(new AbortController().signal);
   expect(finish.mock.calls.map(([, , { folder }]) => folder)).toEqual(['harbour', '']);
 });

@@ -1,15 +1,17 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { firstValueFrom } from 'rxjs';
+import { Observable, forkJoin } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { GraphqlService } from '../../core/graphql/graphql-service';
+import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { CommonService } from '../../core/ui/common-service';
 import type { DesignViewState, DocDeliveryDetails, SignatureRequest } from '../records';
 import { ChosenPeople } from '../select-document/chosen-people';
 import { HeldDocument } from '../select-document/held-document';
@@ -19,10 +21,12 @@ import { FilingExit, type Filing } from './filing-exit';
 import { argsForGql, withChannel, type Description } from './meta-data';
 import { setPatientPrePopulatedData } from './prefill';
 import { UploadFailure } from './upload-failure';
+import { whileStaying } from './while-staying';
 
 /** Creates the request, and goes on to the design view or files the document. */
 @Injectable()
 export class DocumentUpload {
+  private readonly common = inject(CommonService);
   private readonly draft = inject(RequestDraft);
   private readonly failure = inject(UploadFailure);
   private readonly filingExit = inject(FilingExit);
@@ -37,14 +41,27 @@ export class DocumentUpload {
   private readonly unsent = inject(UnsentChoices);
 
   /** Ends once the page has been left, or the user told why not. */
-  async documentUpload(externalIdentityDetails?: Filing['externalIdentityDetails']): Promise<void> {
+  async documentUpload(
+    stay: AbortSignal,
+    externalIdentityDetails?: Filing['externalIdentityDetails'],
+  ): Promise<void> {
     const sent = this.describe();
     if (!sent) return;
     const siteId = this.filingSiteId();
-    const [reply, siteFolder] = await this.overlay.during(
-      Promise.all([this.send(sent), this.fetchDefaultFolder(siteId)]),
-    );
+    const work = forkJoin([this.send(sent), this.fetchDefaultFolder(siteId)]);
+    let answers: [DocDeliveryDetails | null, string] | undefined;
+    try {
+      answers = await this.overlay.during(whileStaying(work, stay));
+    } catch (error) {
+      void this.failure.handleUnanswered(sent.type.name, error);
+      return;
+    }
+    if (!answers) {
+      this.tellOfStored(sent);
+      return;
+    }
 
+    const [reply, siteFolder] = answers;
     const request = reply?.gqlResp;
     if (!request || reply.gqlError) {
       void this.failure.handleFileUploadError(sent.type.name, reply?.gqlError || reply?.msg);
@@ -102,12 +119,11 @@ export class DocumentUpload {
     return folder || '';
   }
 
-  /** Nothing when the server can't be reached or refuses. */
-  private send(sent: Description): Promise<DocDeliveryDetails | undefined> {
+  private send(sent: Description): Observable<DocDeliveryDetails | null> {
     const file = this.held.selectedDocument();
     // A partner names its file by the path, whatever the tenant keeps its own files in.
     const byId = sent.hasDocumentManagement && file?.fileId !== undefined;
-    const upload = this.http.fileUpload<DocDeliveryDetails>({
+    return this.http.fileUpload<DocDeliveryDetails | null>({
       endpoint: ApiEndpoints.proofOfDeliveryMultipleUpload,
       payload: {
         documentFile: file?.path ?? this.held.galleryFile(),
@@ -120,7 +136,19 @@ export class DocumentUpload {
       page: 'docUpload',
       loader: false,
     });
-    return firstValueFrom(upload).catch(() => undefined);
+  }
+
+  /**
+   * The server may have had the whole document before the sender went back. A draft stays unseen, but
+   * what needs no signature stands in a chart then.
+   */
+  private tellOfStored({ type, text }: Description): void {
+    // A session that has ended cancels the upload too.
+    if (!type.sendDocumentWithoutSignature || !this.shared.userData()) return;
+    const { patient, recipient } = this.people.choices();
+    const person = patient?.text ?? recipient?.text;
+    const document = escapeHtml([`“${text}”`, person].filter(Boolean).join(' – '));
+    this.common.showMessage('MESSAGES.DOCUMENT_WAS_ON_ITS_WAY', { params: { document } });
   }
 
   private async redirectToPage(

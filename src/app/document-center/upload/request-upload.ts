@@ -1,5 +1,4 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
@@ -18,6 +17,7 @@ import { chartOwner, isUnverified } from '../select-document/person-rules';
 import { RequestDraft } from '../select-document/request-draft';
 import { DocumentUpload } from './document-upload';
 import { UploadFailure } from './upload-failure';
+import { whileStaying } from './while-staying';
 
 interface IntegrationStatus {
   success?: boolean;
@@ -41,26 +41,35 @@ export class RequestUpload {
 
   private readonly sending = signal(false);
   readonly isSending = this.sending.asReadonly();
+  /** Ends when the sender goes back: nothing may be sent, and no page opened, after that. */
+  private stay = new AbortController();
 
   next(): Promise<void> {
-    return this.whileSending(async () => {
+    return this.whileSending(async (stay) => {
       if (!this.passesChecks()) return;
       this.warnOfUnverifiedLink();
       const patient = chartOwner(this.people.data());
-      if (!patient) await this.uploads.documentUpload();
-      else if (patient.userid) await this.checkIntegrationAndUpload(patient.userid);
+      if (!patient) await this.uploads.documentUpload(stay);
+      else if (patient.userid) await this.checkIntegrationAndUpload(patient.userid, stay);
     });
   }
 
   /** Without any check. */
   upload(integration?: IntegrationStatus): Promise<void> {
-    return this.whileSending(() => this.uploads.documentUpload(integration));
+    return this.whileSending((stay) => this.uploads.documentUpload(stay, integration));
   }
 
-  private async whileSending(work: () => Promise<void>): Promise<void> {
+  /** Gives up what is being checked or sent, and says whether anything was. */
+  stop(): boolean {
+    this.stay.abort();
+    return this.sending();
+  }
+
+  private async whileSending(work: (stay: AbortSignal) => Promise<void>): Promise<void> {
     if (this.sending()) return;
     this.sending.set(true);
-    await work().finally(() => this.sending.set(false));
+    this.stay = new AbortController();
+    await work(this.stay.signal).finally(() => this.sending.set(false));
   }
 
   private passesChecks(): boolean {
@@ -81,7 +90,7 @@ export class RequestUpload {
     }
   }
 
-  private async checkIntegrationAndUpload(patientId: Id): Promise<void> {
+  private async checkIntegrationAndUpload(patientId: Id, stay: AbortSignal): Promise<void> {
     const check = this.http.doPost<IntegrationStatus | null>({
       endpoint: ApiEndpoints.checkDocIntegrationStatus,
       extraParams: {
@@ -95,15 +104,16 @@ export class RequestUpload {
       loader: false,
       skipErrorHandling: true,
     });
-    let reply: IntegrationStatus | null;
+    let reply: IntegrationStatus | null | undefined;
     try {
-      reply = await this.overlay.during(firstValueFrom(check));
+      reply = await this.overlay.during(whileStaying(check, stay));
     } catch (error) {
       // Not waited for: the busy overlay would lie over the question.
       void this.askToContinue(error as IntegrationStatus | undefined);
       return;
     }
-    if (reply?.success) await this.uploads.documentUpload(reply);
+    if (reply === undefined) return;
+    if (reply?.success) await this.uploads.documentUpload(stay, reply);
     else this.common.showMessage(this.failure.markupOf());
   }
 

@@ -5,6 +5,7 @@ import { PartnerExit } from '../../core/session/partner-exit';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { FailureToast } from '../../core/ui/failure-toast';
 import { RequestActivities } from './request-activities';
 
 const partnerExitDelayMs = 1000;
@@ -14,6 +15,7 @@ const partnerExitDelayMs = 1000;
 export class UploadFailure {
   private readonly activities = inject(RequestActivities);
   private readonly common = inject(CommonService);
+  private readonly failures = inject(FailureToast);
   private readonly overlay = inject(BusyOverlay);
   private readonly partnerExit = inject(PartnerExit);
   private readonly shared = inject(SharedService);
@@ -25,20 +27,31 @@ export class UploadFailure {
       : this.common.getTranslateData('ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN');
   }
 
-  /** A partner's user has no form to go back to, so their session ends. */
+  /** Of a request without an answer, of which the user hears as of any other. */
+  async handleUnanswered(documentType: string, error: unknown): Promise<void> {
+    this.report(documentType, error instanceof Error ? error.message : JSON.stringify(error));
+    if (this.shared.automaticLinkedItems()) await this.endPartnerSession(this.markupOf());
+    else this.failures.tell(error);
+  }
+
   async handleFileUploadError(documentType: string, errorMessage = ''): Promise<void> {
-    const isHarbrookFlow = !!this.shared.automaticLinkedItems();
     const message = this.markupOf(errorMessage);
+    this.report(documentType, errorMessage);
+    if (this.shared.automaticLinkedItems()) await this.endPartnerSession(message);
+    else this.common.showMessage(message);
+  }
+
+  private report(documentType: string, errorMessage: string): void {
     this.overlay.endStart('partner');
     this.activities.track(ActivityNames.sendDocument, ActivityNames.documentSendErrorDes, {
       documentType,
       errorMessage,
-      isHarbrookFlow,
+      isHarbrookFlow: !!this.shared.automaticLinkedItems(),
     });
-    if (!isHarbrookFlow) {
-      this.common.showMessage(message);
-      return;
-    }
+  }
+
+  /** A partner's user has no form to go back to. */
+  private async endPartnerSession(message: string): Promise<void> {
     await this.common.showWarningAlert({ message, header: 'LABELS.ERROR' });
     this.partnerExit.harbrookAppExit(partnerExitDelayMs, 'MESSAGES.HARBROOK_ATTEMPTING_CLOSE');
   }

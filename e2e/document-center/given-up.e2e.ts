@@ -1,0 +1,70 @@
+import type { Page } from '@playwright/test';
+import type { RunningPlatform } from '../../local-platform/start';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { expect, test } from '../support/test';
+import { choose, pickFiles, startRequest } from './new-request';
+
+const check = ApiEndpoints.checkDocIntegrationStatus;
+const uploads = ApiEndpoints.proofOfDeliveryMultipleUpload;
+
+/** Submits a document that is filed at once, and waits until the server has got the call. */
+async function submitFor(page: Page, platform: RunningPlatform, patient: string, call: string) {
+  await choose(page, 'patient', patient, patient);
+  const held = platform.faults.hold(call);
+  const before = platform.received(call).length;
+  await page.locator('#next').click();
+  await expect.poll(() => platform.received(call)).toHaveLength(before + 1);
+  return {
+    async answer() {
+      held.end();
+      await expect.poll(() => platform.received(call).at(-1)?.status).toBe(200);
+    },
+  };
+}
+
+test('Back while a document is checked or sent keeps it out of the wrong chart', async ({
+  page,
+  platform,
+}) => {
+  const { signatureRequests } = platform.world;
+  const before = signatureRequests.length;
+  await startRequest(page, platform, 'Insurance card');
+  await pickFiles(page, ['front.pdf']);
+
+  const checked = await submitFor(page, platform, 'Maria Santos', check);
+  await page.goBack();
+  await expect(page.locator('#select-patient')).toContainText('Maria Santos');
+  await checked.answer();
+
+  const sent = await submitFor(page, platform, 'George Whitlock', uploads);
+  await page.goBack();
+  await closeMessage(page, /stopped sending “Insurance card - front” – George Whitlock - \d\d\//);
+  await sent.answer();
+  expect(signatureRequests).toHaveLength(before);
+
+  await choose(page, 'patient', 'Maria Santos', 'Santos');
+  await page.locator('#next').click();
+  await closeMessage(page, 'The document was submitted.');
+  expect(signatureRequests.slice(before)).toMatchObject([{ patientId: 61 }]);
+});
+
+test('who is led away while a document is sent is asked first, and not led back', async ({
+  page,
+  platform,
+}) => {
+  await startRequest(page, platform, 'Insurance card');
+  await pickFiles(page, ['front.pdf']);
+  const sent = await submitFor(page, platform, 'Maria Santos', uploads);
+  // As a tapped notification does.
+  await page.evaluate(() => {
+    history.pushState(null, '', '/message-center');
+    dispatchEvent(new PopStateEvent('popstate'));
+  });
+  await answerAlert(page, 'OK');
+  await expect(page).toHaveURL(/message-center/);
+  await sent.answer();
+  await closeMessage(page, 'We stopped sending');
+  await expect(page).toHaveURL(/message-center/);
+  expect(platform.received('copyToFilingCenterAfterSignature')).toEqual([]);
+});

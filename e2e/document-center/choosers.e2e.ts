@@ -47,15 +47,21 @@ test('a recipient is searched for at a site, and must be within reach', async ({
   expect(await designedRequest(page, platform)).toMatchObject({ recipientId: 151, siteId: 7 });
 });
 
-test("a caregiver signs for an admission of the patient's", async ({ page, platform }) => {
+test("a caregiver of two signs for an admission of the chosen patient's", async ({
+  page,
+  platform,
+}) => {
   const { world } = platform;
   switchOn(world, ConfigKeys.enableMultiAdmissions);
-  const caregiver = addCaregiver(world, [world.person(61)], { lastName: 'Quill' });
+  const caregiver = addCaregiver(world, [world.person(105), world.person(61)], {
+    lastName: 'Quill',
+  });
   await startRequest(page, platform, 'Consent to treatment');
   await pickFiles(page, ['Consent.pdf'], async () => {
     await chooseFirstSite(page);
     await search(page, 'Quill');
-    await row(page, /Quill/).click();
+    await expect(row(page, /^Lily Chen .*Quill.* 05\/14\/2016 .*MR-1105/)).toBeVisible();
+    await row(page, /^Maria Santos .*Quill.* 03\/07\/1950 .*MR-1061/).click();
   });
   await page.locator('#select-patient-admission').click();
   await topModal(page).getByText('Specialty pharmacy').click();
@@ -81,6 +87,23 @@ test('delegated staff are listed at once, and the document is of their site', as
   });
   await send(page);
   expect(await designedRequest(page, platform)).toMatchObject({ associateId: 36, siteId: 9 });
+});
+
+test('the filing center forgets a person whose folder could not be found', async ({
+  page,
+  platform,
+}) => {
+  await startRequest(page, platform, 'Consent to treatment');
+  await page.locator('#action-filing').click();
+  await chooseFirstSite(page);
+  await search(page, 'Carter');
+  const outage = platform.faults.fail('getSiteDetails', 500);
+  await row(page, /^James Carter/).click();
+  await expect(page.locator('ion-toast')).toBeVisible();
+  outage.end();
+  await search(page, 'Santos');
+  await row(page, /^Maria Santos - /).click();
+  await expect(files(page).first()).toBeVisible();
 });
 
 test("the filing center pages through patients, and opens the admission's folder", async ({

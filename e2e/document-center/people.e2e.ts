@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import { addPatient } from '../../local-platform/world/builders';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
@@ -10,18 +10,7 @@ import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { chooseSite, fillPatient, named } from '../user-enrolment/forms';
-import { designedRequest, pickFiles, startRequest, topModal } from './new-request';
-
-async function choose(page: Page, field: string, row: string, search?: string): Promise<void> {
-  await page.locator(`#select-${field}`).click();
-  const modal = topModal(page);
-  if (search) {
-    await modal.getByRole('searchbox').fill(search);
-    await modal.getByRole('button', { name: 'Search', exact: true }).click();
-  }
-  await modal.getByText(row).first().click();
-  await expect(page.locator('ion-modal')).toHaveCount(0);
-}
+import { choose, designedRequest, pickFiles, search, startRequest, topModal } from './new-request';
 
 test("a document without signature is filed at the patient's site", async ({ page, platform }) => {
   const { world } = platform;
@@ -98,6 +87,25 @@ test("the patient and the admission come first, then the patient's people", asyn
     isSentAsLink: true,
     completedDocumentRecipients: [151],
   });
+});
+
+test('a patient who was looked up shares no recipients with namesakes', async ({
+  page,
+  platform,
+}) => {
+  addPatient(platform.world, { firstName: 'James', lastName: 'Carter' });
+  await startRequest(page, platform, 'Release of information');
+  await pickFiles(page, ['release.pdf']);
+  await page.locator('#select-patient').click();
+  await page.locator('#add-patient-btn').click();
+  await topModal(page).locator('app-invite-patient input').first().fill('James');
+  await button(topModal(page), 'Search').click();
+  await topModal(page).getByText('(04-12-1958)').click();
+  await expect(page.locator('#select-patient')).toContainText('James Carter - 04/12/1958');
+
+  await page.locator('#select-recipient').click();
+  await search(page, 'Carter');
+  await expect(topModal(page).locator('.row')).toHaveText([/^\s*James Carter - 04\/12\/1958/]);
 });
 
 test("a request arrives in the patient's open list when it is sent, and is read there", async ({

@@ -31,12 +31,20 @@ export const userSearch: Area = {
 
 /** Everybody whom the user may see and the query asks for, by name. */
 export function findUsers(world: World, user: Person, query: Query): Person[] {
-  return world.people
-    .filter((person) => mayFind(user, person) && String(person.id) !== query['excludeLogginedUser'])
-    .filter((person) => isListed(person, query) && hasRole(person, query))
-    .filter((person) => isFormRecipient(world, user, person, query))
-    .filter((person) => isAtSites(person, query) && matchesKeyword(world, person, query))
-    .sort((a, b) => displayName(a).localeCompare(displayName(b)) || a.id - b.id);
+  return (
+    world.people
+      .filter(
+        (person) => mayFind(user, person) && String(person.id) !== query['excludeLogginedUser'],
+      )
+      .filter((person) => isListed(person, query) && hasRole(person, query))
+      .filter((person) => isFormRecipient(world, user, person, query))
+      .filter((person) => isAtSites(person, query))
+      // A caregiver is found by the patient's name too.
+      .filter((person) =>
+        matchesKeyword([person, ...patientsOf(world, person)], query.searchKeyword),
+      )
+      .sort((a, b) => displayName(a).localeCompare(displayName(b)) || a.id - b.id)
+  );
 }
 
 export function pageOfPeople(people: Person[], query: Query): Person[] {
@@ -72,13 +80,13 @@ function isAtSites(person: Person, query: Query): boolean {
   return !sites.length || person.siteIds.some((id) => sites.includes(id));
 }
 
-/** A caregiver is found by the patient's name too. */
-function matchesKeyword(world: World, person: Person, query: Query): boolean {
-  const known = [person, ...patientsOf(world, person)]
+/** Whether all words of a search are in what the row says of these people. */
+export function matchesKeyword(people: readonly Person[], keyword = ''): boolean {
+  const known = people
     .flatMap((one) => [displayName(one), one.dateOfBirth ?? '', one.mrn ?? ''])
     .join(' ')
     .toLowerCase();
-  const words = (query['searchKeyword'] ?? '').toLowerCase().split(/[\s,]+/);
+  const words = keyword.toLowerCase().split(/[\s,]+/);
   return words.every((word) => known.includes(word));
 }
 

@@ -2,11 +2,11 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { GraphqlPart } from '../../server/graphql';
 import { idsIn } from '../../server/incoming';
 import { Refusal } from '../../server/route';
-import { isInPatientGroup } from '../../world/patient-access';
+import { isInPatientGroup, readablePatient } from '../../world/patient-access';
 import { contactsOf, hasAccount, phoneOf, type Contact, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { findUsers } from '../user-search';
+import { findUsers, matchesKeyword } from '../user-search';
 
 interface SignerQuery {
   roles?: string;
@@ -38,10 +38,18 @@ export function findSigners(world: World, user: Person, query: SignerQuery): Per
     );
 }
 
-function signerRow(world: World, person: Person, query: SignerQuery) {
-  const cared = person.patientIds?.find((id) => id === query.filterByPatientId);
-  const patientId = cared ?? person.patientIds?.[0];
-  const patient = patientId ? world.person(patientId) : undefined;
+/** A caregiver is listed once for each patient whom the search has found them by. */
+function signerRows(world: World, user: Person, person: Person, query: SignerQuery) {
+  if (!person.patientIds) return [signerRow(world, person, query)];
+  return person.patientIds
+    .filter((id) => !query.filterByPatientId || id === query.filterByPatientId)
+    .map((id) => readablePatient(world, user, id))
+    .filter((patient) => patient !== undefined)
+    .filter((patient) => matchesKeyword([person, patient], query.search))
+    .map((patient) => signerRow(world, person, query, patient));
+}
+
+function signerRow(world: World, person: Person, query: SignerQuery, patient?: Person) {
   const siteId = idsIn(query.site_id ?? '').find((id) => person.siteIds.includes(id));
   const site = world.sites.find(({ id }) => id === (siteId ?? person.siteIds[0]));
   const mrn = (patient ?? person).mrn;
@@ -174,7 +182,7 @@ export const signerSearch: GraphqlPart = {
   `,
   answers: {
     signatureRequestTextsDisplaySearch: (query: SignerQuery, { user }, { world }) =>
-      findSigners(world, user, query).map((person) => signerRow(world, person, query)),
+      findSigners(world, user, query).flatMap((one) => signerRows(world, user, one, query)),
     // Its `siteId` names the tenant. Staff sign in the app, so they need an account.
     signatureRequestTextsDisplay: ({ roles }: SignerQuery, { user }, { world }) =>
       findSigners(world, user, { roles })

@@ -26,7 +26,7 @@ import type { ListedPerson, PersonChoice } from './chooser.records';
 import { allSites } from './filing-rules';
 import { PeopleListComponent, peopleTitle } from './people-list-component';
 import { type PersonLine, personLines, withSite } from './person-lines';
-import { type PeopleQuery, SignerSearch, idOfPerson } from './signer-search';
+import { type PeopleQuery, SignerSearch, idOfPerson, idOfRow } from './signer-search';
 
 /** Chooses the recipient, the associated patient or the delegated staff member of a request. */
 @Component({
@@ -89,7 +89,7 @@ export class DocumentCenterRecipientsComponent implements OnInit {
 
   protected readonly list = new PagedList<ListedPerson, PeopleQuery>({
     fetchPage: ({ query, page }) => this.fetchPage(query, page),
-    idOf: idOfPerson,
+    idOf: idOfRow,
     pageSize: AppConstants.defaultLimit,
   });
   protected readonly lines = computed(() => {
@@ -175,8 +175,9 @@ export class DocumentCenterRecipientsComponent implements OnInit {
     const [type, admissionId] = [this.documentType(), this.admissionId()];
     if (this.addPatient()) return this.search.patients(query, page);
     if (this.isStaff()) return this.search.delegatedStaff(type, admissionId);
-    const patientId = type.allowAssociatePatient && this.selectedAssociatePatient()?.patientId;
-    const filterByPatientId = Number(patientId) || undefined;
+    const patient = type.allowAssociatePatient ? this.selectedAssociatePatient() : undefined;
+    // Only the list of patients gives a `patientId`, the add-patient screen does not.
+    const filterByPatientId = patient && Number(patient.patientId ?? idOfPerson(patient));
     return this.search.signers(type, { ...query, admissionId, filterByPatientId });
   }
 }

@@ -32,7 +32,7 @@ import { ExistingFileListComponent } from './existing-file-list-component';
 import { allSites, filingMode, isPatientRow, mappingData, siteOfChoice } from './filing-rules';
 import { PeopleListComponent, peopleTitle } from './people-list-component';
 import { filingRecipientText, personLines, withSite } from './person-lines';
-import { type PeopleQuery, SignerSearch, idOfPerson } from './signer-search';
+import { type PeopleQuery, SignerSearch, idOfPerson, idOfRow } from './signer-search';
 import { SiteFolders } from './site-folders';
 
 interface Choice {
@@ -75,8 +75,6 @@ export class FilingCenterComponent implements OnInit {
     (inject(SharedService).userData()?.mySites ?? []).map(({ id }) => id),
   );
   private readonly selectedSiteIds = signal<readonly number[]>([allSites]);
-  /** Who was tapped last, when that has not led to a file. */
-  private selectedAssociatePatientId?: number;
 
   protected readonly mode = computed(() => {
     const isMultiSite = this.settings.isEnableConfig(ConfigKeys.enableMultiSite);
@@ -104,7 +102,7 @@ export class FilingCenterComponent implements OnInit {
 
   protected readonly list = new PagedList<ListedPerson, PeopleQuery>({
     fetchPage: ({ query, page }) => this.fetchPage(query, page),
-    idOf: idOfPerson,
+    idOf: idOfRow,
     pageSize: patientsPerPage,
   });
   protected readonly lines = computed(() =>
@@ -120,7 +118,6 @@ export class FilingCenterComponent implements OnInit {
 
   protected readonly selectItem = oneAtATime(
     async (person: ListedPerson, alternateIndex?: number) => {
-      this.selectedAssociatePatientId = Number(idOfPerson(person));
       if (!this.settings.isMultiAdmissionsEnabled || !isPatientRow(person)) {
         return this.getFileDetailsBySite({ person, alternateIndex });
       }
@@ -187,7 +184,7 @@ export class FilingCenterComponent implements OnInit {
     if (this.addPatient()) return this.search.patients(query, page);
     return this.search.signers(
       this.selectedItem(),
-      { ...query, filterByPatientId: this.selectedAssociatePatientId },
+      query,
       this.isRecipient() ? recipients : onBehalf,
     );
   }

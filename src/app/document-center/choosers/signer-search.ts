@@ -33,6 +33,11 @@ export function idOfPerson({ userId, userid }: ListedPerson): string {
   return String(userId ?? userid);
 }
 
+/** Somebody who looks after two patients has a row for each. */
+export function idOfRow(person: ListedPerson): string {
+  return [idOfPerson(person), person.careGiver?.userId].join('-');
+}
+
 /** Finds the people of a signature request. */
 @Service()
 export class SignerSearch {

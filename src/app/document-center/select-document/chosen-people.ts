@@ -3,7 +3,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { toNumberArray } from '../../core/helpers/lists';
 import type { AdmissionRecord } from '../../core/people/admission-choice';
 import type { ChosenPerson, Id } from '../records';
-import { admittedPatient, userIdOf } from './person-rules';
+import { admittedPatient, isOfPatient, userIdOf } from './person-rules';
 import { RequestDraft } from './request-draft';
 import type { PersonKind, StepBeforeSource } from './source-rules';
 
@@ -84,12 +84,13 @@ export class ChosenPeople {
   });
 
   choose(kind: PersonKind, person: ChosenPerson, text: string): void {
-    const former = this.chosen()[kind]?.value;
-    // The recipient was looked for among the people of the former patient.
-    const isOtherPatient = kind === patientValue && former && userIdOf(former) !== userIdOf(person);
+    const { patient: former, recipient } = this.data();
+    // The recipient was looked for among the people of the former patient, or among all.
+    const isOtherPatient = former && Number(userIdOf(former)) !== Number(userIdOf(person));
+    const isMisfit = isOtherPatient || (recipient && !isOfPatient(recipient, person));
     this.change({
       [kind]: { value: person, text },
-      ...(isOtherPatient && { recipient: undefined }),
+      ...(kind === patientValue && isMisfit && { recipient: undefined }),
     });
   }
 

@@ -34,9 +34,7 @@ export class PeopleChoosers {
       documentType,
       sites: people.selectedSite,
       admissionId: (byPatient && people.admissionId()) || '',
-      selectedAssociatePatient: byPatient
-        ? (people.data().patient ?? people.selectedRecipient)
-        : undefined,
+      selectedAssociatePatient: byPatient ? people.data().patient : undefined,
     });
     people.forget('copies');
     if (kind === AppConstants.recipient) people.hideChannels();

@@ -66,6 +66,27 @@ describe('the people of a new request', () => {
     expect(people.locked().recipient).toBe(false);
   });
 
+  it('keeps a recipient only for a patient whose recipient they can be', () => {
+    const { people, intake } = open(everybody);
+    const recipientFor = (recipient: object) => {
+      people.forget('patient');
+      intake.takeFromChooser('recipient', { data: recipient });
+      intake.takeFromChooser('patient', { data: maria });
+      return people.data().recipient;
+    };
+    expect(recipientFor({ ...george, role: 3 })).toBeUndefined();
+    expect(recipientFor({ ...maria, role: 3 })).toBeDefined();
+    expect(recipientFor({ userId: 71, role: 3, careGiver: { userId: 61 } })).toBeDefined();
+    expect(recipientFor({ userId: 42, role: 2 })).toBeDefined();
+  });
+
+  it('takes only the site from a person whom the type does not ask for', () => {
+    const { people, intake } = open({}, { enableApplessMode: true });
+    intake.takeFromChooser('recipient', { data: { ...maria, isVirtual: true }, selectedSite: [7] });
+    expect(people.data().recipient).toBeUndefined();
+    expect([people.selectedSite, people.showsChannel()]).toEqual([[7], false]);
+  });
+
   it('takes staff whom the filing center asked for as the delegated staff', () => {
     const { people, intake } = open({ allowAssociateRoles: true });
     intake.takeFromFilingCenter(nurse, -1);

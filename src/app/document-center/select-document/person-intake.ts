@@ -16,7 +16,7 @@ import { ChosenPeople } from './chosen-people';
 import { isRolePatient } from './person-rules';
 import { contactText, createdPatientText, foundPatientText, statusText } from './person-texts';
 import { RequestDraft } from './request-draft';
-import { signerDecidesSite, type PersonKind } from './source-rules';
+import { asksFor, signerDecidesSite, type PersonKind } from './source-rules';
 
 /** A person as the page keeps them. `isVirtual` is unset where the list does not tell. */
 interface Taken {
@@ -47,6 +47,7 @@ export class PersonIntake {
     // The add-patient screen names no site, and the former patient's would decide the folder.
     if (result.recipient) people.selectedSite = [];
     people.takeSites(result);
+    if (!asksFor(kind, type)) return;
     people.selectedRecipient = person;
     if (!(draft.isMultiAdmissions && isRolePatient(people.data().recipient))) {
       void this.fetchSiteRegistrationId(person.siteId);

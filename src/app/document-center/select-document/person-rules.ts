@@ -17,6 +17,12 @@ export function isRolePatient(person: ChosenPerson | undefined): boolean {
   return Number(person?.role) === UserRoleId.PATIENT;
 }
 
+/** Whether a recipient is this patient, or acts for them. Staff may sign for anybody. */
+export function isOfPatient(recipient: ChosenPerson, patient: ChosenPerson): boolean {
+  const ids = [userIdOf(recipient), caregiverIdOf(recipient)].map(Number);
+  return !isRolePatient(recipient) || ids.includes(Number(userIdOf(patient)));
+}
+
 /** Whose admission the document belongs to: the associated patient, or a recipient who is one. */
 export function admittedPatient(type: PeopleFlags, people: People): ChosenPerson | undefined {
   if (type.allowAssociatePatient) return people.patient;

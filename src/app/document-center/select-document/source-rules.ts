@@ -47,6 +47,15 @@ export function sourceOptions(
   return options.filter((option) => option !== false);
 }
 
+/** Whether the form shows the field. Otherwise the person was chosen only to tell the site. */
+export function asksFor(kind: PersonKind, type: PeopleFlags): boolean {
+  return {
+    recipient: type.allowRecipientRoles,
+    patient: type.allowAssociatePatient,
+    associate: type.allowAssociateRoles,
+  }[kind];
+}
+
 /** With several sites and no associated patient, it is the signer who tells the site. */
 export function signerDecidesSite(type: PeopleFlags, isMultiSite: boolean): boolean {
   const hasSigner = type.allowRecipientRoles || type.allowAssociateRoles;

@@ -12,7 +12,8 @@ it.each([
 ])('tells the visitor once of a call that was %s offline', async (_how, error, told) => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const showMessage = vi.fn();
-  const common = { showMessage, getTranslateData: (key: string) => key };
+  const preloadOverlays = () => Promise.resolve();
+  const common = { preloadOverlays, showMessage, getTranslateData: (key: string) => key };
   TestBed.configureTestingModule({ providers: [{ provide: CommonService, useValue: common }] });
   await TestBed.inject(BookingFeedback).waitFor(throwError(() => error));
   expect(showMessage.mock.calls.map(([text]) => text)).toEqual(told);

@@ -9,11 +9,12 @@ import { VerifyOtpComponent } from './verify-otp-component';
 async function setUp({ isAvailable = true, resent = of({}) as Observable<object> }) {
   const renderCaptcha = vi.fn(() => Promise.resolve(1));
   const showMessage = vi.fn();
+  const preloadOverlays = () => Promise.resolve();
   const key = (text: string) => text;
   const fakes: [unknown, unknown][] = [
     [ApiService, { resendOTP: () => resent }],
     [CaptchaService, { isAvailable, renderCaptcha, resetCaptcha: vi.fn() }],
-    [CommonService, { showMessage, getTranslateData: key }],
+    [CommonService, { preloadOverlays, showMessage, getTranslateData: key }],
     [TextService, { translate: key }],
   ];
   TestBed.configureTestingModule({

@@ -145,7 +145,7 @@ export class IdentityCheck {
     forgetIdentity();
     rememberPeriod(period);
     const reply = await entrance.sendCode();
-    if (!reply.status) return this.opened.endWith(reply.message);
+    if (!reply.status) return this.opened.endWith(reply.message, reply.isLost);
     this.showExpiryTimer(reply);
     this.isOtpSent.set(true);
     this.verificationMobilePopupShow.set(true);

@@ -28,6 +28,7 @@ const labels: Record<string, [string, string] | undefined> = {
 })
 export class IdentityForm {
   readonly subTitle = input<string>();
+  readonly logo = input.required<string>();
 
   protected readonly check = inject(IdentityCheck);
   private readonly texts = inject(TextService);
@@ -37,6 +38,7 @@ export class IdentityForm {
   protected readonly otpSize = otpSize;
   protected readonly otpConfig = { otpLength: otpSize, autofocus: true, autoblur: false };
   protected readonly hasLeftDate = signal(false);
+  protected readonly isLogoMissing = signal(false);
 
   protected labelOf(name: string): string {
     const [own, ofPatient] = labels[name] ?? [name, name];

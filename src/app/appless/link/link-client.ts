@@ -24,6 +24,8 @@ export interface CodeReply {
   sessionId?: string;
   /** Seconds. */
   otpExpiryTime?: number;
+  /** Nobody has refused: the call failed, and may be repeated. */
+  isLost?: boolean;
 }
 
 /** The link's page itself says what went wrong. */
@@ -75,7 +77,7 @@ export class LinkClient {
     try {
       return (await firstValueFrom(request)) ?? {};
     } catch (failure) {
-      return { status: false, message: failureText(failure) };
+      return { status: false, message: failureText(failure), isLost: true };
     }
   }
 

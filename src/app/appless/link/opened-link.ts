@@ -1,8 +1,9 @@
-import { Injectable, computed, inject, signal } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
 import { invalidLinkText, type Flow } from './flows';
+import type { ApplessConfiguration } from './link.records';
 import { readLink } from './read-link';
 
 const lostOnTheWay = 'ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN';
@@ -17,11 +18,13 @@ export class OpenedLink {
   /** A translation key or a server's own words. */
   readonly verificationMessage = signal('');
   readonly isDeadEnd = signal(false);
-  readonly clinicName = signal('');
+  /** Of a home link, whose user is not known before the check. */
+  readonly clinic = signal<Pick<ApplessConfiguration, 'tenantId' | 'tenantName'>>({});
   /** The link may be good: its check was lost on the way. */
-  readonly mayRetry = computed(() => this.verificationMessage() === lostOnTheWay);
+  readonly mayRetry = signal(false);
 
-  endWith(message?: string): void {
+  endWith(message?: string, mayRetry = message === lostOnTheWay): void {
+    this.mayRetry.set(mayRetry);
     this.verificationMessage.set(message || invalidLinkText);
     this.isDeadEnd.set(true);
   }

@@ -45,7 +45,7 @@ export class HomeEntrance {
     if (!settings || typeof settings === 'string') return this.opened.endWith(settings ?? '');
     if (typeof navigation === 'string') return this.opened.endWith(navigation);
     this.activities.trackAppLessMagicLinkAccess();
-    this.opened.clinicName.set(settings.tenantName ?? '');
+    this.opened.clinic.set(settings);
     await this.check.verifyAndShowValidations({
       settings,
       sendCode: (last) => this.client.sendCode(link, last),

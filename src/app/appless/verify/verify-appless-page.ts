@@ -1,4 +1,5 @@
 import { Component, DOCUMENT, computed, inject } from '@angular/core';
+import { accountLogoUrl } from '../../core/config/account-logo';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -22,7 +23,7 @@ import { TokenEntrance } from './token-entrance';
     }
     <main>
       @if (check.verificationMobilePopupShow()) {
-        <app-identity-form [subTitle]="subTitle" />
+        <app-identity-form [subTitle]="subTitle" [logo]="logo()" />
       } @else if (opened.verificationMessage(); as text) {
         <div class="notice">
           <p [attr.role]="opened.isDeadEnd() ? 'alert' : 'status'">{{ text | translate }}</p>
@@ -46,7 +47,10 @@ export class VerifyApplessPage {
   protected readonly location = inject(DOCUMENT).location;
   /** Patients know their clinic, but may never have heard of the app. */
   protected readonly clinicName = computed(
-    () => this.opened.clinicName() || this.user()?.tenantName || 'TITLES.VERIFY_APPLESS',
+    () => this.opened.clinic().tenantName || this.user()?.tenantName || 'TITLES.VERIFY_APPLESS',
+  );
+  protected readonly logo = computed(() =>
+    accountLogoUrl(this.opened.clinic().tenantId ?? this.user()?.tenantId ?? ''),
   );
   protected readonly isCampaignForm = this.link.kind === 'token' && this.link.isCampaignForm;
   protected readonly subTitle =

@@ -1,4 +1,5 @@
 import { environment } from '../../../environments/environment';
+import { accountLogoUrl } from '../../core/config/account-logo';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ServerPaths } from '../../core/constants/server-paths';
 import type { UserData } from '../../core/state/user-data';
@@ -108,8 +109,5 @@ function feedbackUserType({ group }: UserData): string {
 function logoUrl({ branding, user }: MailContext): string {
   if (!branding.enableSupportWidgetBranding) return environment.mailBannerUrl;
   const logo = branding.supportWidgetEmailLogo;
-  if (logo) return `${environment.apiBasePath}/site-logos/${logo}`;
-  // At its end only: the host's name may end in a "c" too.
-  const accounts = environment.assetUrl.replace(/c\/$/, 'a/');
-  return `${accounts}${user.tenantId}/img/account-logo-on-white-bg.png`;
+  return logo ? `${environment.apiBasePath}/site-logos/${logo}` : accountLogoUrl(user.tenantId);
 }

@@ -57,11 +57,14 @@ export function strangerRecord(world: World, person: Person, token: string): Use
  */
 export function guestRecord(world: World, person: Person, token: string): UserData {
   const whole = userRecord(world, person, token);
-  const noHome = { [ConfigKeys.enableApplessHome]: '0' };
+  const withoutAccount = {
+    [ConfigKeys.enableApplessHome]: '0',
+    [ConfigKeys.enableSaveSignatureToProfile]: '0',
+  };
   return {
     ...partOf(whole, shown),
-    config: { ...whole.config, ...noHome },
-    siteConfigs: { ...whole.siteConfigs, ...noHome },
+    config: { ...whole.config, ...withoutAccount },
+    siteConfigs: { ...whole.siteConfigs, ...withoutAccount },
     isVirtual: true,
   };
 }

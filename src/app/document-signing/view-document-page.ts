@@ -13,6 +13,7 @@ import { isPresent } from '../core/helpers/blank';
 import { TranslatePipe } from '../core/ui/translate-pipe';
 import type { PageWithInput } from '../core/ui/unsaved-input';
 import type { DesignViewState, SignatureRequest } from '../document-center';
+import { LoadFailureComponent } from '../shared-ui/load-failure/load-failure-component';
 import { DesignFields } from './design/design-fields';
 import { DesignHeader } from './design/design-header';
 import { DesignStore } from './design/design-store';
@@ -43,6 +44,7 @@ type PageState = Partial<DesignViewState> & { documentInfo?: SignatureRequest };
     DocumentSheet,
     IonContent,
     IonIcon,
+    LoadFailureComponent,
     SigningBar,
     SigningFields,
     SigningHeader,

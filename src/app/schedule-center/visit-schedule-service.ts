@@ -1,3 +1,4 @@
+import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../core/constants/api-endpoints';
@@ -45,10 +46,18 @@ export class VisitScheduleService {
   }
 
   getVisits(query: QueryParams): Observable<VisitAnswer<VisitListItem[]>>;
-  getVisits(query: QueryParams, visitKey: string): Observable<VisitAnswer<VisitRecord>>;
-  getVisits(query: QueryParams, visitKey?: string): Observable<VisitAnswer<object>> {
+  getVisits(
+    query: QueryParams,
+    visitKey: string,
+    context?: HttpContext,
+  ): Observable<VisitAnswer<VisitRecord>>;
+  getVisits(
+    query: QueryParams,
+    visitKey?: string,
+    context?: HttpContext,
+  ): Observable<VisitAnswer<object>> {
     const request = visitKey
-      ? this.get<object>(below(ApiEndpoints.visits, visitKey))
+      ? this.get<object>(below(ApiEndpoints.visits, visitKey), undefined, context)
       : this.get<object>(ApiEndpoints.visits, query);
     return request.pipe(
       map((answer) => {
@@ -157,8 +166,12 @@ export class VisitScheduleService {
     return this.getTherapyById(id);
   }
 
-  private get<Data>(endpoint: string, extraParams?: QueryParams): Observable<VisitAnswer<Data>> {
-    return this.http.doGet({ endpoint, extraParams, useBaseAs });
+  private get<Data>(
+    endpoint: string,
+    extraParams?: QueryParams,
+    context?: HttpContext,
+  ): Observable<VisitAnswer<Data>> {
+    return this.http.doGet({ endpoint, extraParams, context, useBaseAs });
   }
 
   private post<Data>(endpoint: string, payload: object): Observable<VisitAnswer<Data>> {

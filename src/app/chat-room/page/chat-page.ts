@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ForwardButton } from '../actions/forward-button';
@@ -46,6 +47,7 @@ import { RoomVisit } from './room-visit';
     ForwardButton,
     HeaderComponent,
     InviteButton,
+    LoadFailureComponent,
     MessageList,
     RoomBar,
     SelectionBar,
@@ -89,7 +91,7 @@ export class ChatPage {
   protected readonly selection = inject(TagSelection);
   protected readonly switches = inject(RoomSwitches);
   private readonly members = inject(RoomMembers);
-  private readonly visit = inject(RoomVisit);
+  protected readonly visit = inject(RoomVisit);
 
   /** Whether there is one depends on the members, who are not asked for in a broadcast. */
   protected readonly awaitsComposer = computed(

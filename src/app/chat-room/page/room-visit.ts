@@ -1,4 +1,4 @@
-import { DestroyRef, Injectable, effect, inject } from '@angular/core';
+import { DestroyRef, Injectable, effect, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavController } from '@ionic/angular/nav-controller';
 import { filter, merge } from 'rxjs';
@@ -36,13 +36,21 @@ export class RoomVisit {
   private readonly thread = inject(RoomThread);
 
   private readonly session = this.shared.endedSessions;
+  private readonly failed = signal(false);
+  /** Only for guests, who have no inbox to go back to. */
+  readonly hasFailed = this.failed.asReadonly();
+
   private isOnTop = false;
   private refreshesAfterFirstPage = false;
 
   constructor() {
     const { channel, firstRows, history, room, shared } = this;
     merge(channel.joined$, channel.refused$).subscribe(() => this.refresh());
-    history.failed$.subscribe(() => this.goToInbox());
+    history.failed$.subscribe(() => {
+      if (this.switches.isGuest) this.failed.set(true);
+      else this.goToInbox();
+    });
+    history.loaded$.subscribe(() => this.failed.set(false));
     firstRows.drawn$.subscribe(() => room.markAsRead());
     const refreshed$ = history.loaded$.pipe(
       filter(({ isEarlierPage }) => !isEarlierPage && firstRows.areDrawn()),
@@ -81,6 +89,11 @@ export class RoomVisit {
     this.shared.disableSideMenu.set(this.switches.isGuest);
     this.shareSites();
     this.stepIn();
+  }
+
+  retry(): void {
+    this.failed.set(false);
+    this.history.fetchChatMessages();
   }
 
   leave(): void {

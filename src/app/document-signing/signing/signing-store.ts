@@ -79,6 +79,9 @@ export class SigningStore {
   /** The field to fill next, which may lie among others. */
   readonly nextId = computed(() => this.marked()?.id ?? autoFilterItem(this.fields())[0]?.id);
 
+  /** Opens the same document again. */
+  retry = (): void => undefined;
+
   private loading?: Subscription;
   private context?: Signing;
   private isLaidOut = false;
@@ -93,6 +96,7 @@ export class SigningStore {
   }
 
   open(documentId: number, senderTenant: number, row?: SignatureRequest): void {
+    this.retry = () => this.open(documentId, senderTenant, row);
     this.documentRootInfo.set(row);
     this.failure.set('');
     this.wait.begin();

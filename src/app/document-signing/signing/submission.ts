@@ -108,7 +108,6 @@ export class Submission {
       return showFailure(this.common, error);
     }
     this.exits.close(closing.message);
-    this.tell(closing.message);
     const flow = this.exits.applessDocumentWorkflow ? ActivityNames.applessFlow : '';
     this.track(name + flow, closing.description, request);
   }
@@ -128,10 +127,12 @@ export class Submission {
     this.announce(request, reply, isComplete);
     this.track(ActivityNames.signedSignatureRequest, ActivityNames.sentSignedDocDes, request);
     if (!this.exits.isLinkHome && isComplete) {
-      this.tell('SUCCESS_MESSAGES.SUBMITTED_SIGNED_DOCUMENT');
+      // The thanks take the place of a link's document.
+      if (!this.exits.applessDocumentWorkflow)
+        this.tell('SUCCESS_MESSAGES.SUBMITTED_SIGNED_DOCUMENT');
       const data = { actualFileName: request.type.name };
       this.activities.track(ActivityNames.confirmSubmit, ActivityNames.representiveConfirm, data);
-    } else if (!this.exits.isLinkHome) {
+    } else if (!this.exits.isLinkHome && !this.exits.applessDocumentWorkflow) {
       this.tell('SUCCESS_MESSAGES.SENT_DOCUMENT_TO_RECIPIENT');
     }
     return this.exits.afterSubmit(Number(request.id), filed);

@@ -9,6 +9,7 @@ import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { isDraft, staffStatusOf } from '../rules/visit-status';
 import { ViewedVisitActions } from './viewed-visit-actions';
 import { ViewedVisitLoader } from './viewed-visit-loader';
@@ -23,6 +24,7 @@ import { VisitFormComponent } from './visit-form-component';
     FooterComponent,
     HeaderComponent,
     IonContent,
+    LoadFailureComponent,
     TranslatePipe,
     VisitFactsComponent,
     VisitFilesComponent,

@@ -1,9 +1,11 @@
+import { HttpContext } from '@angular/common/http';
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { Observable, Subscription } from 'rxjs';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { CALLER_SHOWS_FAILURE } from '../../core/interceptors/app-http-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TimeZones } from '../../core/server-config/time-zones';
@@ -35,6 +37,9 @@ export class ViewedVisitLoader {
   private requestParams?: Partial<VisitViewState>;
   private requests = new Subscription();
 
+  private readonly failed = signal(false);
+  /** Stays for whoever has no calendar to go to. */
+  readonly hasFailed = this.failed.asReadonly();
   /** Unset while it is loaded. */
   readonly visit = this.shown.asReadonly();
   readonly names = this.lookedUp.asReadonly();
@@ -70,18 +75,20 @@ export class ViewedVisitLoader {
     inject(DestroyRef).onDestroy(() => this.requests.unsubscribe());
   }
 
-  /** After an action. Whoever came by a link has no calendar, and sees the visit anew. */
+  /** After an action. Whoever came by a link sees the visit anew. */
   navigateToCalendarView(): void {
-    if (this.shared.userData()?.appLessSession || isVirtualSession()) this.getVisitById();
+    if (this.isOpenedByLink()) this.getVisitById();
     else this.common.redirectToPage(RoutePaths.scheduleCenterVisits);
   }
 
-  private getVisitById(): void {
+  getVisitById(): void {
+    this.failed.set(false);
     this.requests.unsubscribe();
     this.requests = new Subscription();
     this.shown.set(undefined);
     this.lookedUp.set({});
-    const request = this.visitScheduleService.getVisits({}, this.visitKey).subscribe({
+    const context = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
+    const request = this.visitScheduleService.getVisits({}, this.visitKey, context).subscribe({
       next: ({ data }) => {
         if (data?.error) this.giveUp();
         else if (data) this.take(data);
@@ -111,7 +118,12 @@ export class ViewedVisitLoader {
     this.requests.add(request);
   }
 
+  private isOpenedByLink(): boolean {
+    return !!this.shared.userData()?.appLessSession || isVirtualSession();
+  }
+
   private giveUp(): void {
+    if (this.isOpenedByLink()) return this.failed.set(true);
     this.common.redirectPage(RoutePaths.scheduleCenterVisits);
     const message = 'ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN';
     this.common.showToast({ message, color: 'warning' });

@@ -22,12 +22,29 @@ import { formRows } from '../form-center/lists';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
+import { doubleText } from '../support/large-text';
 import { forgetTabSession } from '../support/session';
-import { born, codesSent, dateField, expect, linkTo, passCheck, test } from './link-steps';
+import {
+  born,
+  codesSent,
+  dateField,
+  expect,
+  expectBackToMailbox,
+  linkTo,
+  openFromMailbox,
+  passCheck,
+  test,
+} from './link-steps';
 
 const card = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
 
-test.beforeEach(withoutSavedSignatures);
+// Many patients read their links on a phone, with large text.
+test.use({ viewport: { width: 390, height: 844 } });
+
+test.beforeEach(async ({ page, platform }) => {
+  withoutSavedSignatures({ platform });
+  await doubleText(page);
+});
 
 test('a form is filled from the mailbox, and its sender sees it', async ({
   page,
@@ -43,6 +60,7 @@ test('a form is filled from the mailbox, and its sender sees it', async ({
   const opening = page.context().waitForEvent('page');
   await page.getByRole('link', { name: 'form-appless-signview' }).click();
   const tab = await opening;
+  await doubleText(tab);
   await passCheck(tab, platform);
   await fillWeeklyCheck(tab);
   await expect(tab.getByText('Your form has been submitted.').first()).toBeVisible();
@@ -51,29 +69,39 @@ test('a form is filled from the mailbox, and its sender sees it', async ({
 });
 
 test('a document is signed from its link, which its history tells', async ({ page, platform }) => {
-  await page.goto(linkTo(platform, RoutePaths.applessURLPathDoc));
+  await openFromMailbox(page, platform, RoutePaths.applessURLPathDoc);
+  const outage = platform.faults.fail('signatureRequest', 500);
   await passCheck(page, platform);
+  await expect(page.getByText("We couldn't open this document.")).toBeVisible();
+  outage.end();
+  await button(page, 'Try again').click();
   await expect(pageImage(page)).toBeVisible();
   await signDocument(page);
   await confirm(page);
-  await expect(page.getByText('The document has been submitted.').first()).toBeVisible();
+  await expect(page.getByText('has been submitted.')).toHaveCount(1);
   expect(platform.world.signatureRequests.at(-1)?.status).toBe('SIGNED');
   expect(platform.world.documentHistory.map(({ activityName }) => activityName)).toEqual([
     'Access code sent by the app',
     'Recipient verified',
   ]);
+  await expectBackToMailbox(page, platform);
 });
 
 test('a chat is answered from its link', async ({ page, platform, browser }) => {
   const nurse = await anotherPage(browser, platform);
   await enterRoom(nurse, platform, 'nurse', platform.world.rooms.at(-1)!);
-  await page.goto(linkTo(platform, RoutePaths.applessURLPathMessage));
+  await openFromMailbox(page, platform, RoutePaths.applessURLPathMessage);
+  const outage = platform.faults.fail(ApiEndpoints.getChatMessages, 500);
   await passCheck(page, platform);
+  await expect(page.getByText("We couldn't load this chat.")).toBeVisible();
+  outage.end();
+  await button(page, 'Try again').click();
   await expect(rowWith(page, 'How did you sleep')).toBeVisible();
   await expect(page.locator('#socket-icon')).toBeVisible();
   await page.locator('#message-textarea').fill('Very well');
   await button(page, 'Send').click();
   await expect(rowWith(nurse, 'Very well')).toBeVisible();
+  await expectBackToMailbox(page, platform);
   await nurse.context().close();
 });
 
@@ -97,11 +125,16 @@ test('a message that waits goes out when its link is opened again', async ({ pag
 
 test('a visit opens by the code alone, and is confirmed', async ({ page, platform }) => {
   const visit = platform.world.visits.at(-1)!;
-  await page.goto(linkTo(platform, RoutePaths.applessURLPathVisitView));
+  await openFromMailbox(page, platform, RoutePaths.applessURLPathVisitView);
+  const outage = platform.faults.fail(visit.key, 500);
   await passCheck(page, platform, '');
+  await expect(page.getByText("We couldn't load this visit.")).toBeVisible();
+  outage.end();
+  await button(page, 'Try again').click();
   await page.locator('#patient-submit').click();
   await answerAlert(page, 'OK');
   await expect.poll(() => visit.patientStatus).toBe(PatientStatus.confirmed);
+  await expectBackToMailbox(page, platform);
 });
 
 test('links that ask for nothing open all that their pages need', async ({ page, platform }) => {

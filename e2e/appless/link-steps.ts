@@ -31,6 +31,17 @@ export function codesSent({ world }: RunningPlatform): string[] {
   return world.mailbox.sent.flatMap(({ text }) => /signing in is (\d{6})/.exec(text)?.[1] ?? []);
 }
 
+/** Follows a link from the mailbox, in the same tab. */
+export async function openFromMailbox(page: Page, platform: RunningPlatform, path: string) {
+  await page.goto(platform.world.links.to('mail'));
+  await page.goto(linkTo(platform, path));
+}
+
+export async function expectBackToMailbox(page: Page, { world }: RunningPlatform): Promise<void> {
+  await page.goBack();
+  await expect(page).toHaveURL(world.links.to('mail'));
+}
+
 export async function typeCode(page: Page, code: () => string): Promise<void> {
   const boxes = page.locator('app-otp-input input');
   await expect(boxes).toHaveCount(6);

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { doubleText } from '../support/large-text';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
@@ -19,9 +20,7 @@ function findMisfits(page: Page): Promise<string[]> {
 }
 
 test('text is as large as the browser is set to, and finds room', async ({ page, platform }) => {
-  const browser = await page.context().newCDPSession(page);
-  await browser.send('Page.setFontSizes', { fontSizes: { standard: 32 } });
-
+  await doubleText(page);
   for (const [path, shown] of [
     ['/login', 'No account yet?'],
     ['/forgot-password', 'Reset password'],

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { AvatarDirective } from '../../shared-ui/avatar/avatar-directive';
-import { ShortDateTimePipe } from '../../shared-ui/pipes/short-date-time-pipe';
+import { ShortDateTimePipe } from '../../shared-ui/pipes/short-date-time';
 import type { MessageDeliveryUser } from './delivery-lists';
 
 /** Who has read a message, and when. */

@@ -1,6 +1,6 @@
 import { AppConstants, MessagePriority } from '../../core/constants/app-constants';
 import type { TextService } from '../../core/ui/text-service';
-import { shortDateTime } from '../../shared-ui/pipes/short-date-time-pipe';
+import { shortDateTime } from '../../shared-ui/pipes/short-date-time';
 import { getIonFlagClass } from '../../shared-ui/search-bar/message-marks';
 import { InboxThread } from '../store/inbox.records';
 import { unreadOf } from '../store/thread-changes';

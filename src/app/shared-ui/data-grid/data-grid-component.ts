@@ -8,7 +8,7 @@ import type { DeliveryRecord } from '../data-list/row-records';
 import { identityOf } from '../list-identity/identity-of';
 import { NearEndDirective } from '../long-list/near-end-directive';
 import { RowWindow } from '../long-list/row-window';
-import { ShortDateTimePipe } from '../pipes/short-date-time-pipe';
+import { ShortDateTimePipe } from '../pipes/short-date-time';
 import { ShowMessageComponent } from '../show-message/show-message-component';
 
 /** What a tile shows of a record. */

@@ -1,6 +1,6 @@
 import { isPresent } from '../../core/helpers/blank';
 import type { DateInput } from '../../core/helpers/read-date';
-import { shortDateTime } from '../pipes/short-date-time-pipe';
+import { shortDateTime } from '../pipes/short-date-time';
 import type { ListViewer } from './list-viewer';
 import type { DeliveryRecord, MaterialRecord } from './row-records';
 import { RowView, Translate, rowLines, textOf, timeOf } from './row-view';

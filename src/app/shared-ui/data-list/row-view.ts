@@ -3,7 +3,7 @@ import { isBlank, isPresent } from '../../core/helpers/blank';
 import { formatDate } from '../../core/helpers/dates';
 import { readDate } from '../../core/helpers/read-date';
 import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
-import { shortDateTime } from '../pipes/short-date-time-pipe';
+import { shortDateTime } from '../pipes/short-date-time';
 import type { RowActionButton } from '../row-actions/row-action-buttons';
 import type { ListViewer } from './list-viewer';
 import type { ActionableRecord } from './row-records';

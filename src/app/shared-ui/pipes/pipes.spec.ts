@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { DomSanitizer } from '@angular/platform-browser';
 import { CountYearPipe } from './count-year-pipe';
 import { SafePipe } from './safe-pipe';
-import { ShortDateTimePipe } from './short-date-time-pipe';
+import { ShortDateTimePipe } from './short-date-time';
 import { trustedUrl } from './trusted-url';
 import { UnicodeConvertPipe } from './unicode-convert-pipe';
 

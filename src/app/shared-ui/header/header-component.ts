@@ -129,7 +129,7 @@ export class HeaderComponent implements OnInit {
 
   protected checkTitleScroll(): void {
     const title = this.title()?.nativeElement;
-    if (title && title.scrollWidth > title.clientWidth) this.scrollTitle.set(true);
+    if (title && title.scrollHeight > title.clientHeight) this.scrollTitle.set(true);
   }
 
   protected async openTLMS(): Promise<void> {

@@ -46,7 +46,13 @@ test('a patient and her contact are added and edited, and a nurse finds her', as
   await fillPatient(page, 'Zoe Abbott', '02/31/1950', { MRN: 'MR-1061' });
   await button(page, save).click();
   await closeMessage(page, 'Please choose a site.');
+  await expect(page.locator('#site-dropdown:visible')).toBeFocused();
   await chooseSite(page, 'Eastgate');
+  await fill(page, { "Patient's last name": '' });
+  await button(page, save).click();
+  await closeMessage(page, 'Please enter the last name.');
+  await expect(field(page, "Patient's last name")).toBeFocused();
+  await fill(page, { "Patient's last name": 'Abbott' });
   await chooseTag(page, 'Fall risk');
   await button(page, save).click();
   await expect(page.getByText('Enter a real date')).toBeInViewport();

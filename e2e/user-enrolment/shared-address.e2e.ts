@@ -58,11 +58,13 @@ test('a child is added and invited at the address of a parent, whose record stay
   await page.goto('/user/invite');
   await button(page, 'Invite patient').click();
   await chooseSite(page, 'Harbour Street');
-  await fillPatient(page, 'Asha Menon', '06/01/2011', { "Patient's email": ravi.username });
+  // He has his father's name too, and no record number yet.
+  await fillPatient(page, 'Ravi Menon', '06/01/2011', { "Patient's email": ravi.username });
   await submit(page, 'This patient will be invited');
   await closeMessage(page, 'remaining details');
-  const [asha] = named(platform, 'Asha Menon');
-  expect(world.invitations).toMatchObject([{ virtualUserId: asha.id, email: ravi.username }]);
+  const [, son] = named(platform, 'Ravi Menon');
+  expect(son.dateOfBirth).toBe('06/01/2011');
+  expect(world.invitations).toMatchObject([{ virtualUserId: son.id, email: ravi.username }]);
   expect([world.person(61), world.person(136)]).toEqual([maria, ravi]);
 });
 

@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { environment } from '../../../environments/environment';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ServerPaths } from '../../core/constants/server-paths';
+import { formatCalendarDay } from '../../core/helpers/dates';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { ModalController } from '../../core/ui/modal-controller';
@@ -38,6 +39,7 @@ export class DuplicatePatientsComponent {
         environment.apiServer +
         ServerPaths.profilePicPath +
         (user.avatar || AppConstants.defaultProfilePic),
+      born: formatCalendarDay(user.dob),
       details: detailLines(user, (key) => this.texts.translate(key)),
     })),
   );

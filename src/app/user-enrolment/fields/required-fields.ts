@@ -3,7 +3,7 @@ import { isBlank } from '../../core/helpers/blank';
 import type { UserMessage } from '../flows/invitation';
 import type { PersonDraft, Placement } from './person-draft';
 
-type RequiredField = keyof typeof AppConstants.inviteUserValidationFields | 'passwordRule';
+export type RequiredField = keyof typeof AppConstants.inviteUserValidationFields | 'passwordRule';
 
 const validationMessages: Readonly<Record<RequiredField, string>> = {
   role: 'VALIDATION_MESSAGES.ROLE_REQUIRED',
@@ -25,9 +25,11 @@ const validationMessages: Readonly<Record<RequiredField, string>> = {
 /** Whether each field is missing, in the order in which a form asks for them. */
 export type Missing = Partial<Record<RequiredField, boolean>>;
 
-export function firstMissing(missing: Missing): UserMessage | undefined {
+export function firstMissing(
+  missing: Missing,
+): (UserMessage & { field: RequiredField }) | undefined {
   const field = (Object.keys(missing) as RequiredField[]).find((name) => missing[name]);
-  return field && { key: validationMessages[field] };
+  return field && { field, key: validationMessages[field] };
 }
 
 export function missingSite(

@@ -25,6 +25,10 @@ const refused = (key: string) => ({
 });
 const onlyDeleted = found({ usersList: [duplicate({ status: 'removed' })] });
 
+const son = () => invitation({}, { birthDate: 'Jun 1, 2011' });
+const born = (dob: string) => duplicate({ dob });
+const foundBorn = (dob: string) => found({ usersList: [born(dob)] });
+
 describe('the duplicate check', () => {
   it.each<[string, Invitation, UserExistsReply, object]>([
     ['an unknown patient', invitation(), { sameTenant: true }, { next: 'birthDate' }],
@@ -53,6 +57,13 @@ describe('the duplicate check', () => {
     ],
     ['a match beside a new MRN', withId(), found(), goOn],
     ['deleted matches', invitation(), onlyDeleted, goOn],
+    ['only a father', son(), foundBorn('03/07/1950'), { next: 'birthDate' }],
+    [
+      'the son himself',
+      son(),
+      foundBorn('06/01/2011'),
+      { next: 'stop', duplicates: [born('06/01/2011')], isUserNameTaken: false },
+    ],
     ['the chosen user', invitation(chosen), found(), goOn],
     ['somebody else than the chosen user', invitation(chosen), found({ userid: 41 }), taken],
   ])('by user name finds %s', (_name, invitee, reply, verdict) => {

@@ -55,6 +55,17 @@ function removeDeletedUsers(users: readonly DuplicateUser[] = []): DuplicateUser
   return users.filter(({ status }) => status !== AppConstants.deletedUserRemovedStatus);
 }
 
+/**
+ * The server goes by name and address, which a father and his son may share. The user could only
+ * take the one for the other, or give up.
+ */
+function isSurelyAnother({ dob }: DuplicateUser, { registerUserData }: Invitation): boolean {
+  const [known, entered] = [dob, registerUserData.userInfo.birthDate].map((day) =>
+    formatCalendarDay(day),
+  );
+  return !!known && !!entered && known !== entered;
+}
+
 function idConflict(invitation: Invitation, reply: UserExistsReply): Verdict | undefined {
   const { inviteUserDetails: chosen, currentInviteTab, registerUserData } = invitation;
   const msgMrn = registerUserData.userInfo.MRNumber;
@@ -74,17 +85,20 @@ export function judgeFirstReply(
   const conflict = idConflict(invitation, reply);
   if (conflict) return conflict;
   if (invitation.caregiverSignup) return { next: 'openInvitations' };
-  if (!reply.userExist) {
+  const chosen = invitation.inviteUserDetails;
+  const listed = reply.data?.usersList ?? [];
+  const possible = listed.filter((user) => chosen || !isSurelyAnother(user, invitation));
+  const isNobodyLeft = listed.length > 0 && possible.length === 0;
+  if (!reply.userExist || isNobodyLeft) {
     return { next: invitation.currentInviteTab === 'patient' ? 'birthDate' : 'openInvitations' };
   }
 
-  const duplicates = removeDeletedUsers(reply.data?.usersList);
+  const duplicates = removeDeletedUsers(possible);
   const hasId = isPresent(invitation.registerUserData.userInfo.MRNumber);
   if (hasId || reply.esiExist || duplicates.length === 0) return { next: 'openInvitations' };
 
   const { userid, tenantid } = reply.data ?? {};
   const isLinked = linkedTenants.some((id) => isSameId(id, tenantid));
-  const chosen = invitation.inviteUserDetails;
   if (!chosen) return { next: 'stop', duplicates, isUserNameTaken: !isLinked };
   return isLinked && userid && !isSameId(userid, chosen.userid)
     ? { next: 'stop', isUserNameTaken: true }

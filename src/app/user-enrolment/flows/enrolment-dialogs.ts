@@ -1,9 +1,10 @@
-import { Service, inject } from '@angular/core';
+import { DOCUMENT, Service, inject } from '@angular/core';
 import type { FieldState } from '@angular/forms/signals';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
 import { isSuccess } from '../../core/ui/message-rules';
 import type { ContactFields } from '../enrolment.records';
+import { focusMissing } from '../fields/focus-missing';
 import { Missing, firstMissing } from '../fields/required-fields';
 import type { UserMessage } from './invitation';
 
@@ -15,6 +16,7 @@ const areYouSure: UserMessage = { key: 'MESSAGES.ARE_YOU_SURE' };
 @Service()
 export class EnrolmentDialogs {
   private readonly common = inject(CommonService);
+  private readonly document = inject(DOCUMENT);
 
   /** Several share one message: a second message would replace the first at once. */
   tell(...messages: UserMessage[]): void {
@@ -24,15 +26,19 @@ export class EnrolmentDialogs {
   }
 
   /**
-   * Whether a form may be sent. Tells the first missing field, or leads to the first wrong one:
-   * its error shows there, which may be far above the button.
+   * Whether a form may be sent. Leads to the first missing field, which it tells, or to the first
+   * wrong one, whose error shows there.
    */
   accepts(form: () => SentForm, missing: Missing): boolean {
     form().markAsTouched();
-    const message = firstMissing(missing);
-    if (message) this.tell(message);
-    else form().errorSummary()[0]?.fieldTree().focusBoundControl();
-    return !message && form().valid();
+    const lack = firstMissing(missing);
+    if (lack) {
+      this.tell(lack);
+      focusMissing(form, lack.field, this.document);
+    } else {
+      form().errorSummary()[0]?.fieldTree().focusBoundControl();
+    }
+    return !lack && form().valid();
   }
 
   async ask(question: UserMessage, { key, params = {} } = areYouSure): Promise<boolean> {

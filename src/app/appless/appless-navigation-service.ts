@@ -8,6 +8,7 @@ import { RoutePaths } from '../core/constants/route-paths';
 import { signatureStatus } from '../core/constants/signature-status';
 import { GraphqlService } from '../core/graphql/graphql-service';
 import { getFilterDateRange } from '../core/helpers/filter-date-range';
+import type { Id } from '../core/helpers/ids';
 import { ErrorReporter } from '../core/http/error-reporter';
 import { HttpService } from '../core/http/http-service';
 import { PermissionService } from '../core/permissions/permission-service';
@@ -27,8 +28,6 @@ import {
 import type { Flow } from './link/flows';
 import { viewDocumentPath, type LinkTarget } from './link/link-target';
 import type { ApplessConfiguration } from './link/link.records';
-
-type Id = number | string;
 
 export interface DirectNavigationContext extends ApplessConfiguration {
   appLessWorkFlow: Flow;

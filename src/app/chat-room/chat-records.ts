@@ -1,7 +1,6 @@
+import type { Id } from '../core/helpers/ids';
 import type { OutOfOfficeInfo } from '../core/state/user-data';
 import type { MessageReader, MessageTag } from '../message-center';
-
-type Id = number | string;
 
 /** The patient whom a room or a tagged message is about. */
 export interface RoomPatient {

@@ -1,6 +1,5 @@
 import type { SocketEvents } from '../core/constants/socket-events';
-
-type Id = number | string;
+import type { Id } from '../core/helpers/ids';
 
 declare module '../core/socket/socket-protocol' {
   interface ServerEvents {

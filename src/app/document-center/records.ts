@@ -1,8 +1,7 @@
+import type { Id } from '../core/helpers/ids';
+
 // The records that carry a signature request through the app, as the servers send them. The local
 // platform reads these types too, so this file imports nothing of Angular.
-
-/** Ids come as numbers or as numeric text: convert both sides before comparing. */
-export type Id = number | string;
 
 /** The value of a field that the server has stored, with the path of its picture. */
 export interface StoredSignature {

@@ -1,4 +1,5 @@
 import type { SocketEvents } from '../core/constants/socket-events';
+import type { Id } from '../core/helpers/ids';
 import type {
   ChatMessagePayload,
   IncomingMessage,
@@ -8,8 +9,6 @@ import type {
   SystemMessagePayload,
 } from './sending/message.records';
 import type { ThreadTag } from './store/inbox.records';
-
-type Id = number | string;
 
 /** Tags came to a thread or to one of its messages, or one was taken off. */
 export interface TagChange {

@@ -4,13 +4,13 @@ import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../core/constants/api-endpoints';
 import { ApiBaseType } from '../core/constants/enumerations';
 import { isPresent } from '../core/helpers/blank';
+import type { Id } from '../core/helpers/ids';
 import { fillPath, pathSegment } from '../core/helpers/path-segment';
 import { QueryParams } from '../core/http/http-request-options';
 import { HttpService } from '../core/http/http-service';
 import { stripZones } from './rules/visit-time';
 import type {
   AsyncSelectPage,
-  Id,
   PagedSearch,
   SavedVisit,
   Therapy,

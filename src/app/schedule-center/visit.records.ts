@@ -1,9 +1,9 @@
 import type { VisitAttachment as StoredAttachment } from '../core/files/file-actions';
+import type { Id } from '../core/helpers/ids';
 
 // All dates and times of a visit are wall times of its own zone. The server writes a "Z" behind some
 // of them all the same; `VisitScheduleService` has taken it off.
 
-export type Id = number | string;
 export type Flag = string | number | boolean | null;
 
 export interface VisitAnswer<Data = unknown> {

@@ -1,7 +1,6 @@
 import type { SocketEvents } from '../core/constants/socket-events';
+import type { Id } from '../core/helpers/ids';
 import type { CallMember, OnGoingVideoCall, VideoRoomRecord } from '../core/video/room-call-area';
-
-type Id = number | string;
 
 export interface VideoRingPayload {
   reconnect: boolean;

@@ -1,8 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
+import type { Id } from '../../core/helpers/ids';
 import type { SignatureRequest } from '../../document-center';
 import type { OpenedForm } from '../appless-navigation-service';
-
-type Id = number | string;
 
 export type FormItemType = 'form' | 'completedForm' | 'downloadForm';
 export type DocumentItemType = 'document' | 'completedDocument' | 'downloadDocument';

@@ -1,6 +1,5 @@
+import type { Id } from '../../core/helpers/ids';
 import type { UserData } from '../../core/state/user-data';
-
-type Id = number | string;
 
 /** A message or visit token as the server has read it. */
 export interface TokenData {

@@ -1,5 +1,6 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { isPresent } from '../../core/helpers/blank';
+import type { Id } from '../../core/helpers/ids';
 import type { UserRow } from '../../core/people/user-row';
 import {
   ContactRow,
@@ -8,8 +9,6 @@ import {
 } from '../../core/ui/display-names';
 import type { TextService } from '../../core/ui/text-service';
 import type { RoleRecord } from './invitation.records';
-
-type Id = number | string;
 
 export type InviteTab = 'groups' | 'staff' | 'patients' | 'associateContacts';
 

@@ -1,7 +1,7 @@
+import type { Id } from '../helpers/ids';
+
 // What callers of `GraphqlService` hand over. Ids come as numbers or as the text that older
 // endpoints send; the names are the servers' variables unless a comment says otherwise.
-
-type Id = number | string;
 
 export interface DocumentsRequest {
   /** Asks for the one document `documentId` in place of a list. */

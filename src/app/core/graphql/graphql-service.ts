@@ -3,6 +3,7 @@ import { Observable, firstValueFrom } from 'rxjs';
 import { AppConstants } from '../constants/app-constants';
 import { ConfigKeys } from '../constants/config-keys';
 import { PlatformInfo } from '../device/platform-info';
+import type { Id } from '../helpers/ids';
 import { pick } from '../helpers/pick';
 import { DocumentCounts } from '../state/shared-events';
 import { SharedService } from '../state/shared-service';
@@ -24,7 +25,6 @@ import {
   SiteRecord,
 } from './graphql-requests';
 
-type Id = number | string;
 type Answer<T> = Observable<GraphqlAnswer<T>>;
 
 /**

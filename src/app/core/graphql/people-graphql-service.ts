@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { AppConstants } from '../constants/app-constants';
 import { isPresent } from '../helpers/blank';
+import type { Id } from '../helpers/ids';
 import { pick } from '../helpers/pick';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
@@ -17,7 +18,6 @@ import {
   VideoRoom,
 } from './graphql-requests';
 
-type Id = number | string;
 type Answer<T> = Observable<GraphqlAnswer<T>>;
 type OfTenant<T> = { getSessionTenant: T };
 

@@ -1,5 +1,8 @@
 import { isPresent } from './blank';
 
+/** Servers send one id as a number here and as text there: compare by `isSameId`. */
+export type Id = number | string;
+
 let lastTick = 0;
 
 /**
@@ -26,7 +29,7 @@ export function generateUniqueId(layout = 2): string {
 }
 
 /** The id of one sending of a form, which ends in the form's own. */
-export function guidCreate(formId: string | number, socketClientId?: string): string {
+export function guidCreate(formId: Id, socketClientId?: string): string {
   const client = isPresent(socketClientId) ? socketClientId.replaceAll('_', '') : randomHex(8);
   return [segment(), client, randomHex(7), formId].join('-');
 }
@@ -37,11 +40,11 @@ function randomHex(digits: number): string {
 }
 
 /** The local id of a message or file until the server gives it one of its own, which has no "-". */
-export function createMessageUniqueId(roomId: string | number, userId: string | number): string {
+export function createMessageUniqueId(roomId: Id, userId: Id): string {
   return `002-${roomId}-${userId}-${Date.now()}-${generateUniqueId(1)}`;
 }
 
-/** Servers send one id as a number here and as text there. A missing one equals nothing. */
+/** A missing id equals nothing. */
 export function isSameId(one: unknown, other: unknown): boolean {
   return isPresent(one) && String(one) === String(other);
 }

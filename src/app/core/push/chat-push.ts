@@ -2,12 +2,11 @@ import { Service, inject } from '@angular/core';
 import { coreTexts } from '../config/core-texts';
 import { AppConstants, MessagePriority } from '../constants/app-constants';
 import { SocketEvents } from '../constants/socket-events';
+import type { Id } from '../helpers/ids';
 import { SocketService } from '../socket/socket-service';
 import { SharedService } from '../state/shared-service';
 import { PushDeepLink } from './deep-link-target';
 import { OutgoingNotification, OutgoingPush, PushSource } from './outgoing-push';
-
-type Id = number | string;
 
 /** What a notification about a chat says of its room. */
 export interface PushRoom {

@@ -1,9 +1,8 @@
 import { StartConstants } from '../constants/start-constants';
 import { RoutePaths } from '../constants/route-paths';
 import { isBlank } from '../helpers/blank';
+import type { Id } from '../helpers/ids';
 import { pathSegment } from '../helpers/path-segment';
-
-type Id = string | number;
 
 /** What a notification or an opened address is about, as servers and other clients write it. */
 export interface PushDeepLink {

@@ -1,12 +1,11 @@
 import type { PushWire } from '../constants/push-wire';
 import type { SocketEvents } from '../constants/socket-events';
+import type { Id } from '../helpers/ids';
 import type { ConfigUpdate } from './config-update';
 import type { WebPushNotification } from './web-push-notification';
 
 // What travels over the socket, for the app and the local platform alike. An area adds its events
 // in a file "*.events.ts" of its own, with `declare module` on this one.
-
-type Id = number | string;
 
 /** What the server sends: the arguments of each event. */
 export interface ServerEvents {

@@ -1,6 +1,5 @@
+import type { Id } from '../helpers/ids';
 import type { UserData } from '../state/user-data';
-
-type Id = number | string;
 
 /** Where a call takes place at the video service. */
 export interface VideoRoomRecord {

@@ -1,6 +1,7 @@
 import type { SiteFolder } from '../../core/graphql/graphql-requests';
+import type { Id } from '../../core/helpers/ids';
 import type { AdmissionRecord } from '../../core/people/admission-choice';
-import type { ChosenContact, ChosenPerson, Id, SignatureRequestType } from '../records';
+import type { ChosenContact, ChosenPerson, SignatureRequestType } from '../records';
 
 export interface ListedContact extends ChosenContact {
   /** Only clinics that send links are told. */

@@ -4,6 +4,7 @@ import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
+import type { Id } from '../../core/helpers/ids';
 import { toNumberArray } from '../../core/helpers/lists';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
@@ -19,7 +20,7 @@ import {
 } from '../../shared-ui/search-bar-recipients/search-bar-recipients-component';
 import { storedSiteIds, toSiteIds } from '../../shared-ui/sites/site-choice';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
-import type { Id, SignatureRequestType } from '../records';
+import type { SignatureRequestType } from '../records';
 import { RecipientPickers } from '../recipient-pickers/recipient-pickers';
 import { chooserIds } from './chooser-ids';
 import type { ListedPerson, PersonChoice } from './chooser.records';

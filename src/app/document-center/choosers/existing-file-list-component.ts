@@ -9,6 +9,7 @@ import { FilingCenterFolderType } from '../../core/constants/search-bar';
 import type { SiteFolder } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { isBlank } from '../../core/helpers/blank';
+import type { Id } from '../../core/helpers/ids';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Modals } from '../../core/ui/modals';
@@ -17,7 +18,6 @@ import { ListStateComponent } from '../../shared-ui/paged-list/list-state-compon
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { SearchBarRecipientsComponent } from '../../shared-ui/search-bar-recipients/search-bar-recipients-component';
 import { FileSizePipe } from '../files/file-size-pipe';
-import type { Id } from '../records';
 import { chooserIds } from './chooser-ids';
 import type { DocumentFolderFilter, ExistingFileItem, FileListing } from './chooser.records';
 

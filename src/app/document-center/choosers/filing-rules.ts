@@ -1,8 +1,9 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { UserRoleId } from '../../core/constants/enumerations';
 import type { SiteFolder } from '../../core/graphql/graphql-requests';
+import type { Id } from '../../core/helpers/ids';
 import { toNumberArray } from '../../core/helpers/lists';
-import type { Id, SignatureRequestType } from '../records';
+import type { SignatureRequestType } from '../records';
 import type { FolderMappingData, ListedPerson } from './chooser.records';
 
 /** What the sender has to choose before the folder is known; in the last two, nothing. */

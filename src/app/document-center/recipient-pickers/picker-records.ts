@@ -1,8 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
+import type { Id } from '../../core/helpers/ids';
 import type { RecipientRecord } from '../../core/people/recipients';
 import type { PatientRecord } from '../../patients';
-
-type Id = number | string;
 
 /** The patient whose people may get a copy. */
 export interface CopyPatient {

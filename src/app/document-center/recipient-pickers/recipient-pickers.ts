@@ -1,5 +1,6 @@
 import { Service, Type, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
+import type { Id } from '../../core/helpers/ids';
 import { Modals } from '../../core/ui/modals';
 import {
   type AddPatientRequest,
@@ -9,8 +10,6 @@ import {
   type FormCopyChoice,
   copyTitleOf,
 } from './picker-records';
-
-type Id = number | string;
 
 const { copyDocumentPageName: pageNames } = AppConstants;
 

@@ -1,8 +1,9 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
+import type { Id } from '../../core/helpers/ids';
 import { toNumberArray } from '../../core/helpers/lists';
 import type { AdmissionRecord } from '../../core/people/admission-choice';
-import type { ChosenPerson, Id } from '../records';
+import type { ChosenPerson } from '../records';
 import { admittedPatient, isOfPatient, userIdOf } from './person-rules';
 import { RequestDraft } from './request-draft';
 import type { PersonKind, StepBeforeSource } from './source-rules';

@@ -3,10 +3,10 @@ import { messageSettings } from '../../core/config/message-settings';
 import { AppConstants } from '../../core/constants/app-constants';
 import { fillNameFormat } from '../../core/documents/name-format';
 import { formatNow } from '../../core/helpers/dates';
+import type { Id } from '../../core/helpers/ids';
 import { containsHtmlTag } from '../../core/helpers/text';
 import { FileIntake } from '../files/file-intake';
 import { beforeFirstDot, problemOfAdding, type PickedFile } from '../files/file-rules';
-import type { Id } from '../records';
 import { checkDisplayText } from './display-name';
 import { RequestDraft } from './request-draft';
 

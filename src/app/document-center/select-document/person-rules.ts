@@ -1,6 +1,7 @@
 import { UserRoleId } from '../../core/constants/enumerations';
 import { isBlank } from '../../core/helpers/blank';
-import type { ChosenPerson, Id, RequestChoices } from '../records';
+import type { Id } from '../../core/helpers/ids';
+import type { ChosenPerson, RequestChoices } from '../records';
 import type { PeopleFlags } from './source-rules';
 
 type People = Pick<RequestChoices, 'recipient' | 'patient' | 'associate' | 'patientAdmissionId'>;

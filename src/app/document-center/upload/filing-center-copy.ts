@@ -7,9 +7,10 @@ import { ServerPaths } from '../../core/constants/server-paths';
 import { setDocFilename } from '../../core/documents/doc-filename';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import type { Id } from '../../core/helpers/ids';
 import { parseJsonDeep } from '../../core/helpers/json';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import type { Id, SignatureRequest } from '../records';
+import type { SignatureRequest } from '../records';
 
 /** One of the clinic's other systems, with the id by which it knows a person. */
 export interface ExternalSystem {

@@ -1,5 +1,5 @@
 import type { SocketEvents } from '../../core/constants/socket-events';
-import type { Id } from '../records';
+import type { Id } from '../../core/helpers/ids';
 
 /** Tells the socket server that a request was sent, signed or filed. */
 export interface SignNotificationPayload {

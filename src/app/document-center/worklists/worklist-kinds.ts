@@ -1,11 +1,12 @@
 import { Privileges } from '../../core/constants/privileges';
 import { signatureStatus } from '../../core/constants/signature-status';
 import { storageKeys } from '../../core/constants/storage-keys';
+import type { Id } from '../../core/helpers/ids';
 import {
   type RowActionButton,
   RowActionButtons,
 } from '../../shared-ui/row-actions/row-action-buttons';
-import type { Id, SignatureRequest } from '../records';
+import type { SignatureRequest } from '../records';
 
 type RowAction = 'resend' | 'cancel' | 'archive' | 'restore';
 

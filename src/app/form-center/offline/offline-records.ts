@@ -1,11 +1,10 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { isPresent } from '../../core/helpers/blank';
+import type { Id } from '../../core/helpers/ids';
 import { parseJson } from '../../core/helpers/json';
 import { readInstant } from '../../core/helpers/read-date';
 import type { OfflineFormRecord } from '../../core/storage/offline-records';
 import { RowActionButtons } from '../../shared-ui/row-actions/row-action-buttons';
-
-type Id = number | string;
 
 /** What is stored with a downloaded form. */
 export interface OfflineFormTemplate {

@@ -6,14 +6,13 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { isPresent } from '../../core/helpers/blank';
 import { isConfigTrue } from '../../core/helpers/config-flag';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import type { Id } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
 import { type ActivityData, FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
-
-type Id = number | string;
 
 export interface FormCheckRequest {
   formId: Id;

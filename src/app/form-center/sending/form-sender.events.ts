@@ -1,6 +1,5 @@
 import type { SocketEvents } from '../../core/constants/socket-events';
-
-type Id = number | string;
+import type { Id } from '../../core/helpers/ids';
 
 /** Somebody who is to hear of a form that was sent. */
 export interface NotifiedRecipient {

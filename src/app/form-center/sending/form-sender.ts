@@ -2,12 +2,11 @@ import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { SocketEvents } from '../../core/constants/socket-events';
+import type { Id } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import type { NotifiedRecipient } from './form-sender.events';
-
-type Id = number | string;
 
 export interface SendFormPayload {
   form_id: Id;

@@ -1,7 +1,6 @@
 import { AppConstants } from '../../core/constants/app-constants';
+import type { Id } from '../../core/helpers/ids';
 import type { UserRow } from '../../core/people/user-row';
-
-type Id = number | string;
 
 /** The side that a form faces. */
 export type Facing =

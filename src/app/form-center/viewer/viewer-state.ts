@@ -1,7 +1,6 @@
+import type { Id } from '../../core/helpers/ids';
 import type { ChosenForm, Facing, FormRecipient } from '../sending/form-view-data';
 import type { FormWorklistItem } from '../worklist/form-worklist-item';
-
-type Id = number | string;
 
 /** A worklist's row, a form that was chosen for sending, or that of a partner launch. */
 export interface ViewedForm

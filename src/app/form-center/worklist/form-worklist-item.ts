@@ -1,6 +1,6 @@
+import type { Id } from '../../core/helpers/ids';
 import type { RowActionButton } from '../../shared-ui/row-actions/row-action-buttons';
 
-type Id = number | string;
 type Text = string | null;
 
 /** A sent form or a draft as the worklist endpoints list it. */

@@ -5,6 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { CancelQuestion } from '../../core/documents/cancel-question';
 import { isPresent } from '../../core/helpers/blank';
 import { isConfigTrue } from '../../core/helpers/config-flag';
+import type { Id } from '../../core/helpers/ids';
 import { plainText } from '../../core/helpers/plain-text';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -12,8 +13,6 @@ import { FailureToast } from '../../core/ui/failure-toast';
 import { FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
 import type { FormWorklistItem } from './form-worklist-item';
-
-type Id = number | string;
 
 export interface FormCancelRequest {
   form_id: Id;

@@ -1,4 +1,4 @@
-type Id = number | string;
+import type { Id } from '../../core/helpers/ids';
 
 /** A tag, or with a `vorabel_role_id` a role. */
 export interface BroadcastRecipientRow {

@@ -4,10 +4,9 @@ import { firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { MessagePriority } from '../../core/constants/chat-enumerations';
+import type { Id } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
-
-type Id = number | string;
 
 export interface FlagRequest {
   /** A row of the inbox, or a message together with its room's id. */

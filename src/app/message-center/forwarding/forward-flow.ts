@@ -1,14 +1,13 @@
 import { Service, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
+import type { Id } from '../../core/helpers/ids';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { MessageCenterService } from '../sending/message-center-service';
 import { ForwardBehaviourChoice, ForwardBehaviourComponent } from './forward-behaviour-component';
 import { ForwardComponent, ForwardRecipient, ForwardSiteParams } from './forward-component';
-
-type Id = number | string;
 
 export interface Forwarded {
   toId: Id;

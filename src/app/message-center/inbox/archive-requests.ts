@@ -1,9 +1,9 @@
 import { AppConstants } from '../../core/constants/app-constants';
+import type { Id } from '../../core/helpers/ids';
 import { UserData } from '../../core/state/user-data';
 import { InboxThread } from '../store/inbox.records';
 import { isOfKind } from './thread-rules';
 
-type Id = number | string;
 type User = Partial<Pick<UserData, 'userId' | 'displayName'>>;
 
 const none = AppConstants.configFalse;

@@ -2,6 +2,7 @@ import { ChatWithType } from '../../core/constants/chat-enumerations';
 import { isPresent } from '../../core/helpers/blank';
 import { isConfigTrue } from '../../core/helpers/config-flag';
 import { formatCalendarDay } from '../../core/helpers/dates';
+import type { Id } from '../../core/helpers/ids';
 import type { AdmissionRecord } from '../../core/people/admission-choice';
 import type { UserRow } from '../../core/people/user-row';
 import type { TextService } from '../../core/ui/text-service';
@@ -10,7 +11,6 @@ import {
   Flag,
   GroupRoom,
   GroupTopic,
-  Id,
   MessageGroupRow,
 } from './new-chat.records';
 

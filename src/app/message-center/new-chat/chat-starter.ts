@@ -3,6 +3,7 @@ import { Observable, tap } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { RoutePaths } from '../../core/constants/route-paths';
+import type { Id } from '../../core/helpers/ids';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { pathSegment } from '../../core/helpers/path-segment';
 import { SharedService } from '../../core/state/shared-service';
@@ -12,7 +13,7 @@ import { FailureToast } from '../../core/ui/failure-toast';
 import { TextService } from '../../core/ui/text-service';
 import { ChatChoice, existingRoom, getChatRoomPayload } from './chat-choice';
 import { NewChatClient } from './new-chat-client';
-import { CreateChatRoomPayload, Id, RoomReply } from './new-chat.records';
+import { CreateChatRoomPayload, RoomReply } from './new-chat.records';
 
 /** Joins or creates the room of a complete choice, and opens it. */
 @Service()

@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ChatIdentifierKey, ChatWithType } from '../../core/constants/chat-enumerations';
 import { ConfigKeys } from '../../core/constants/config-keys';
+import type { Id } from '../../core/helpers/ids';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { AdmissionChoice } from '../../core/people/admission-choice';
 import { UserRow } from '../../core/people/user-row';
@@ -38,7 +39,7 @@ import {
 } from './chat-choice';
 import { ChatStarter } from './chat-starter';
 import { chatTabs, tabTexts } from './chat-tabs';
-import { Id, RoleRow } from './new-chat.records';
+import { RoleRow } from './new-chat.records';
 import { RecipientSearch } from './recipient-search';
 import { RecipientSheet, recipientSheetId } from './recipient-sheet';
 import { roleLabel } from './row-labels';

@@ -3,13 +3,13 @@ import { Observable } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ChatWithType } from '../../core/constants/chat-enumerations';
+import type { Id } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
 import { usersPerPage } from '../../core/people/user-row';
 import {
   CreateChatRoomPayload,
   GroupTopicQuery,
   GroupTopicsReply,
-  Id,
   MessageGroupsReply,
   RoomReply,
   StartNewChatAnswer,

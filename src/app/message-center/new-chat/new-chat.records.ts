@@ -1,7 +1,7 @@
 import type { ChatWithType } from '../../core/constants/chat-enumerations';
+import type { Id } from '../../core/helpers/ids';
 import type { UserRow } from '../../core/people/user-row';
 
-export type Id = number | string;
 /** "1", 1 and true are all on. */
 export type Flag = number | string | boolean | null;
 

@@ -5,6 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ChatWithType } from '../../core/constants/chat-enumerations';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { isPresent, isTrueValue } from '../../core/helpers/blank';
+import type { Id } from '../../core/helpers/ids';
 import { UserRow } from '../../core/people/user-row';
 import { UserSearch } from '../../core/people/user-search';
 import { UserService } from '../../core/people/user-service';
@@ -15,7 +16,7 @@ import { Page } from '../../shared-ui/paged-list/paged-list';
 import { PeoplePage, PeopleSearch } from '../people-search/people-search';
 import { ChatTab } from './chat-choice';
 import { NewChatClient } from './new-chat-client';
-import { Id, MessageGroupRow } from './new-chat.records';
+import { MessageGroupRow } from './new-chat.records';
 import { getLabelText } from './row-labels';
 
 /** A row of the selection sheet: a person or a message group. */

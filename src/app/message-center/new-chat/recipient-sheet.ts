@@ -6,6 +6,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ChatWithType } from '../../core/constants/chat-enumerations';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { isPresent } from '../../core/helpers/blank';
+import type { Id } from '../../core/helpers/ids';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { UserRow } from '../../core/people/user-row';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -18,7 +19,6 @@ import { PeopleSearchComponent } from '../people-search/people-search-component'
 import { ChosenPerson, ChosenUser, TabChoice } from './chat-choice';
 import { tabTexts } from './chat-tabs';
 import { ChooseContactsComponent, ChooseContactsResult } from './choose-contacts-component';
-import { Id } from './new-chat.records';
 import { RecipientOption, RecipientSearch } from './recipient-search';
 import { refuseUnreachable } from './refuse-unreachable';
 import { contactLabel, patientLabel } from './row-labels';

@@ -2,9 +2,10 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ChatWithType } from '../../core/constants/chat-enumerations';
 import { isPresent, isTrueValue } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
+import type { Id } from '../../core/helpers/ids';
 import type { UserRow } from '../../core/people/user-row';
 import { ChatTab } from './chat-choice';
-import { Id, RoleRow } from './new-chat.records';
+import { RoleRow } from './new-chat.records';
 
 // Names come from other people, so every label here is shown as text, never as markup.
 

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { Observable, map } from 'rxjs';
 import { ChatIdentifierKey } from '../../core/constants/chat-enumerations';
+import type { Id } from '../../core/helpers/ids';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { usersPerPage } from '../../core/people/user-row';
 import { ModalController } from '../../core/ui/modal-controller';
@@ -9,7 +10,7 @@ import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-compon
 import { PeoplePage, PeopleSearch } from '../people-search/people-search';
 import { PeopleSearchComponent } from '../people-search/people-search-component';
 import { NewChatClient } from './new-chat-client';
-import { Flag, GroupTopic, Id } from './new-chat.records';
+import { Flag, GroupTopic } from './new-chat.records';
 
 /** A message group, or the patient of a discussion group. */
 export type TopicGroup = { groupName: string } & Partial<Record<ChatIdentifierKey, Id>>;

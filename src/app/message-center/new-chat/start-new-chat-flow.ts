@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import type { Id } from '../../core/helpers/ids';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { NewChatFlow } from '../../core/inbox/new-chat';
 import { AdmissionChoice, AdmissionRecord } from '../../core/people/admission-choice';
@@ -17,7 +18,7 @@ import { ChatStarter } from './chat-starter';
 import { ChoosePatientComponent } from './choose-patient-component';
 import { ChooseRecipientsComponent } from './choose-recipients-component';
 import { NewChatClient } from './new-chat-client';
-import { Id, RoleRow, StartNewChatAnswer } from './new-chat.records';
+import { RoleRow, StartNewChatAnswer } from './new-chat.records';
 
 /** On whose behalf a chat from the patient's side starts. */
 const NewChatUserType = {

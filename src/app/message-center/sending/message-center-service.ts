@@ -3,6 +3,7 @@ import { Observable } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { createMessageUniqueId } from '../../core/helpers/ids';
+import type { Id } from '../../core/helpers/ids';
 import { QueryParams } from '../../core/http/http-request-options';
 import { HttpService } from '../../core/http/http-service';
 import { OutgoingPush } from '../../core/push/outgoing-push';
@@ -31,8 +32,6 @@ import {
 import { Author, setUserMessageServerData } from './routing-data';
 import { localRow, textPayload } from './text-payload';
 import { ForwardData, ForwardResult, ThreadForwarder } from './thread-forwarder';
-
-type Id = number | string;
 
 const typingTimeoutMs = 2000;
 /** The server cuts the connection at 1,000,000, and a message also says how it is to be routed. */

@@ -1,10 +1,9 @@
 import { Service, inject } from '@angular/core';
 import { storageKeys } from '../../core/constants/storage-keys';
+import type { Id } from '../../core/helpers/ids';
 import { SharedService } from '../../core/state/shared-service';
 import { messageStores, readWaiting } from '../../core/storage/waiting-messages';
 import { ChatMessagePayload } from './message.records';
-
-type Id = number | string;
 
 /** Each room's entries by its id, oldest first. No room has an empty list. */
 export type FailedMessages = Record<string, ChatMessagePayload[]>;

@@ -1,8 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank, isPresent } from '../../core/helpers/blank';
+import type { Id } from '../../core/helpers/ids';
 import { ChatMessage, IncomingMessage, MessageReceipt } from './message.records';
-
-type Id = number | string;
 
 /** What the rules read of a room's rows. */
 export type RoomRow = Partial<Pick<ChatMessage, 'id' | 'uniqueId' | 'userid'>>;

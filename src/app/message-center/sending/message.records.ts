@@ -1,6 +1,5 @@
+import type { Id } from '../../core/helpers/ids';
 import type { ThreadTag } from '../store/inbox.records';
-
-type Id = number | string;
 
 /** One outgoing message, on the socket and in the queue. */
 export interface ChatMessagePayload {

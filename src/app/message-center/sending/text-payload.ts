@@ -3,10 +3,9 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { StartConstants } from '../../core/constants/start-constants';
 import { isPresent } from '../../core/helpers/blank';
+import type { Id } from '../../core/helpers/ids';
 import { ChatMessage, ChatMessagePayload, RoomData, SendOptions } from './message.records';
 import { Author, messageConfig } from './routing-data';
-
-type Id = number | string;
 
 /** A text as it was when its author pressed Send. */
 export interface WrittenText {

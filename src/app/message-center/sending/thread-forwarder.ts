@@ -6,14 +6,13 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { StartConstants } from '../../core/constants/start-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import type { Id } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
 import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
 import { CommonService } from '../../core/ui/common-service';
 import { MessageSender } from './message-sender';
-
-type Id = number | string;
 
 export interface ForwardData {
   /** A value of `messageForwardingBehaviourOptions`. */

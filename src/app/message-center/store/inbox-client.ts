@@ -3,6 +3,7 @@ import { Observable, catchError, map, of } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
+import type { Id } from '../../core/helpers/ids';
 import { toNumberArray } from '../../core/helpers/lists';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -12,8 +13,6 @@ import { TextService } from '../../core/ui/text-service';
 import { inboxRequest } from './inbox-request';
 import { InboxListQuery, InboxPage, InboxThread, RawThread } from './inbox.records';
 import { Viewer, addAdditionalKeyValues } from './thread-display';
-
-type Id = number | string;
 
 interface ListReply {
   success?: boolean;

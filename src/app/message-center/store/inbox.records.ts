@@ -1,7 +1,6 @@
 import type { TagType } from '../../core/constants/chat-enumerations';
+import type { Id } from '../../core/helpers/ids';
 import type { OutOfOfficeInfo } from '../../core/state/user-data';
-
-type Id = number | string;
 
 /** A tag on a thread or on one of its messages. */
 export interface ThreadTag {

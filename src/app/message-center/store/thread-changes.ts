@@ -1,12 +1,11 @@
 // How events change a row of the inbox. Each function returns a new row.
 import { AppConstants } from '../../core/constants/app-constants';
 import { TagType } from '../../core/constants/chat-enumerations';
+import type { Id } from '../../core/helpers/ids';
 import type { MessagePollingArgs } from '../../core/socket/socket-protocol';
 import type { TagChange } from '../message-center.events';
 import type { IncomingMessage } from '../sending/message.records';
 import { InboxThread, ThreadTag } from './inbox.records';
-
-type Id = number | string;
 
 /** Pinned threads first, then the latest. Threads that are equal in both keep their order. */
 export function sortThreads(rows: readonly InboxThread[]): InboxThread[] {

@@ -3,6 +3,7 @@ import { Observable } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { StartConstants } from '../../core/constants/start-constants';
+import type { Id } from '../../core/helpers/ids';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { InboxService } from '../../core/inbox/inbox-service';
 import { SocketService } from '../../core/socket/socket-service';
@@ -10,8 +11,6 @@ import { SharedService } from '../../core/state/shared-service';
 import { InboxClient } from './inbox-client';
 import { InboxListQuery, InboxPage, InboxThread } from './inbox.records';
 import { sortThreads, unreadOf, withFetchedReplies } from './thread-changes';
-
-type Id = number | string;
 
 const { newMessageAckOnPollingStatus, pollingAckStatus } = AppConstants;
 

@@ -1,8 +1,7 @@
+import type { Id } from '../../core/helpers/ids';
 import type { AdmissionRecord } from '../../core/people/admission-choice';
 import type { LabelledPatient } from '../../core/ui/display-names';
 import type { ChatTag } from '../../shared-ui/tags/chat-tag';
-
-type Id = number | string;
 
 /** A tag of the organisation's list, or one that lies on a message. */
 export interface MessageTag extends ChatTag {

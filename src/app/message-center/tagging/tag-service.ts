@@ -4,6 +4,7 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import type { Id } from '../../core/helpers/ids';
 import { mergeSelectedData } from '../../core/helpers/merge-selected';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -16,8 +17,6 @@ import {
 } from '../../shared-ui/advanced-select/advanced-select';
 import type { AddChatTagsRequest, MessageTag, TagPatientChoice } from './tag-records';
 import { duplicateTagNames, tagsForAudience } from './tag-rules';
-
-type Id = number | string;
 
 export interface Tagging {
   chatroomId: Id;

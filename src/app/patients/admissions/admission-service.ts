@@ -5,11 +5,10 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ChatWithType } from '../../core/constants/chat-enumerations';
 import { isBlank } from '../../core/helpers/blank';
 import { FilterDateRange } from '../../core/helpers/filter-date-range';
+import type { Id } from '../../core/helpers/ids';
 import { pathSegment } from '../../core/helpers/path-segment';
 import { HttpService } from '../../core/http/http-service';
 import { AdmissionRecord } from '../../core/people/admission-choice';
-
-type Id = number | string;
 
 export interface AdmissionListQuery {
   patientId: Id;

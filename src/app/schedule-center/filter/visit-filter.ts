@@ -2,8 +2,9 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { VisitType } from '../../core/constants/visit-schedule-constants';
 import { isPresent } from '../../core/helpers/blank';
+import type { Id } from '../../core/helpers/ids';
 import type { AdvancedSelectOption } from '../../shared-ui/advanced-select/select-entries';
-import type { Id, VisitChair, VisitLocation } from '../visit.records';
+import type { VisitChair, VisitLocation } from '../visit.records';
 
 export type Options = readonly AdvancedSelectOption[];
 

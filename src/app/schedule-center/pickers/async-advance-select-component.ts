@@ -1,9 +1,10 @@
 import { Component, OnInit, input, signal } from '@angular/core';
 import { Observable, map } from 'rxjs';
 import { VisitScheduleConstants } from '../../core/constants/visit-schedule-constants';
+import type { Id } from '../../core/helpers/ids';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { injectClose } from '../inject-close';
-import type { AsyncSelectPage, Id, PagedSearch } from '../visit.records';
+import type { AsyncSelectPage, PagedSearch } from '../visit.records';
 import { Marks } from './marks';
 import { PickerButtons, PickerComponent } from './picker-component';
 

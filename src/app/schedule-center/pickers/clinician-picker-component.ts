@@ -1,9 +1,10 @@
 import { Component, OnInit, inject, input } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
+import type { Id } from '../../core/helpers/ids';
 import { SharedService } from '../../core/state/shared-service';
 import { TextService } from '../../core/ui/text-service';
 import { injectClose } from '../inject-close';
-import type { Id, VisitUserRow } from '../visit.records';
+import type { VisitUserRow } from '../visit.records';
 import { PickerComponent } from './picker-component';
 import { pagedUserList } from './user-list';
 

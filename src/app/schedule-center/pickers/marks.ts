@@ -1,5 +1,5 @@
 import { computed, signal } from '@angular/core';
-import type { Id } from '../visit.records';
+import type { Id } from '../../core/helpers/ids';
 
 /**
  * Which listed rows are chosen: those that the opener named, on whatever page they arrive, until the

@@ -1,10 +1,11 @@
 import { Component, OnInit, inject, input, linkedSignal } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { VisitScheduleConstants } from '../../core/constants/visit-schedule-constants';
+import type { Id } from '../../core/helpers/ids';
 import { TextService } from '../../core/ui/text-service';
 import { injectClose } from '../inject-close';
 import { patientNameDisplay } from '../rules/visit-labels';
-import type { Id, VisitUserRow } from '../visit.records';
+import type { VisitUserRow } from '../visit.records';
 import { PickerComponent } from './picker-component';
 import { pagedUserList } from './user-list';
 

@@ -1,7 +1,8 @@
 import { Service, Type, inject } from '@angular/core';
 import type { Observable } from 'rxjs';
+import type { Id } from '../../core/helpers/ids';
 import { Modals } from '../../core/ui/modals';
-import type { AsyncSelectPage, Id, PagedSearch } from '../visit.records';
+import type { AsyncSelectPage, PagedSearch } from '../visit.records';
 import {
   AsyncAdvanceSelectComponent,
   EmptyItemChoice,

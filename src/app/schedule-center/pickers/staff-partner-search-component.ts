@@ -1,9 +1,10 @@
 import { Component, OnInit, inject, input, signal } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
+import type { Id } from '../../core/helpers/ids';
 import { SharedService } from '../../core/state/shared-service';
 import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
 import { injectClose } from '../inject-close';
-import type { Id, VisitUserRow } from '../visit.records';
+import type { VisitUserRow } from '../visit.records';
 import { Marks } from './marks';
 import { PickerButtons, PickerComponent } from './picker-component';
 import { pagedUserList } from './user-list';

@@ -1,5 +1,6 @@
 import { isBlank } from '../../core/helpers/blank';
-import type { Id, VisitStaff } from '../visit.records';
+import type { Id } from '../../core/helpers/ids';
+import type { VisitStaff } from '../visit.records';
 import { VisitStatuses, isCanceled, isCompleted, isReviewCompleted } from './visit-status';
 
 export interface VisitPermissionContext {

@@ -6,7 +6,7 @@ import {
   statusWords,
 } from '../../core/constants/visit-schedule-constants';
 import { isPresent } from '../../core/helpers/blank';
-import type { Id } from '../visit.records';
+import type { Id } from '../../core/helpers/ids';
 
 /** A record carries ids and words, a calendar entry only the words. */
 export interface VisitStatuses {

@@ -5,6 +5,7 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { Observable, Subscription } from 'rxjs';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
+import type { Id } from '../../core/helpers/ids';
 import { CALLER_SHOWS_FAILURE } from '../../core/interceptors/app-http-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -12,7 +13,7 @@ import { TimeZones } from '../../core/server-config/time-zones';
 import { isVirtualSession } from '../../core/storage/web-storage';
 import { CommonService } from '../../core/ui/common-service';
 import { VisitScheduleService } from '../visit-schedule-service';
-import type { Id, VisitRecord, VisitViewState } from '../visit.records';
+import type { VisitRecord, VisitViewState } from '../visit.records';
 import { ShownVisit, shownVisit, viewAccess } from './view-rules';
 
 /** What a record names by id only. */

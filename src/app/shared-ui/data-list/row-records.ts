@@ -3,7 +3,7 @@ import type { RowActionButton } from '../row-actions/row-action-buttons';
 // What the lists read of the records that pages give them. Servers leave fields out, and ids and
 // flags may come as numbers or as text.
 
-type Id = number | string | null;
+type WireNumber = number | string | null;
 type Text = string | null;
 type Flag = number | string | boolean | null;
 
@@ -15,45 +15,45 @@ export interface DocumentRecord extends ActionableRecord {
   displayText?: { text?: Text } | null;
   siteName?: Text;
   type?: { name?: Text; allowRecipientRoles?: Flag } | null;
-  signatureByUsers?: { userId?: Id; displayName?: Text } | null;
+  signatureByUsers?: { userId?: WireNumber; displayName?: Text } | null;
   owner?: Text;
   document?: { associatePatient?: Text; associatePatientDetails?: unknown } | null;
-  caregiverAssociatePatient?: Id;
+  caregiverAssociatePatient?: WireNumber;
   admissionName?: Text;
   signatureStatus?: Text;
   /** Seconds, like `signedOn`. */
-  createdOn?: Id;
-  signedOn?: Id;
+  createdOn?: WireNumber;
+  signedOn?: WireNumber;
   isRead?: boolean;
   archiveing?: unknown;
 }
 
 export interface FormRecord extends ActionableRecord {
-  formId?: Id;
+  formId?: WireNumber;
   formName?: Text;
   /** The name in drafts and offline forms; the names of forms may hold character entities. */
   formname?: Text;
-  tenantId?: Id;
+  tenantId?: WireNumber;
   tenantName?: Text;
-  fromId?: Id;
-  recipient_id?: Id;
+  fromId?: WireNumber;
+  recipient_id?: WireNumber;
   /** The recipient's group. */
-  fgrp?: Id;
-  facing_new?: Id;
-  staff_facing?: Id;
-  unreadCount?: Id;
+  fgrp?: WireNumber;
+  facing_new?: WireNumber;
+  staff_facing?: WireNumber;
+  unreadCount?: WireNumber;
   patientDisplayName?: Text;
   fromName?: Text;
   patientFirstname?: Text;
   patientLastname?: Text;
   patientName?: Text;
   caregiver_displayname?: Text;
-  caregiver_userid?: Id;
+  caregiver_userid?: WireNumber;
   patientDOB?: Text;
   patientDob?: Text;
-  IdentityValue?: Id;
+  IdentityValue?: WireNumber;
   caregiver_dob?: Text;
-  caregiverIdentityValue?: Id;
+  caregiverIdentityValue?: WireNumber;
   patienUser_role_name?: Text;
   recipient_role_name?: Text;
   from_role_name?: Text;
@@ -64,7 +64,7 @@ export interface FormRecord extends ActionableRecord {
   modified_lastname?: Text;
   message?: Text;
   /** Seconds. */
-  time?: Id;
+  time?: WireNumber;
   allowEdit?: Flag;
 
   // Forms that are kept on the phone
@@ -78,16 +78,16 @@ export interface MaterialRecord {
   materialName?: Text;
   description?: Text;
   fromName?: Text;
-  updatedOn?: Id;
-  createdOn?: Id;
+  updatedOn?: WireNumber;
+  createdOn?: WireNumber;
 }
 
 export interface DeliveryRecord {
-  courierTicketNumber?: Id;
+  courierTicketNumber?: WireNumber;
   courierStatus?: Text;
   /** Seconds. */
-  courierDateTime?: Id;
+  courierDateTime?: WireNumber;
   firstname?: Text;
-  mrn?: Id;
+  mrn?: WireNumber;
   branch?: Text;
 }

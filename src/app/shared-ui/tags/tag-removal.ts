@@ -4,18 +4,17 @@ import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import type { Id } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { ShownTag } from './chat-tag';
 
-type Id = number | string | null | undefined;
-
 export interface TaggedPlace {
-  chatRoomId: Id;
+  chatRoomId: Id | null | undefined;
   /** None for a thread. */
-  messageId: Id;
+  messageId: Id | null | undefined;
 }
 
 interface RemovalRefusal {

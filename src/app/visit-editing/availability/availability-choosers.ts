@@ -1,9 +1,9 @@
 import { Service, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
+import type { Id } from '../../core/helpers/ids';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TextService } from '../../core/ui/text-service';
-import type { Id } from '../../schedule-center';
 import {
   AdvancedSelect,
   AdvancedSelectQuestion,

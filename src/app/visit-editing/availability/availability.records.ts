@@ -1,4 +1,4 @@
-import type { Id } from '../../schedule-center';
+import type { Id } from '../../core/helpers/ids';
 
 /** One occurrence, as the list of availability has it. */
 export interface AvailabilityRow {

@@ -1,5 +1,6 @@
 import { Service, inject } from '@angular/core';
-import { type Id, Pickers } from '../../schedule-center';
+import type { Id } from '../../core/helpers/ids';
+import { Pickers } from '../../schedule-center';
 import type { AvailabilityConfig } from './staffing/staffing-rules';
 import {
   type StaffChoice,

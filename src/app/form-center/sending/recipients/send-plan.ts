@@ -1,10 +1,9 @@
 import { AppConstants } from '../../../core/constants/app-constants';
 import { guidCreate } from '../../../core/helpers/ids';
+import type { Id } from '../../../core/helpers/ids';
 import type { SendFormPayload } from '../form-sender';
 import type { Facing } from '../form-view-data';
 import { tagPrefix } from './recipient-entries';
-
-type Id = number | string;
 
 const { practitioner } = AppConstants;
 

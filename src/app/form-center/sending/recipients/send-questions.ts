@@ -5,12 +5,11 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { IntegrationAction } from '../../../core/constants/enumerations';
 import { isConfigTrue } from '../../../core/helpers/config-flag';
 import { escapeHtml } from '../../../core/helpers/escape-html';
+import type { Id } from '../../../core/helpers/ids';
 import { HttpService } from '../../../core/http/http-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { RecipientPickers } from '../../../document-center';
 import type { FormRecipientRow, FormSummary, FormViewData } from '../form-view-data';
-
-type Id = number | string;
 
 /** What the sender is asked before a form goes out or opens. */
 @Service()

@@ -1,10 +1,11 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { storageKeys } from '../../../core/constants/storage-keys';
+import type { Id } from '../../../core/helpers/ids';
 import { parseJson } from '../../../core/helpers/json';
 import { splitList } from '../../../core/helpers/lists';
 import { PersistentService } from '../../../core/storage/persistent-service';
-import { type Id, Pickers, VisitScheduleConstants } from '../../../schedule-center';
+import { Pickers, VisitScheduleConstants } from '../../../schedule-center';
 import { AvailabilityChoosers } from '../availability-choosers';
 
 export interface AvailabilityFilterRecord {

@@ -1,6 +1,7 @@
 import { AppConstants } from '../../../core/constants/app-constants';
 import { toIsoDateTime } from '../../../core/helpers/dates';
-import { type Id, nowIn, wallOf } from '../../../schedule-center';
+import type { Id } from '../../../core/helpers/ids';
+import { nowIn, wallOf } from '../../../schedule-center';
 import { splitList } from '../../../core/helpers/lists';
 import { type Span, endWall, spanBetween, spanFrom, startWall } from '../../timing/span';
 

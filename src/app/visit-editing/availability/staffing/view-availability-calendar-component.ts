@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ConfigKeys } from '../../../core/constants/config-keys';
 import { formatWallTime } from '../../../core/helpers/date-patterns';
+import type { Id } from '../../../core/helpers/ids';
 import { splitList } from '../../../core/helpers/lists';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { SharedService } from '../../../core/state/shared-service';
@@ -10,7 +11,6 @@ import { CommonService } from '../../../core/ui/common-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import {
   type CalendarAction,
-  type Id,
   Pickers,
   VisitCalendarComponent,
   injectClose,

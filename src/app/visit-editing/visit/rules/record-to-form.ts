@@ -2,10 +2,10 @@ import { environment } from '../../../../environments/environment';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { isTrueValue } from '../../../core/helpers/blank';
 import { isConfigTrue } from '../../../core/helpers/config-flag';
+import type { Id } from '../../../core/helpers/ids';
 import { parseJsonDeep } from '../../../core/helpers/json';
 import { splitList } from '../../../core/helpers/lists';
 import {
-  type Id,
   type VisitAssignee,
   type VisitRecord,
   assignedToUsers,

@@ -1,7 +1,7 @@
 import { Component, OnInit, computed, input, signal } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
+import type { Id } from '../../../core/helpers/ids';
 import {
-  type Id,
   PickerComponent,
   type VisitUserRow,
   injectClose,

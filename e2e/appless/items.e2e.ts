@@ -134,6 +134,9 @@ test('a visit opens by the code alone, and is confirmed', async ({ page, platfor
   await page.locator('#patient-submit').click();
   await answerAlert(page, 'OK');
   await expect.poll(() => visit.patientStatus).toBe(PatientStatus.confirmed);
+  await page.reload();
+  await expect(page.getByText('Confirmed', { exact: true })).toBeVisible();
+  expect(codesSent(platform)).toHaveLength(1);
   await expectBackToMailbox(page, platform);
 });
 

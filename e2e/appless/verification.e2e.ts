@@ -38,9 +38,10 @@ test('a link opens nothing before the check, and the check survives slips', asyn
   await dateField(page).fill(born);
   await typeCode(page, () => (codesSent(platform).at(-1) === '000000' ? '111111' : '000000'));
   await button(page, 'Verify').click();
-  await closeMessage(page, 'This code is wrong');
+  await expect(page.getByText('This code is wrong')).toBeVisible();
   await expect(dateField(page)).toHaveValue('07/23/1953');
   await passCheck(page, platform, '');
+  await expect(page.getByText('This code is wrong')).toHaveCount(0);
 
   const saved = page.waitForEvent('download');
   await page.getByRole('link', { name: 'Download the file' }).click();

@@ -22,7 +22,6 @@ const asked = [
 /** What the pages behind a link show or pass on. */
 const shown = [
   ...asked,
-  'username',
   'displayName',
   'firstName',
   'secondName',
@@ -40,12 +39,14 @@ function partOf(whole: UserData, names: readonly (keyof UserData)[]): UserData {
   return Object.fromEntries(names.map((name) => [name, whole[name]])) as unknown as UserData;
 }
 
+/** Devices remember by it who has passed the check there, so that it stays the same after that. */
+const maskedAddress = ({ username }: Person) => username.replace(/(?<=^.).*(?=@)/, '***');
+
 /** The user as a link tells them to whoever holds it and may be anybody: without their name. */
 export function strangerRecord(world: World, person: Person, token: string): UserData {
   return {
     ...partOf(userRecord(world, person, token), asked),
-    // Devices remember by it who has passed the check there.
-    username: person.username.replace(/(?<=^.).*(?=@)/, '***'),
+    username: maskedAddress(person),
     displayName: '',
     isVirtual: !hasAccount(person),
   };
@@ -65,6 +66,7 @@ export function guestRecord(world: World, person: Person, token: string): UserDa
     ...partOf(whole, shown),
     config: { ...whole.config, ...withoutAccount },
     siteConfigs: { ...whole.siteConfigs, ...withoutAccount },
+    username: maskedAddress(person),
     isVirtual: true,
   };
 }

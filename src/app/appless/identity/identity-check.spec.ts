@@ -19,7 +19,7 @@ describe('a passed identity check', () => {
       providers: [
         IdentityCheck,
         { provide: LinkActivities, useValue: { trackStep: vi.fn() } },
-        { provide: OpenedLink, useValue: {} },
+        { provide: OpenedLink, useValue: { withdrawMessage: () => undefined } },
       ],
     });
     sessionStorage.setItem(storageKeys.isVirtual, isVirtual);

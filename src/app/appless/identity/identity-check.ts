@@ -80,6 +80,7 @@ export class IdentityCheck {
 
   readonly verifyMobileOrEmail = oneAtATime(async () => {
     if (!this.accessGranted && !this.isValid()) return;
+    this.opened.withdrawMessage();
     const request = {
       ...identityFieldsRequest(this.additionalFields(), this.values()),
       ...(this.isOtpSent() && { otp: this.otp(), sessionId: this.otpSessionId }),
@@ -88,6 +89,7 @@ export class IdentityCheck {
   });
 
   readonly resendVerification = oneAtATime(async () => {
+    this.opened.withdrawMessage();
     const reply = (await this.entrance?.sendCode(this.otpSessionId)) ?? {};
     if (reply.status) this.showExpiryTimer(reply);
     else this.opened.showMessage(reply.message);

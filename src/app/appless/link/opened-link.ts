@@ -6,6 +6,7 @@ import { invalidLinkText, type Flow } from './flows';
 import type { ApplessConfiguration } from './link.records';
 import { readLink } from './read-link';
 
+const refusalId = 'link-refusal';
 const lostOnTheWay = 'ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN';
 
 /** The link that opened the verification page, and what the page says while it shows no form. */
@@ -30,6 +31,12 @@ export class OpenedLink {
   }
 
   showMessage(message?: string): void {
-    this.common.showMessage(escapeHtml(this.common.getTranslateData(message || invalidLinkText)));
+    const text = escapeHtml(this.common.getTranslateData(message || invalidLinkText));
+    this.common.showMessage(text, { id: refusalId });
+  }
+
+  /** It would stay until it is tapped, over the next try and the page that follows. */
+  withdrawMessage(): void {
+    this.common.dismissPopover(refusalId);
   }
 }

@@ -123,8 +123,6 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
     await giveBirthDate(tab, ada.born);
     await expect(documents.pageImage(tab)).toBeVisible();
     await documents.sign(tab);
-    // The offer to keep the signature for next time.
-    await answerAlert(tab, 'No');
     await documents.confirm(tab);
     await expect(tab.getByText('The document has been submitted.').first()).toBeVisible();
     await expect(herDocument).toBeVisible();

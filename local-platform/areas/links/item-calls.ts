@@ -43,7 +43,7 @@ function consentCalls(patientId: number | string): Calls {
   };
 }
 
-/** The signer's app files the finished copy too. */
+/** The signer's app tells the others, and files the finished copy. */
 function documentCalls(world: World, id: number | string): Calls {
   const request = world.signatureRequests.find((one) => one.id === id);
   if (!request || request.cancellation) return {};
@@ -52,6 +52,8 @@ function documentCalls(world: World, id: number | string): Calls {
     signatureRequest: names('id', id),
     signDocument: namesInParams('contentID', id),
     createDocumentActivity: namesInParams('documentId', id),
+    [SocketEvents.obtainSignPollingToServer]: ({ notificationMessageData }) =>
+      names('id', id)(fieldsOf(notificationMessageData)),
     expireToken: always,
     getSiteDetails: always,
     siteFcMappings: always,

@@ -4,7 +4,7 @@ import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { VideoConstants } from '../../src/app/core/constants/video-constants';
 import { openWorklist, tapRow } from '../form-center/form-page';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { Phone } from '../support/phone';
 import { realInAppBrowser } from '../support/phone-browser';
@@ -137,4 +137,41 @@ test('a call rings over an open form, which is still there afterwards', async ({
   await expect.poll(() => phone.asked('InAppBrowser', 'show')).toHaveLength(shownBefore + 1);
   await expect(page.getByRole('heading', { name: 'Connected' })).toHaveCount(0);
   expect(form.isClosed()).toBe(false);
+});
+
+test('what was half filled in when an iPhone took a call is there afterwards', async ({
+  online,
+  page,
+  platform,
+}) => {
+  await Phone.hold(page, 'ios');
+  const nurse = await online('nurse', chatOf(platform, 'nurse', 'scheduler'));
+  const openFrom = async (path: string, name: string) => {
+    await openSignedIn(page, platform, 'scheduler', path);
+    await button(page, name).click();
+  };
+  for (const [open, label] of [
+    [() => openFrom('/schedule-center/visits', 'Create visit'), 'Visit title'],
+    [() => openFrom('/schedule-center/manage', 'Add availability'), 'Availability type'],
+    [() => openFrom('/user/invite', 'Invite patient'), "Patient's first name"],
+    [() => openSignedIn(page, platform, 'scheduler', '/user/profile'), 'Display name'],
+  ] as const) {
+    await open();
+    await platform.sockets.untilJoined(platform.account('scheduler'));
+    const field = page.getByLabel(label);
+    if (label === 'Availability type') await field.selectOption('On call');
+    else await field.fill('Half a name');
+    const [address, written] = [page.url(), await field.inputValue()];
+
+    await startCall(nurse);
+    await answerAlert(page, 'Accept');
+    await expect(page.getByRole('heading', { name: 'Connected' })).toBeVisible();
+    await press(nurse, 'Hang up');
+    await expect(page).toHaveURL(address);
+    await expect(page.locator('app-video-call-page')).toHaveCount(0);
+    await expect(field, label).toHaveValue(written);
+  }
+  // Back from the call, the page goes on as before.
+  await button(page, 'Update').click();
+  await closeMessage(page, 'Your profile is saved.');
 });

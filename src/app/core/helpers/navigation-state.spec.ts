@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
+import { RoutePaths } from '../constants/route-paths';
 import { onPageEntry } from './navigation-state';
 
 @Component({ template: '' })
@@ -19,6 +20,8 @@ it('tells a page that stays on the stack the state of each navigation to it, and
   await router.navigate(['/admission'], { state: { id: 3 } });
   await router.navigate(['/other'], { state: { id: 4 } });
   await router.navigate(['/admission']);
+  await router.navigateByUrl(RoutePaths.videoCallPage);
+  await router.navigate(['/admission'], { state: { id: 5 } });
 
   expect(heard).toEqual([1, 3, undefined]);
 });

@@ -2,13 +2,30 @@ import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter } from 'rxjs';
+import { RoutePaths } from '../constants/route-paths';
+
+/**
+ * On iPhones a call is a page of its own. It tells the hooks of the page below whether they run only
+ * for the call: what the user has put in there must still be there afterwards.
+ */
+export function injectIsPausedByCall(): () => boolean {
+  const router = inject(Router);
+  return () => {
+    const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
+    return [navigation, navigation?.previousNavigation].some(
+      (each) => each?.finalUrl?.toString() === RoutePaths.videoCallPage,
+    );
+  };
+}
 
 /**
  * For the constructor of a page whose URL names no record. Such a page is used again while it is on
  * the navigation stack, so it has to hear the state of every navigation to it, not only the first.
+ * The way back from a call is none.
  */
 export function onPageEntry<State>(enter: (state: Partial<State>) => void): void {
   const router = inject(Router);
+  const isPausedByCall = injectIsPausedByCall();
   const opening = router.currentNavigation();
   const ownUrl = opening?.finalUrl ? router.serializeUrl(opening.finalUrl) : router.url;
   const tell = () => {
@@ -19,6 +36,7 @@ export function onPageEntry<State>(enter: (state: Partial<State>) => void): void
   router.events
     .pipe(
       filter((event) => event instanceof NavigationEnd && event.urlAfterRedirects === ownUrl),
+      filter(() => !isPausedByCall()),
       takeUntilDestroyed(),
     )
     .subscribe(tell);

@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { Subject, filter, firstValueFrom, fromEvent, of, timeout } from 'rxjs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { parseJson } from '../../core/helpers/json';
-import { onPageEntry } from '../../core/helpers/navigation-state';
+import { injectIsPausedByCall, onPageEntry } from '../../core/helpers/navigation-state';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
@@ -45,6 +45,7 @@ const handOverTimeoutMs = 5000;
 export class ViewOfflineFormPage implements PageWithInput {
   private readonly common = inject(CommonService);
   private readonly failure = inject(FailureToast);
+  private readonly isPausedByCall = injectIsPausedByCall();
   private readonly sanitizer = inject(DomSanitizer);
   private readonly store = inject(PersistentService);
 
@@ -75,6 +76,7 @@ export class ViewOfflineFormPage implements PageWithInput {
   }
 
   ionViewDidLeave(): void {
+    if (this.isPausedByCall()) return;
     this.entry.set(undefined);
     this.storedInputs = this.inputs;
   }

@@ -7,13 +7,11 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { RoutePaths } from '../../core/constants/route-paths';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isTrueValue } from '../../core/helpers/blank';
-import { onPageEntry } from '../../core/helpers/navigation-state';
+import { injectIsPausedByCall, onPageEntry } from '../../core/helpers/navigation-state';
 import { InAppForm } from '../../core/session/in-app-form';
 import { CommonService } from '../../core/ui/common-service';
 import { OutsideMarkup } from '../../core/ui/outside-markup';
@@ -55,14 +53,13 @@ export class ViewFormsPage implements PageWithInput {
   private readonly completion = inject(FormCompletion);
   private readonly inAppHost = inject(InAppFormHost);
   private readonly inAppForm = inject(InAppForm);
+  private readonly isPausedByCall = injectIsPausedByCall();
   private readonly isPhone = inject(PlatformInfo).isNative;
   private readonly navigation = inject(NavController);
-  private readonly router = inject(Router);
   protected readonly frameInput = inject(FrameInput);
   protected readonly opener = inject(FormOpener);
   protected readonly session = inject(ViewerSession);
 
-  private isBehindCall = false;
   private readonly top = viewChild<ElementRef<HTMLElement>>('top');
   /** Outlasts the session, so that header and footer stay as they are around a completion message. */
   protected readonly shown = signal<OpenForm | undefined>(undefined);
@@ -83,11 +80,6 @@ export class ViewFormsPage implements PageWithInput {
 
   constructor() {
     onPageEntry<ViewerState>(({ viewData, formStatus }) => {
-      // Back from a call, with the form still open.
-      if (this.isBehindCall) {
-        this.isBehindCall = false;
-        return;
-      }
       if (!viewData?.form) {
         this.navigation.back();
         return;
@@ -101,9 +93,7 @@ export class ViewFormsPage implements PageWithInput {
   }
 
   ionViewWillLeave(): void {
-    // On iOS a call is a page of its own, and taking one must not cost the user the answers.
-    this.isBehindCall = this.router.url === RoutePaths.videoCallPage && !!this.session.open();
-    if (!this.isBehindCall) this.session.resetPage();
+    if (!this.isPausedByCall()) this.session.resetPage();
   }
 
   readonly askToLeave = this.isPhone ? () => this.inAppHost.askToLeave() : undefined;

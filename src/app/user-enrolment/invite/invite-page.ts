@@ -13,6 +13,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { inviteTabs, tabPrivileges } from '../../core/constants/invite-tabs';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { injectIsPausedByCall } from '../../core/helpers/navigation-state';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
@@ -46,6 +47,7 @@ export class InvitePage implements PageWithInput {
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
   private readonly unsaved = inject(UnsavedInput);
+  private readonly isPausedByCall = injectIsPausedByCall();
 
   private readonly isAddPage =
     inject(ActivatedRoute).snapshot.paramMap.get('type') === RoutePaths.add;
@@ -98,6 +100,7 @@ export class InvitePage implements PageWithInput {
   }
 
   ionViewWillEnter(): void {
+    if (this.isPausedByCall()) return;
     const record = this.handOver.inviteUserData();
     this.handOver.endHandOver();
     this.handOver.userPage.set(this.userPage);
@@ -107,6 +110,7 @@ export class InvitePage implements PageWithInput {
   }
 
   ionViewDidLeave(): void {
+    if (this.isPausedByCall()) return;
     this.isEntered.set(false);
     this.handedOver.set(undefined);
     this.displayTab.set(false);

@@ -4,7 +4,7 @@ import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { AfterPaint } from '../../core/helpers/after-paint';
-import { onPageEntry } from '../../core/helpers/navigation-state';
+import { injectIsPausedByCall, onPageEntry } from '../../core/helpers/navigation-state';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -69,6 +69,7 @@ export class CreateVisitPage implements PageWithInput {
 
   private readonly attachments = inject(VisitAttachments);
   private readonly common = inject(CommonService);
+  private readonly isPausedByCall = injectIsPausedByCall();
   private readonly runner = inject(ActionRunner);
 
   protected readonly actions = inject(VisitActions);
@@ -99,7 +100,7 @@ export class CreateVisitPage implements PageWithInput {
   }
 
   ionViewWillLeave(): void {
-    this.runner.leave();
+    if (!this.isPausedByCall()) this.runner.leave();
   }
 
   hasUnsavedInput(): boolean {

@@ -4,7 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { RoutePaths } from '../../../core/constants/route-paths';
 import { escapeHtml } from '../../../core/helpers/escape-html';
-import { onPageEntry } from '../../../core/helpers/navigation-state';
+import { injectIsPausedByCall, onPageEntry } from '../../../core/helpers/navigation-state';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
@@ -62,6 +62,7 @@ const leaveDelayMs = 2000;
 export class CreatePage implements PageWithInput {
   private readonly common = inject(CommonService);
   private readonly failures = inject(FailureToast);
+  private readonly isPausedByCall = injectIsPausedByCall();
   private readonly pickers = inject(Pickers);
   private readonly service = inject(VisitScheduleService);
   private readonly user = inject(SharedService).userData;
@@ -111,7 +112,7 @@ export class CreatePage implements PageWithInput {
   }
 
   ionViewWillLeave(): void {
-    this.stay.abort();
+    if (!this.isPausedByCall()) this.stay.abort();
   }
 
   hasUnsavedInput(): boolean {

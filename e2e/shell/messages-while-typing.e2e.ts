@@ -3,6 +3,7 @@ import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { demoAccounts } from '../../local-platform/world/people';
 import { messageBox } from '../chat-room/composer-box';
 import { enterRoom } from '../chat-room/room-page';
+import { formFrame, openWorklist, tapRow } from '../form-center/form-page';
 import { answerAlert } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
@@ -53,18 +54,23 @@ test('nor from a profile', async ({ context, page, platform }) => {
   await expect(name).toHaveValue(sentence);
 });
 
-test('a question about an update waits for a pause', async ({ page, platform }) => {
-  const room = addRoom(platform.world, { memberIds: [demoAccounts.nurse, 36] });
-  await enterRoom(page, platform, 'nurse', room);
+/** The app looks for one whenever it comes to the front. */
+async function offerUpdate(page: Page): Promise<void> {
   await page.route('**/build-info.json?t=*', (route) =>
     route.fulfill({ json: { hash: 'fffffffff' } }),
   );
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+}
+
+test('a question about an update waits for a pause', async ({ page, platform }) => {
+  const room = addRoom(platform.world, { memberIds: [demoAccounts.nurse, 36] });
+  await enterRoom(page, platform, 'nurse', room);
   const question = page.getByRole('alertdialog');
   // The kit hides the page from screen readers as soon as a question lies over it.
   const box = page.getByRole('textbox', { name: 'Your message', includeHidden: true });
   await box.click();
   await page.keyboard.type('Half a dose');
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await offerUpdate(page);
   await expect(async () => {
     await page.keyboard.type('.');
     await expect(question).toBeVisible({ timeout: 50 });
@@ -77,4 +83,26 @@ test('a question about an update waits for a pause', async ({ page, platform }) 
   await expect(box).toBeFocused();
   await page.keyboard.type('!');
   await expect(box).toHaveText(/^Half a dose\.+ is 6\.25 mg!$/);
+});
+
+test('also for one in the answers to a form', async ({ page, platform }) => {
+  await openWorklist(page, platform, 'patient', 'pending');
+  await tapRow(page, 'Weekly symptom check');
+  const question = page.getByRole('alertdialog');
+  const answer = formFrame(page).getByLabel('How do you feel?');
+  await answer.click();
+  await page.keyboard.type('Half a dose');
+  await offerUpdate(page);
+  await expect(async () => {
+    await page.keyboard.type('.');
+    await expect(question).toBeVisible({ timeout: 50 });
+  }).toPass();
+  await page.keyboard.type(' is 6.25 mg', { delay: 20 });
+  await expect(answer).toHaveValue(/^Half a dose\.+ is 6\.25 mg$/);
+  // An expectation that asks again and again would pass for a user who is still at work.
+  await question.evaluate(
+    (box) => new Promise((resolve) => box.addEventListener('focus', resolve, { once: true })),
+  );
+  await answerAlert(page, 'Later');
+  await expect(answer).toHaveValue(/mg$/);
 });

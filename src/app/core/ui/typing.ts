@@ -1,9 +1,14 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { isActiveInFrame } from '../helpers/frame-activity';
 
 /** Slow typists search this long for their next key. */
 const pauseMs = 2000;
 
+const frameLookMs = 500;
+
 const overlays = 'ion-alert, ion-modal, ion-popover';
+/** What the kit focuses in an overlay, besides the overlay itself. */
+const focusTakers = '.ion-overlay-wrapper, .alert-button';
 
 /**
  * Keeps the cursor in its field while somebody types and a question opens that they did not ask for:
@@ -39,14 +44,38 @@ export class Typing {
   }
 
   /** Has an overlay wait for the next pause before it takes the focus. */
-  spare<Overlay extends { present(): Promise<void> }>(overlay: Overlay): Overlay {
+  spare<Overlay extends HTMLElement & { present(): Promise<void> }>(overlay: Overlay): Overlay {
     const present = overlay.present.bind(overlay);
     overlay.present = async () => {
+      if (isActiveInFrame(this.document)) return this.presentOverFrame(overlay, present);
       this.opening++;
       await present().finally(() => this.opening--);
       if (this.next) this.focusAtPause();
     };
     return overlay;
+  }
+
+  /**
+   * A frame that has lost the focus would get it back without its field, so the kit must not take it.
+   * The frame doesn't tell its keys either: its user rests once the browser has forgotten the last one.
+   */
+  private async presentOverFrame(overlay: HTMLElement, present: () => Promise<void>) {
+    let next = overlay;
+    const frame = this.document.activeElement as Partial<HTMLElement>;
+    const takers = [overlay, ...(overlay.shadowRoot ?? overlay).querySelectorAll(focusTakers)];
+    frame.blur = () => undefined;
+    for (const taker of takers as HTMLElement[]) taker.focus = () => (next = taker);
+    await present().finally(() => {
+      for (const each of [frame, ...takers] as Partial<HTMLElement>[]) {
+        delete each.blur;
+        delete each.focus;
+      }
+    });
+    const rest = setInterval(() => {
+      if (overlay.isConnected && isActiveInFrame(this.document)) return;
+      clearInterval(rest);
+      if (!overlay.contains(this.document.activeElement)) next.focus();
+    }, frameLookMs);
   }
 
   private onInput(event: Event): void {

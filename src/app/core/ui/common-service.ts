@@ -126,7 +126,7 @@ export class CommonService {
     const closesAfterMs = isFailure && !options.autoDismissTimeOut ? undefined : shownMs;
     this.showToastMessageCount++;
     void this.preloadOverlays()
-      .then((kit) => kit.messages.show({ id, message, closesAfterMs }))
+      .then((kit) => kit.messages.show({ id, message, closesAfterMs, isSuccess: !isFailure }))
       .finally(() => this.showToastMessageCount--);
   }
 

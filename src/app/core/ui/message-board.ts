@@ -16,10 +16,14 @@ export interface BoardMessage {
   message: string;
   /** Not at all by itself when nothing is given. */
   closesAfterMs?: number;
+  /** What the user wanted has been done, perhaps at a second try. */
+  isSuccess?: boolean;
 }
 
 interface OpenMessage extends BoardMessage {
   element: HTMLElement;
+  /** The address of the page. */
+  toldOn: string;
   close: () => void;
 }
 
@@ -59,8 +63,12 @@ export class MessageBoard {
 
   /** Resolves when the message begins to close. */
   show(message: BoardMessage): Promise<void> {
-    // A message makes room for the next one, and a failure only for another failure.
-    for (const each of this.open) if (each.closesAfterMs || !message.closesAfterMs) each.close();
+    const toldOn = this.window.location.pathname;
+    // A message makes room for the next one, and a failure for another one or for a better outcome.
+    for (const each of this.open) {
+      const isMended = message.isSuccess && each.toldOn === toldOn;
+      if (each.closesAfterMs || !message.closesAfterMs || isMended) each.close();
+    }
 
     return new Promise((resolve) => {
       const component = createComponent(CommonMessageComponent, {
@@ -70,6 +78,7 @@ export class MessageBoard {
       const shown: OpenMessage = {
         ...message,
         element,
+        toldOn,
         close: () => {
           if (!this.open.includes(shown)) return;
           this.open = this.open.filter((each) => each !== shown);

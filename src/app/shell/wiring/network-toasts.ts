@@ -23,8 +23,8 @@ export class NetworkToasts {
     preloadDelay.subscribe(() => this.common.preloadOverlays().catch(() => undefined));
     addEventListener('offline', () => {
       this.common.showMessage('CUSTOM_ERROR.OFFLINE', {
-        isFailure: false,
         id: StartConstants.offline,
+        autoDismissTimeOut: 5000,
       });
     });
     addEventListener('online', () => this.onOnline());

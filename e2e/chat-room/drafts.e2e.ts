@@ -1,5 +1,6 @@
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { demoAccounts } from '../../local-platform/world/people';
+import { MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expect, test } from '../support/test';
 import { attachFiles, chooseFromMenu, messageBox, tapSend } from './composer-box';
@@ -75,6 +76,33 @@ test('a reload asks before it drops a draft of any room, or a photo on its way',
   await expect(rowWith(page, 'Dear Maria')).toContainText('Sent');
   expect(new Set(questions)).toEqual(new Set(['beforeunload']));
   expect(questions).toHaveLength(3);
+});
+
+test('a filter that fails leaves the room as it was, to be tried again', async ({
+  page,
+  platform,
+}) => {
+  const room = addRoom(platform.world, {}, [
+    { fromId: patient, text: 'It beeps' },
+    { fromId: patient, text: 'Help!', priority: MessagePriority.HIGH },
+  ]);
+  await enterRoom(page, platform, 'nurse', room);
+  await messageBox(page).fill('Dear Maria');
+  const filterByPriority = async () => {
+    await page.getByRole('button', { name: 'Filter messages' }).click();
+    await page.getByRole('button', { name: 'Priority' }).click();
+    await page.getByRole('button', { name: 'High', exact: true }).click();
+  };
+  const outage = platform.faults.fail(ApiEndpoints.getChatMessages, 500);
+  await filterByPriority();
+  await expect(page.locator('ion-toast')).toBeVisible();
+  outage.end();
+  await expect(messageBox(page)).toHaveText('Dear Maria');
+  await expect(messageTexts(page)).toHaveText(['It beeps', 'Help!']);
+  await expect(page.getByRole('button', { name: 'Filter messages', exact: true })).toBeVisible();
+  await filterByPriority();
+  await expect(messageTexts(page)).toHaveText(['Help!']);
+  await expect(messageBox(page)).toHaveText('Dear Maria');
 });
 
 test('an earlier page that does not come leaves the reader in the room', async ({

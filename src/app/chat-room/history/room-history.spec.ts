@@ -152,7 +152,7 @@ it('learns at a refresh what was deleted in earlier pages, and undoes nothing ne
 it.each<[string, (history: RoomHistory) => void, string, boolean]>([
   ['a silent refresh', (history) => history.fetchChatMessages({ showLoader: false }), '0', false],
   ['a refused refresh', (history) => history.fetchChatMessages({ showLoader: false }), '403', true],
-  ['a filter', (history) => history.setFilter({ flagFilterValue: 1 }), '500', true],
+  ['a filter', (history) => history.setFilter({ flagFilterValue: 1 }), '500', false],
   ['an earlier page', (history) => history.loadMoreMessages(), '500', false],
   ['a refused earlier page', (history) => history.loadMoreMessages(), '403', true],
 ])('after the failure of %s', (_case, ask, status, leaves) => {

@@ -80,9 +80,9 @@ export class RoomHistory {
       next: (answer) => this.takeNewest(answer, filter, isRefresh && !showLoader),
       error: (error: unknown) => {
         this.meanwhile = undefined;
-        // On a weak network the rows and the draft are worth more than a fresh list.
-        const staysOpen = isRefresh && !showLoader && !isRefused(error);
-        if (!staysOpen) this.failed$.next();
+        // On a weak network the rows are worth more than a fresh list, and they answer this filter.
+        if (this.shownFilter && !isRefused(error)) this.chosenFilter.set(this.shownFilter);
+        else this.failed$.next();
       },
     });
   }

@@ -5,6 +5,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectKept } from '../support/unsaved-input';
 
 const file = (name: string) => ({ name, mimeType: '', buffer: Buffer.from('%PDF-1.4') });
 const send = (page: Page) => page.getByRole('button', { name: 'Send', exact: true });
@@ -124,12 +125,13 @@ test('the page is closed to patients, and has two kinds only', async ({ page, pl
   await expect(page).toHaveURL(RoutePaths.accessDenied);
 });
 
-test('what was written as a broadcast comes along to the masked message', async ({
+test('what was written as a broadcast is not left unasked, and comes along to the masked message', async ({
   page,
   platform,
 }) => {
   await openSignedIn(page, platform, 'nurse', RoutePaths.broadCastMessage);
   await page.getByLabel('Message', { exact: true }).fill('Do you have enough supplies?');
+  await expectKept(page, ['back', 'arrow', 'menu']);
   await page.getByRole('button', { name: 'Menu' }).click();
   const menu = page.getByRole('navigation', { name: 'Menu' });
   const messages = menu.getByRole('button', { name: 'Messages', exact: true });

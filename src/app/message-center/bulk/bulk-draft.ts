@@ -50,6 +50,11 @@ export class BulkDraft {
     this.chosenFiles.update((files) => files.filter((_, place) => place !== index));
   }
 
+  hasContent(): boolean {
+    const { subject, message } = this.texts();
+    return Boolean(subject || message) || this.files().length > 0;
+  }
+
   clear(): void {
     this.texts.set(noTexts);
     this.priority.set(MessagePriority.NORMAL);

@@ -5,10 +5,12 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { attach, chatbubbleOutline, close } from 'ionicons/icons';
+import { RoutePaths } from '../../core/constants/route-paths';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { getPriorities, getPriority } from '../../core/inbox/message-priority';
 import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -37,7 +39,7 @@ import { RecipientsListComponent, RecipientsListResult } from './recipients-list
   templateUrl: './send-bulk-messages-page.html',
   styleUrl: './send-bulk-messages-page.scss',
 })
-export class SendBulkMessagesPage {
+export class SendBulkMessagesPage implements PageWithInput {
   protected readonly draft = inject(BulkDraft);
   private readonly sender = inject(BulkSender);
   private readonly sheet = inject(FlagSheet);
@@ -70,6 +72,16 @@ export class SendBulkMessagesPage {
   constructor() {
     addIcons({ ...priorityIcons, 'chat-outline': chatbubbleOutline, attach, close });
     this.draft.keepFor(inject(DestroyRef));
+  }
+
+  hasUnsavedInput(): boolean {
+    return this.draft.hasContent() || this.recipients().length > 0;
+  }
+
+  /** What has been written goes along to the other kind. */
+  leadsOnTo(url: string): boolean {
+    const { broadCastMessage, maskedMessage } = RoutePaths;
+    return [broadCastMessage, maskedMessage].some((path) => path === url);
   }
 
   protected readonly presentRecipientsModal = oneAtATime(async () => {

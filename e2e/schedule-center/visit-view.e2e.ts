@@ -143,7 +143,7 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
   await patient.close();
 });
 
-test('what is read in the visit chat does not stay unread in the inbox', async ({
+test('what is read in a visit chat is not unread in the inbox, and half a letter waits there', async ({
   page,
   platform,
 }) => {
@@ -167,8 +167,16 @@ test('what is read in the visit chat does not stay unread in the inbox', async (
 
   postMessage(platform, room, { fromId: patient.id, text: 'On your way?' });
   await expect(chat).toContainText('On your way?');
+  await chat.getByRole('textbox').fill('Half a sentence');
   await chat.locator('#close').click();
   await expect(page.locator('app-view #header-menu-button .badge')).toHaveText(String(unread));
+
+  await page.locator('#btn-chat').click();
+  await answerAlert(page, 'OK');
+  await expect(chat.getByRole('textbox')).toHaveValue('Half a sentence');
+  await chat.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect(chat.getByRole('textbox')).toHaveValue('');
+  await expect.poll(() => room.messages.at(-1)?.text).toBe('Half a sentence');
 });
 
 test('in a virtual session the assigned nurse completes the visit', async ({ page, platform }) => {
@@ -195,7 +203,13 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
   await pick('#view-actual-start-time', '08:10');
   await expect(page.locator('#btn-save')).toBeDisabled();
   await pick('#view-actual-end-time', '09:05');
-  await page.locator('#additional-details').fill('Went well');
+  const details = page.locator('#additional-details');
+  await details.fill('Went well');
+  await page.goBack();
+  await answerAlert(page, 'Cancel');
+  await page.locator('#btn-cancel').click();
+  await answerAlert(page, 'Cancel');
+  await expect(details).toHaveValue('Went well');
   await expectAccessible(page);
   await page.locator('#btn-save').click();
   await answerAlert(page, 'OK');

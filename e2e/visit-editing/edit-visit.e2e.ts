@@ -157,6 +157,11 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await expect(page.getByText('Ann Lee recorded the time in: 03/10/2027 10:10 AM')).toBeVisible();
   await expectAccessible(page);
   await button(page, 'Close').click();
+  await page.getByLabel('Visit details').fill('Went well');
+  await button(page, 'Complete review').click();
+  await expect(page.getByRole('alertdialog')).toContainText("What you haven't saved will be lost.");
+  await answerAlert(page, 'Cancel');
+  await expect(page.getByLabel('Visit details')).toHaveValue('Went well');
   await button(page, 'Complete review').click();
   await answerAlert(page, 'OK');
   await closeMessage(page, 'The review is completed.');

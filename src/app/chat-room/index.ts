@@ -2,6 +2,7 @@ export { RoomChannel } from './channel/room-channel';
 export { isDeleted, isMessageSending, liveRow, toChatMessage } from './chat-message';
 export type * from './chat-records';
 export type * from './chat-room.events';
+export { RoomDrafts } from './composer/room-drafts';
 export {
   addRow,
   changeRow,

@@ -17,7 +17,7 @@ export interface RoomDraft {
 /** Each room's draft outlasts its page, and ends with the session. */
 @Service()
 export class RoomDrafts {
-  private readonly drafts = new Map<number, RoomDraft>();
+  private readonly drafts = new Map<string, RoomDraft>();
   /** Messages whose files have not reached the server yet. */
   readonly uploads = new Set<object>();
 
@@ -31,13 +31,15 @@ export class RoomDrafts {
     );
   }
 
-  of(roomId: number): RoomDraft {
-    const draft = this.drafts.get(roomId) ?? {
+  /** A visit's chat shows the same room, but its box takes plain text only. */
+  of(roomId: number, place: 'room' | 'visit' = 'room'): RoomDraft {
+    const key = `${place} ${roomId}`;
+    const draft = this.drafts.get(key) ?? {
       message: signal(''),
       priority: signal<MessagePriority>(MessagePriority.NORMAL),
       files: signal([]),
     };
-    this.drafts.set(roomId, draft);
+    this.drafts.set(key, draft);
     return draft;
   }
 }

@@ -1,14 +1,5 @@
-import {
-  Component,
-  ElementRef,
-  OnInit,
-  computed,
-  inject,
-  input,
-  signal,
-  viewChild,
-} from '@angular/core';
-import { MessageText, RoomChannel, UnsentMark } from '../../chat-room';
+import { Component, ElementRef, OnInit, computed, inject, input, viewChild } from '@angular/core';
+import { MessageText, RoomChannel, RoomDrafts, UnsentMark } from '../../chat-room';
 import { SkeletonType } from '../../core/constants/enumerations';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -43,6 +34,7 @@ export class VisitChatModalComponent implements OnInit {
   readonly chatroomId = input<number>();
 
   private readonly common = inject(CommonService);
+  private readonly drafts = inject(RoomDrafts);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly user = inject(SharedService).userData;
   private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
@@ -51,7 +43,10 @@ export class VisitChatModalComponent implements OnInit {
   protected readonly chat = inject(VisitChat);
   protected readonly messageCenterService = inject(MessageCenterService);
   protected readonly chatSkeleton = SkeletonType.CHAT;
-  protected readonly message = signal('');
+  /** What is half written waits here for the next time. */
+  protected readonly message = computed(
+    () => this.drafts.of(Number(this.chatroomId()), 'visit').message,
+  );
 
   protected readonly rows = computed(() =>
     this.chat.chatMessages().map((row) => {
@@ -75,10 +70,9 @@ export class VisitChatModalComponent implements OnInit {
     else this.goBack();
   }
 
-  protected sendMessage(box: HTMLTextAreaElement): void {
-    if (!this.chat.sendMessage(box.value)) return;
-    box.value = '';
-    this.message.set('');
+  protected sendMessage(): void {
+    const text = this.message();
+    if (this.chat.sendMessage(text())) text.set('');
   }
 
   protected showMessageFailedPopover(): void {

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { StaffStatus } from '../../core/constants/visit-schedule-constants';
@@ -7,6 +7,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { TimeZones } from '../../core/server-config/time-zones';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
@@ -34,10 +35,11 @@ import { VisitFormComponent } from './visit-form-component';
   templateUrl: './view-page.html',
   styleUrl: './view-page.scss',
 })
-export class ViewPage {
+export class ViewPage implements PageWithInput {
   private readonly settings = inject(TenantSettings);
   private readonly texts = inject(TextService);
   private readonly timeZones = inject(TimeZones).timeZones;
+  private readonly form = viewChild(VisitFormComponent);
 
   protected readonly loader = inject(ViewedVisitLoader);
   protected readonly actions = inject(ViewedVisitActions);
@@ -61,4 +63,8 @@ export class ViewPage {
     const startsInCalendar = access.loggedStaff && isConfirmed && !this.disableSideMenu();
     return { visit, facts, isDraft: isDraft(visit.record), startsInCalendar, ...access };
   });
+
+  hasUnsavedInput(): boolean {
+    return !!this.form()?.hasUnsavedInput();
+  }
 }

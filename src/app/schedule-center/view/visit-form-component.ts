@@ -6,6 +6,7 @@ import { formatWallTime } from '../../core/helpers/date-patterns';
 import { formatNow } from '../../core/helpers/dates';
 import { TimeZones } from '../../core/server-config/time-zones';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
 import { DateTimeFieldComponent } from '../../shared-ui/field/date-time-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { withZone } from '../rules/visit-time';
@@ -24,10 +25,11 @@ const { ymd, hhmm0 } = AppConstants.dateFormat;
   templateUrl: './visit-form-component.html',
   styleUrl: './visit-form-component.scss',
 })
-export class VisitFormComponent {
+export class VisitFormComponent implements PageWithInput {
   readonly visit = input.required<ShownVisit>();
 
   private readonly offeredZones = inject(TimeZones).timeZones;
+  private readonly unsaved = inject(UnsavedInput);
 
   protected readonly actions = inject(ViewedVisitActions);
   protected readonly loader = inject(ViewedVisitLoader);
@@ -54,6 +56,16 @@ export class VisitFormComponent {
       hasPatientReason: draft.patientStatus === PatientStatus.canceled,
     };
   });
+
+  hasUnsavedInput(): boolean {
+    const untouched = rules.draftOf(this.visit());
+    return !this.actions.isSaved() && JSON.stringify(this.draft()) !== JSON.stringify(untouched);
+  }
+
+  /** Whoever came by a link stays on the page, which shows the stored visit again. */
+  protected async cancel(): Promise<void> {
+    if (await this.unsaved.mayLeave(this)) this.loader.navigateToCalendarView();
+  }
 
   protected reschedule(setter: typeof rules.setStartDate, value: string): void {
     if (value) this.draft.update((draft) => setter(draft, value));

@@ -27,6 +27,7 @@ import { type StoredVisit, staffIdsOf, visitAssignedTo } from '../rules/visit-fo
 import { ActionRunner } from './action-runner';
 import { answerOrNothing } from './answer-or-nothing';
 import { SectionScroller } from './section-scroller';
+import { VisitAttachments } from './visit-attachments';
 import { VisitSaver } from './visit-saver';
 import { VisitStore } from './visit-store';
 
@@ -41,6 +42,7 @@ const leaveAfterDeleteMs = 2000;
 /** What the buttons of the visit page do: check, ask, send, report and leave. */
 @Injectable()
 export class VisitActions {
+  private readonly attachments = inject(VisitAttachments);
   private readonly runner = inject(ActionRunner);
   private readonly savedVisit = inject(SavedVisitDay);
   private readonly saver = inject(VisitSaver);
@@ -177,7 +179,13 @@ export class VisitActions {
 
   private async reviewCompleted(): Promise<void> {
     const stored = this.store.stored();
-    if (!stored || !(await this.runner.ask({ message: 'MESSAGES.COMPLETE_VISIT' }))) return;
+    if (!stored) return;
+    // It is sent without the form, and nobody can edit the visit afterwards.
+    const isLosing = this.store.hasChanges() || this.attachments.hasChanges();
+    const lines = ['MESSAGES.COMPLETE_VISIT'];
+    if (isLosing) lines.push('MESSAGES.GOING_TO_DISCARD_CHANGES');
+    const message = lines.map((line) => this.texts.translate(line)).join('<br>');
+    if (!(await this.runner.ask({ message }))) return;
     await this.send('review', actionBody(VisitScheduleConstants.complete, stored));
   }
 

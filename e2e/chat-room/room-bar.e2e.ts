@@ -72,20 +72,18 @@ test('a new subject shows at once, and reaches the others as plain text', async 
   const other = await enterInOtherBrowser(browser, platform, 'patient', room);
   await enterRoom(page, platform, 'nurse', room);
   const subject = 'Dose <b>halved</b> & more';
-  const rename = async () => {
-    await page.getByRole('button', { name: 'Update subject' }).click();
-    await page.getByRole('textbox', { name: 'Subject' }).fill(subject);
-    await expectAccessible(page);
-    await page.getByRole('button', { name: 'Update', exact: true }).click();
-  };
-
   const refusal = platform.faults.fail(ApiEndpoints.updateChatSubject, 200, { status: 0 });
-  await rename();
+  await page.getByRole('button', { name: 'Update subject' }).click();
+  await page.getByRole('textbox', { name: 'Subject' }).fill(subject);
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Update', exact: true }).click();
   await closeMessage(page, "We couldn't update the subject.");
   await expect(page.locator('app-subject-line')).toHaveText('Pump');
   refusal.end();
 
-  await rename();
+  await page.getByRole('button', { name: 'Update subject' }).click();
+  await expect(page.getByRole('textbox', { name: 'Subject' })).toHaveValue(subject);
+  await page.getByRole('button', { name: 'Update', exact: true }).click();
   await closeMessage(page, 'The subject was updated.');
   await expect(page.locator('app-subject-line')).toHaveText(subject);
   await expect(other.getByText(`Ann Lee changed the subject to “${subject}”.`)).toBeVisible();

@@ -27,21 +27,24 @@ export class RoomSubject {
   private readonly shared = inject(SharedService);
   private readonly threads = inject(ThreadStore);
 
+  /** What could not be stored, for the next try. */
+  private unsaved?: string;
+
   readonly presentSubjectModal = oneAtATime(async () => {
     const edited = await this.orientation.inLandscape(() => this.edit());
-    if (edited) await this.store(edited.subject);
+    this.unsaved = edited?.subject;
+    if (edited && (await this.store(edited.subject))) this.unsaved = undefined;
   });
 
   private async edit(): Promise<{ subject: string } | undefined> {
-    const { SubjectPopoverComponent } = await import('./subject-popover-component');
     return this.modals.ask<{ subject: string }>({
-      component: SubjectPopoverComponent,
-      componentProps: { subject: this.room.groupSubject() },
+      component: import('./subject-popover-component').then((m) => m.SubjectPopoverComponent),
+      componentProps: { subject: this.unsaved ?? this.room.groupSubject() },
       label: 'LABELS.UPDATE_SUBJECT',
     });
   }
 
-  private async store(subject: string): Promise<void> {
+  private async store(subject: string): Promise<boolean> {
     const reply = await this.failures.answerOf(
       this.http.doPost<{ status?: number | string }>({
         endpoint: ApiEndpoints.updateChatSubject,
@@ -50,7 +53,7 @@ export class RoomSubject {
         payload: { name: subject },
       }),
     );
-    if (!reply) return;
+    if (!reply) return false;
     const isStored = Number(reply.status) === 1;
     if (isStored) this.announce(subject);
     this.common.showMessage(
@@ -68,6 +71,7 @@ export class RoomSubject {
           : ActivityNames.failedUpdateMessageGroupSubjectDesc,
       },
     });
+    return isStored;
   }
 
   private announce(subject: string): void {

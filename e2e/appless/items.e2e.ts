@@ -123,6 +123,21 @@ test('a message that waits goes out when its link is opened again', async ({ pag
   await expect(rowWith(page, 'Very well')).toContainText('Sent');
 });
 
+test('who loses a message with the session of a link hears of it', async ({ page, platform }) => {
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathMessage));
+  await passCheck(page, platform);
+  await page.locator('#message-textarea').fill('Very well');
+  platform.sockets.refuse(true);
+  platform.sockets.disconnect();
+  await button(page, 'Send').click();
+  await expect(rowWith(page, 'Very well')).toContainText('Sending');
+
+  platform.sessions.expire(platform.world.person(linkPatientId));
+  platform.sockets.refuse(false);
+  await expect(page.getByRole('alert')).toContainText('Messages that could not be sent: 1.');
+  await expectAccessible(page);
+});
+
 test('a visit opens by the code alone, and is confirmed', async ({ page, platform }) => {
   const visit = platform.world.visits.at(-1)!;
   await openFromMailbox(page, platform, RoutePaths.applessURLPathVisitView);

@@ -1,5 +1,6 @@
 import { Component, DOCUMENT, computed, inject } from '@angular/core';
 import { accountLogoUrl } from '../../core/config/account-logo';
+import { takeLogoutMessage } from '../../core/session/logout-message';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -26,7 +27,12 @@ import { TokenEntrance } from './token-entrance';
         <app-identity-form [subTitle]="subTitle" [logo]="logo()" />
       } @else if (opened.verificationMessage(); as text) {
         <div class="notice">
-          <p [attr.role]="opened.isDeadEnd() ? 'alert' : 'status'">{{ text | translate }}</p>
+          <div [attr.role]="opened.isDeadEnd() ? 'alert' : 'status'">
+            <p>{{ text | translate }}</p>
+            @if (unsent; as count) {
+              <p>{{ 'MESSAGES.MESSAGES_NOT_SENT' | translate: { count } }}</p>
+            }
+          </div>
           @if (opened.mayRetry()) {
             <button type="button" class="retry" (click)="location.reload()">
               {{ 'BUTTONS.RETRY' | translate }}
@@ -55,6 +61,9 @@ export class VerifyApplessPage {
   protected readonly isCampaignForm = this.link.kind === 'token' && this.link.isCampaignForm;
   protected readonly subTitle =
     this.link.kind === 'token' ? tokenFlows[this.link.flow].subTitle : undefined;
+
+  /** Messages that were lost with the session that ended here. */
+  protected readonly unsent = this.link.kind === 'broken' && takeLogoutMessage()?.unsent;
 
   constructor() {
     inject(SharedService).disableSideMenu.set(true);

@@ -77,7 +77,7 @@ export class LogoutService {
 
   /**
    * Also runs whole without a user record, for instance after an expired token.
-   * @param notice what the login page tells about it
+   * @param notice what the login page tells about it; a link's user hears only what was lost
    */
   logout(navigate = true, notice?: LogoutMessage): void {
     const user = this.shared.userData();
@@ -108,7 +108,7 @@ export class LogoutService {
     this.ending.next();
     this.tabs.signOut(notice);
     this.forgetSession();
-    if (notice && !isGuest) setLogoutMessage(notice);
+    if (notice) setLogoutMessage(notice);
     this.socket.closeSocket();
     if (navigate) {
       this.shared.isSwipeGestureEnabled.set(true);

@@ -7,8 +7,6 @@ import { expect, test } from '../support/test';
 async function chooseFromMenu(page: Page, name: string): Promise<void> {
   await page.locator('#header-menu-button:visible').click();
   await page.locator('ion-menu').getByText(name, { exact: true }).click();
-  // While it slides away, Back only closes the menu.
-  await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
 }
 
 test('every way off a page asks before it drops what was typed', async ({ page, platform }) => {

@@ -19,11 +19,14 @@ const openMenu = 'ion-menu.show-menu';
 export class OpenOverlays {
   private readonly document = inject(DOCUMENT);
   private readonly router = inject(Router);
+  private closingMenu?: EventTarget | null;
 
   /** Whatever is open when its page goes, goes with it. Who waits for its answer hears "cancelled". */
   follow(): void {
     // Weak, since a closed one may hold on to what the last user was asked.
     let before = new WeakSet<OpenOverlay>();
+    this.document.addEventListener('ionWillOpen', () => (this.closingMenu = undefined));
+    this.document.addEventListener('ionWillClose', ({ target }) => (this.closingMenu = target));
     this.router.events.subscribe((event) => {
       if (event instanceof NavigationStart) before = new WeakSet(this.open());
       if (event instanceof ResolveEnd) this.closeWithPage(before);
@@ -54,8 +57,10 @@ export class OpenOverlays {
     return [...this.document.querySelectorAll<OpenOverlay>(kinds)].filter((one) => one.presented);
   }
 
+  /** Not while it slides away: Back is meant for the page that comes to light. */
   private menu(): HTMLIonMenuElement | null {
-    return this.document.querySelector<HTMLIonMenuElement>(openMenu);
+    const menu = this.document.querySelector<HTMLIonMenuElement>(openMenu);
+    return menu === this.closingMenu ? null : menu;
   }
 }
 

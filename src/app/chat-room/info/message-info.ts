@@ -46,9 +46,8 @@ export class MessageInfo {
   }
 
   private async presentInfoModal(message: ChatMessage, lists?: DeliveryList): Promise<void> {
-    const { MessageInfoModal } = await import('./message-info-modal');
     await this.modals.show({
-      component: MessageInfoModal,
+      component: import('./message-info-modal').then((m) => m.MessageInfoModal),
       componentProps: { message, isSentChat: message.userid === this.room.currentUser, ...lists },
       label: 'BUTTONS.MESSAGE_INFO',
     });

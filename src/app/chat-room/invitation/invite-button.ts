@@ -51,10 +51,9 @@ export class InviteButton {
   }
 
   protected readonly presentInviteModal = oneAtATime(async () => {
-    const { ChatInviteComponent } = await import('./chat-invite-component');
     const modal = await this.modals.create({
       id: 'chat-invite',
-      component: ChatInviteComponent,
+      component: import('./chat-invite-component').then((m) => m.ChatInviteComponent),
       componentProps: {
         chatRoomId: this.room.roomId,
         messageGroupId: Number(this.room.messageGroupId()) || 0,

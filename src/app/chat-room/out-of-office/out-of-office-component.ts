@@ -52,9 +52,8 @@ export class OutOfOfficeComponent {
   }
 
   protected readonly presentList = oneAtATime(async () => {
-    const { OutOfOfficeList } = await import('./out-of-office-list');
     await this.modals.show({
-      component: OutOfOfficeList,
+      component: import('./out-of-office-list').then((m) => m.OutOfOfficeList),
       componentProps: { oooUsers: this.oooUsers() },
       label: 'LABELS.OUT_OF_OFFICE_TITLE',
     });

@@ -59,10 +59,9 @@ export class ParticipantsButton {
   }
 
   protected readonly presentUserPopover = oneAtATime(async () => {
-    const { ChatroomUsersComponent } = await import('./chatroom-users-component');
     this.sheet = await this.modals.create({
       id: 'chatroom-users',
-      component: ChatroomUsersComponent,
+      component: import('./chatroom-users-component').then((m) => m.ChatroomUsersComponent),
       componentProps: this.members.userListComponentProps(),
       initialBreakpoint: 1,
       breakpoints: [0.5, 0.75, 1],

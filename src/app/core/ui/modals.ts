@@ -1,8 +1,13 @@
-import { Service, inject } from '@angular/core';
+import { Service, type Type, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { ModalController } from './modal-controller';
 import { TextService } from './text-service';
 
-export type ModalOptions = Omit<Parameters<ModalController['create']>[0], 'htmlAttributes'> & {
+type KitOptions = Parameters<ModalController['create']>[0];
+
+export type ModalOptions = Omit<KitOptions, 'component' | 'htmlAttributes'> & {
+  /** May be on its way still: `import('./my-modal').then((m) => m.MyModal)`. */
+  component: KitOptions['component'] | Promise<Type<unknown>>;
   /** The modal's name for screen readers: a translation key or a finished text. */
   label: string;
 };
@@ -11,12 +16,24 @@ export type ModalOptions = Omit<Parameters<ModalController['create']>[0], 'htmlA
 @Service()
 export class Modals {
   private readonly controller = inject(ModalController);
+  private readonly router = inject(Router);
   private readonly texts = inject(TextService);
 
   /** For a caller that keeps the modal, and presents it itself. */
-  create({ label, ...options }: ModalOptions): Promise<HTMLIonModalElement> {
+  async create({ label, ...options }: ModalOptions): Promise<HTMLIonModalElement> {
+    const move = this.lastMove();
     const htmlAttributes = { 'aria-label': this.texts.translate(label) };
-    return this.controller.create({ ...options, htmlAttributes });
+    const component = (await options.component) as KitOptions['component'];
+    const modal = await this.controller.create({ ...options, component, htmlAttributes });
+    const present = modal.present.bind(modal);
+    modal.present = async () => {
+      if (move === this.lastMove()) return present();
+      // The user has left the page meanwhile, and whoever asked hears "cancelled".
+      modal.remove();
+      for (const name of ['ionModalWillDismiss', 'ionModalDidDismiss'])
+        modal.dispatchEvent(new CustomEvent(name, { detail: {} }));
+    };
+    return modal;
   }
 
   /** Resolves once the modal is on the screen. */
@@ -37,6 +54,10 @@ export class Modals {
   /** Closes the modal with this id, else the one in front. A second tap may find it gone. */
   close(result?: unknown, id?: string): void {
     this.controller.dismiss(result, undefined, id).catch(() => undefined);
+  }
+
+  private lastMove(): number | undefined {
+    return (this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation())?.id;
   }
 
   private async resultOf<Result>(

@@ -25,8 +25,10 @@ export class RecipientPickers {
   async addPatient<Form = unknown>(
     request: AddPatientRequest<Form>,
   ): Promise<AddedPatient<Form> | undefined> {
-    const { AddVirtualPatientComponent } = await import('./add-virtual-patient-component');
-    return this.open('add-patient', AddVirtualPatientComponent, 'TITLES.CREATE_PATIENT', request);
+    const component = import('./add-virtual-patient-component').then(
+      (m) => m.AddVirtualPatientComponent,
+    );
+    return this.open('add-patient', component, 'TITLES.CREATE_PATIENT', request);
   }
 
   chooseDocumentCopyRecipients(
@@ -54,14 +56,15 @@ export class RecipientPickers {
     admissionId?: Id;
     isSkipButtonShow?: boolean;
   }): Promise<Choice | undefined> {
-    const { CompletedDocumentRecipientsComponent: component } =
-      await import('./completed-document-recipients-component');
+    const component = import('./completed-document-recipients-component').then(
+      (m) => m.CompletedDocumentRecipientsComponent,
+    );
     return this.open('choose-recipient-copy', component, copyTitleOf(inputs.pageName), inputs);
   }
 
   private async open<Result>(
     id: string,
-    component: Type<unknown>,
+    component: Promise<Type<unknown>>,
     title: string,
     inputs: object,
   ): Promise<Result | undefined> {

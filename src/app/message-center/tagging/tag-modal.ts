@@ -9,9 +9,8 @@ export class TagModal {
 
   /** Nothing when the user cancels. */
   async open(params: TagModalParams): Promise<TagModalResult | undefined> {
-    const { TagComponent } = await import('./tag-component');
     return this.modals.askUntilClosed<TagModalResult>({
-      component: TagComponent,
+      component: import('./tag-component').then((m) => m.TagComponent),
       componentProps: { params },
       label: 'BUTTONS.TAG_MESSAGE',
     });

@@ -105,10 +105,10 @@ export class ViewedVisitActions {
   }
 
   private readonly presentChatModal = oneAtATime(async (chatroomId: number) => {
-    const { VisitChatModalComponent } = await import('../chat/visit-chat-modal-component');
-    if (this.destroyRef.destroyed) return;
     await this.modals.show({
-      component: VisitChatModalComponent,
+      component: import('../chat/visit-chat-modal-component').then(
+        (m) => m.VisitChatModalComponent,
+      ),
       componentProps: { chatroomId },
       id: 'chat-modal',
       backdropDismiss: false,

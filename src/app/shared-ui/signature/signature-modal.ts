@@ -25,9 +25,8 @@ export class SignatureModal {
   }
 
   private async draw(): Promise<string | undefined> {
-    const { SignatureComponent } = await import('./signature-component');
     const result = await this.modals.askUntilClosed<{ imageData: string }>({
-      component: SignatureComponent,
+      component: import('./signature-component').then((m) => m.SignatureComponent),
       label: 'TITLES.DRAW_YOUR_SIGNATURE',
       cssClass: 'signature-modal',
     });

@@ -94,9 +94,8 @@ export class BannerStrip {
   }
 
   protected readonly showMore = oneAtATime(async (message: ShownBanner) => {
-    const { MessageModal } = await import('./message-modal');
     await this.modals.show({
-      component: MessageModal,
+      component: import('./message-modal').then((m) => m.MessageModal),
       label: message.subject,
       componentProps: { message },
     });

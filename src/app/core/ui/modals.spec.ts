@@ -1,0 +1,40 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import { ModalController } from './modal-controller';
+import { Modals } from './modals';
+
+@Component({ template: '' })
+class AnyPage {}
+
+it.each([
+  ['opens on its page', '/inbox', true],
+  ['does not open over the next page', '/home', false],
+])('a modal whose code is on its way %s', async (_case, goesTo, opens) => {
+  const present = vi.fn(() => Promise.resolve());
+  const onDidDismiss = () =>
+    new Promise((resolve) =>
+      modal.addEventListener('ionModalDidDismiss', (event) =>
+        resolve((event as CustomEvent).detail),
+      ),
+    );
+  const modal = Object.assign(document.createElement('div'), { present, onDidDismiss });
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([{ path: '**', component: AnyPage }]),
+      { provide: ModalController, useValue: { create: () => Promise.resolve(modal) } },
+    ],
+  });
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl('/inbox');
+  let arrive: (component: typeof AnyPage) => void;
+  const component = new Promise<typeof AnyPage>((resolve) => (arrive = resolve));
+  const answer = TestBed.inject(Modals).askUntilClosed({ component, label: 'Tags' });
+
+  await router.navigateByUrl(goesTo);
+  arrive!(AnyPage);
+  await vi.waitFor(() => expect(present).toHaveBeenCalledTimes(opens ? 1 : 0));
+  if (opens) modal.dispatchEvent(new CustomEvent('ionModalDidDismiss', { detail: {} }));
+  expect(await answer).toBeUndefined();
+  expect(present).toHaveBeenCalledTimes(opens ? 1 : 0);
+});

@@ -129,6 +129,8 @@ class Tour {
     const left = await this.pages.last().elementHandle();
     await step();
     await left?.waitForElementState('hidden');
+    await expect(this.pages.last().locator('h1'), this.path).toBeFocused();
+    await expect(this.page, this.path).toHaveTitle(/\w – Vorabel$/);
   }
 
   private async untilSettled(): Promise<void> {

@@ -25,7 +25,7 @@ const hasBooked = needs(
 const startPage = () =>
   import('./details/appointment-booking-page').then((m) => m.AppointmentBookingPage);
 
-export const routes: Routes = [
+const steps: Routes = [
   { path: '', loadComponent: startPage },
   {
     path: 'patient',
@@ -56,3 +56,5 @@ export const routes: Routes = [
   },
   { path: '**', loadComponent: startPage },
 ];
+
+export const routes = steps.map((step) => ({ title: 'TITLES.BOOK_APPOINTMENT', ...step }));

@@ -6,7 +6,12 @@ import { ViewDocumentPage } from './view-document-page';
 @NgModule({
   imports: [
     RouterModule.forChild([
-      { path: '', component: ViewDocumentPage, canDeactivate: [askBeforeLeaving] },
+      {
+        path: '',
+        title: 'TITLES.SIGNATURE_REQUEST',
+        component: ViewDocumentPage,
+        canDeactivate: [askBeforeLeaving],
+      },
     ]),
   ],
 })

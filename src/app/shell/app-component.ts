@@ -27,6 +27,7 @@ import { LiveConnection } from './wiring/live-connection';
 import { LostPages } from './wiring/lost-pages';
 import { NetworkToasts } from './wiring/network-toasts';
 import { OverlayCleanup } from './wiring/overlay-cleanup';
+import { PageFocus } from './wiring/page-focus';
 import { Presence } from './wiring/presence';
 import { RefusedLinks } from './wiring/refused-links';
 import { SessionFeatures } from './wiring/session-features';
@@ -76,6 +77,7 @@ export class AppComponent {
     inject(LostPages).follow();
     inject(NetworkToasts).follow();
     inject(OverlayCleanup).follow();
+    inject(PageFocus).follow();
     inject(RefusedLinks).follow();
     inject(TapShield).follow();
     this.serverConfig.getConfiguration();

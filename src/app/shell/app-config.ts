@@ -6,7 +6,7 @@ import {
   provideAppInitializer,
   provideBrowserGlobalErrorListeners,
 } from '@angular/core';
-import { RouteReuseStrategy, provideRouter, withPreloading } from '@angular/router';
+import { RouteReuseStrategy, TitleStrategy, provideRouter, withPreloading } from '@angular/router';
 import { provideServiceWorker } from '@angular/service-worker';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { environment } from '../../environments/environment';
@@ -20,6 +20,7 @@ import { pageTransition } from './page-transition';
 import { PreloadWhenIdle } from './preload-when-idle';
 import { startupInitializer } from './start/startup-initializer';
 import { waitForTexts } from './start/wait-for-texts';
+import { WindowTitle } from './wiring/window-title';
 
 export const appConfig: ApplicationConfig = {
   providers: [
@@ -37,6 +38,7 @@ export const appConfig: ApplicationConfig = {
     }),
     { provide: LocationStrategy, useClass: SessionHistory },
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
+    { provide: TitleStrategy, useExisting: WindowTitle },
     provideRouter(appRoutes.map(waitForTexts), withPreloading(PreloadWhenIdle)),
     areaProviders,
     provideServiceWorker('ngsw-worker.js', {

@@ -115,6 +115,7 @@ export const appRoutes: Routes = [
   },
   {
     path: 'user-consent',
+    title: 'TITLES.PATIENT_LINK_REQUEST',
     canActivate: [authGuard],
     loadComponent: () =>
       import('../appless/consent/user-consent-page').then((m) => m.UserConsentPage),
@@ -123,6 +124,7 @@ export const appRoutes: Routes = [
   linkOpened('form-appless-signview', 'forms'),
   {
     path: 'unsubscribe',
+    title: 'TITLES.UNSUBSCRIBE_TITLE',
     data: { needsNoAccount: true },
     loadComponent: () =>
       import('../appless/unsubscribe/unsubscribe-page').then((m) => m.UnsubscribePage),

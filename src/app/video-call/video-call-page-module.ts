@@ -12,7 +12,13 @@ const duringCall = () =>
 const afterCall = () => inject(CurrentCall).call() === undefined;
 
 const routes: Routes = [
-  { path: '', component: VideoCallPage, canActivate: [duringCall], canDeactivate: [afterCall] },
+  {
+    path: '',
+    title: 'TITLES.VIDEO_CALL',
+    component: VideoCallPage,
+    canActivate: [duringCall],
+    canDeactivate: [afterCall],
+  },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -6,7 +6,12 @@ import { SelectDocumentPage } from './select-document-page';
 @NgModule({
   imports: [
     RouterModule.forChild([
-      { path: '', component: SelectDocumentPage, canDeactivate: [askBeforeLeaving] },
+      {
+        path: '',
+        title: 'TITLES.SELECT_DOCUMENT',
+        component: SelectDocumentPage,
+        canDeactivate: [askBeforeLeaving],
+      },
     ]),
   ],
 })

@@ -8,6 +8,7 @@ import { FormFlowPage } from './form-flow-page';
 const routes: Routes = [
   {
     path: '',
+    title: 'LABELS.CHOOSE_FORM_FLOW',
     component: FormFlowPage,
     canActivate: [configPermissionGuard],
     data: {

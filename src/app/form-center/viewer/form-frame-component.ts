@@ -71,15 +71,9 @@ export class FormFrameComponent {
   );
 
   constructor() {
-    // The form names the window and sets its language, but only for as long as it is open.
-    const {
-      title,
-      documentElement: { lang },
-    } = this.document;
-    inject(DestroyRef).onDestroy(() => {
-      this.document.title = title;
-      this.document.documentElement.lang = lang;
-    });
+    // The form sets the window's language, but only for as long as it is open.
+    const { lang } = this.document.documentElement;
+    inject(DestroyRef).onDestroy(() => (this.document.documentElement.lang = lang));
     fromEvent<MessageEvent>(window, 'message')
       .pipe(
         filter(({ data, origin }) => !!data && origin === new URL(this.formUrl()).origin),

@@ -8,7 +8,9 @@ const isKnownTab: CanActivateFn = ({ params }) =>
   !!findTab(params['type'], inject(TenantSettings).isOfflineFormsEnabled()) ||
   inject(Router).parseUrl('/not-found');
 
-const routes: Routes = [{ path: '', component: FormTypesPage, canActivate: [isKnownTab] }];
+const routes: Routes = [
+  { path: '', title: 'MENU.FORM_CENTER', component: FormTypesPage, canActivate: [isKnownTab] },
+];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class FormTypesPageModule {}

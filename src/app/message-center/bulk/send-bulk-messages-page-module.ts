@@ -15,6 +15,7 @@ const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'broadcast' },
   {
     path: ':type',
+    title: 'MENU.NEW_MESSAGE',
     component: SendBulkMessagesPage,
     canActivate: [isBulkKind, permissionGuard],
     canDeactivate: [askBeforeLeaving],

@@ -9,6 +9,7 @@ const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'active' },
   {
     path: ':type',
+    title: 'TITLES.MESSAGES',
     component: MessagesPage,
     canActivate: [permissionGuard],
     data: {

@@ -3,6 +3,10 @@ import { RouterModule } from '@angular/router';
 import { PatientActivityProfilePage } from './patient-activity-profile-page';
 
 @NgModule({
-  imports: [RouterModule.forChild([{ path: ':id', component: PatientActivityProfilePage }])],
+  imports: [
+    RouterModule.forChild([
+      { path: ':id', title: 'TITLES.PATIENT_PROFILE', component: PatientActivityProfilePage },
+    ]),
+  ],
 })
 export class PatientActivityProfilePageModule {}

@@ -3,6 +3,10 @@ import { RouterModule } from '@angular/router';
 import { PatientDemographicProfilePage } from './patient-demographic-profile-page';
 
 @NgModule({
-  imports: [RouterModule.forChild([{ path: ':id', component: PatientDemographicProfilePage }])],
+  imports: [
+    RouterModule.forChild([
+      { path: ':id', title: 'TITLES.DEMOGRAPHICS', component: PatientDemographicProfilePage },
+    ]),
+  ],
 })
 export class PatientDemographicProfilePageModule {}

@@ -2,5 +2,11 @@ import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
 import { PatientDocumentsPage } from './patient-documents-page';
 
-@NgModule({ imports: [RouterModule.forChild([{ path: ':id', component: PatientDocumentsPage }])] })
+@NgModule({
+  imports: [
+    RouterModule.forChild([
+      { path: ':id', title: 'LABELS.DOCUMENTS', component: PatientDocumentsPage },
+    ]),
+  ],
+})
 export class PatientDocumentsPageModule {}

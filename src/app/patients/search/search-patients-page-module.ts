@@ -3,8 +3,8 @@ import { RouterModule, Routes } from '@angular/router';
 import { SearchPatientsPage } from './search-patients-page';
 
 const routes: Routes = [
-  { path: '', component: SearchPatientsPage },
-  { path: ':name', component: SearchPatientsPage },
+  { path: '', title: 'TITLES.CHOOSE_PATIENT', component: SearchPatientsPage },
+  { path: ':name', title: 'TITLES.CHOOSE_PATIENT', component: SearchPatientsPage },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

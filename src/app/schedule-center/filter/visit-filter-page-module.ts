@@ -3,7 +3,7 @@ import { RouterModule, Routes } from '@angular/router';
 import { VisitFilterComponent } from './visit-filter-component';
 
 const routes: Routes = [
-  { path: '', component: VisitFilterComponent },
+  { path: '', title: 'TITLES.FILTER', component: VisitFilterComponent },
   {
     path: 'patient-filter',
     loadChildren: () =>

@@ -3,11 +3,13 @@ import { RouterModule, Routes } from '@angular/router';
 import { askBeforeLeaving } from '../../core/ui/unsaved-input';
 import { ViewPage } from './view-page';
 
+const visit = { title: 'TITLES.VIEW_VISIT_SCHEDULE', component: ViewPage };
+
 const routes: Routes = [
-  { path: '', component: ViewPage },
-  { path: ':visitKey', component: ViewPage, canDeactivate: [askBeforeLeaving] },
+  { path: '', ...visit },
+  { path: ':visitKey', ...visit, canDeactivate: [askBeforeLeaving] },
   // The time only makes each push for the same visit a new address.
-  { path: ':visitKey/:timestamp?', component: ViewPage, canDeactivate: [askBeforeLeaving] },
+  { path: ':visitKey/:timestamp?', ...visit, canDeactivate: [askBeforeLeaving] },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

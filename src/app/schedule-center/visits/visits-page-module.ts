@@ -12,6 +12,7 @@ import { fetchCalendarLibrary } from '../calendar/calendar-library';
 const routes: Routes = [
   {
     path: '',
+    title: 'MENU.SCHEDULE_CENTER',
     pathMatch: 'full',
     loadComponent: () => import('./visits-page').then((m) => m.VisitsPage),
   },

@@ -24,6 +24,6 @@ export class VisitedPages {
   }
 }
 
-function innermost(route: ActivatedRouteSnapshot): ActivatedRouteSnapshot {
+export function innermost(route: ActivatedRouteSnapshot): ActivatedRouteSnapshot {
   return route.firstChild ? innermost(route.firstChild) : route;
 }

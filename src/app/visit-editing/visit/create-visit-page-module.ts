@@ -4,8 +4,18 @@ import { askBeforeLeaving } from '../../core/ui/unsaved-input';
 import { CreateVisitPage } from './create-visit-page';
 
 const routes: Routes = [
-  { path: '', component: CreateVisitPage, canDeactivate: [askBeforeLeaving] },
-  { path: ':visitKey', component: CreateVisitPage, canDeactivate: [askBeforeLeaving] },
+  {
+    path: '',
+    title: 'TITLES.CREATE_VISIT',
+    component: CreateVisitPage,
+    canDeactivate: [askBeforeLeaving],
+  },
+  {
+    path: ':visitKey',
+    title: 'TITLES.EDIT_VISIT',
+    component: CreateVisitPage,
+    canDeactivate: [askBeforeLeaving],
+  },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -2,5 +2,11 @@ import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
 import { ManagePage } from './manage-page';
 
-@NgModule({ imports: [RouterModule.forChild([{ path: '', component: ManagePage }])] })
+@NgModule({
+  imports: [
+    RouterModule.forChild([
+      { path: '', title: 'TITLES.STAFF_AVAIL_MANAGE', component: ManagePage },
+    ]),
+  ],
+})
 export class ManagePageModule {}

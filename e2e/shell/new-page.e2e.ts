@@ -1,0 +1,33 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { button } from '../support/controls';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+test("a new page's title takes the focus once it is there, but from nobody who is busy", async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse', '/message-center/messages/active');
+  const title = (name: RegExp) => page.getByRole('heading', { level: 1, name });
+  const openChat = () => page.locator('app-thread-row').first().click();
+  const hold = () => platform.faults.hold(ApiEndpoints.getChatMessages);
+
+  let slow = hold();
+  await openChat();
+  await expect(page).toHaveTitle('Chat – Vorabel');
+  slow.end();
+  await expect(title(/Maria/)).toBeFocused();
+  await expect(title(/Maria/)).toHaveCSS('outline-style', 'none');
+
+  await page.goBack();
+  await expect(title(/Messages/)).toBeFocused();
+
+  slow = hold();
+  await openChat();
+  await expect(page).toHaveTitle('Chat – Vorabel');
+  const menu = button(page, /^Menu/);
+  await menu.focus();
+  slow.end();
+  await expect(title(/Maria/)).toBeVisible();
+  await expect(menu).toBeFocused();
+});

@@ -6,6 +6,7 @@ import { addStaff } from '../../local-platform/world/builders';
 import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { messageBox } from '../chat-room/composer-box';
 import { expectAccessible } from '../support/accessibility';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -90,6 +91,18 @@ test('staff are ticked across searches, and a refused chat is told', async ({ pa
     chatWith: 'staff',
     data: { userIds: [odd.id, 40] },
   });
+});
+
+test('a chat with a colleague asks for no taps into its fields', async ({ page, platform }) => {
+  await openSignedIn(page, platform, 'nurse');
+  await openNewChat(page, 'Staff');
+  await page.locator('#select-user').click();
+  await expect(page.locator('app-people-search').getByRole('searchbox')).toBeFocused();
+  await search(page, 'mbeki');
+  await page.getByRole('checkbox', { name: 'Grace Mbeki' }).check();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await startChat(page);
+  await expect(messageBox(page)).toBeFocused();
 });
 
 test.describe('in a group with topics', () => {

@@ -2,6 +2,7 @@ import {
   ChangeDetectorRef,
   Component,
   ElementRef,
+  afterNextRender,
   computed,
   inject,
   signal,
@@ -21,6 +22,7 @@ import { AttachmentPreviews } from '../attachments/attachment-previews';
 import { RoomChannel } from '../channel/room-channel';
 import type { ChatParticipant } from '../chat-records';
 import { EmojiButton } from '../emoji/emoji-button';
+import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
 import { RoomSwitches } from '../page/room-switches';
 import { mentionChip, removeQuoteAt, wordJoiner } from './composer-markup';
@@ -79,6 +81,10 @@ export class Composer {
 
   constructor() {
     addIcons({ alertCircle, arrowDown, close, send });
+    // Who opens an empty room has come to write. The page may still be sliding in.
+    if (!inject(RoomHistory).getLastMessage()) {
+      afterNextRender(() => this.box().nativeElement.focus({ preventScroll: true }));
+    }
     this.draft.quoted$.pipe(takeUntilDestroyed()).subscribe(() => {
       // The next key may come before the next frame, and phones open their keyboard only for a
       // focus that comes with the tap.

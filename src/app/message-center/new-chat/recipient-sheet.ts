@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, ElementRef, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { chevronForwardOutline, timeOutline } from 'ionicons/icons';
@@ -45,6 +45,7 @@ export class RecipientSheet {
   readonly chosenUsers = input<readonly ChosenUser[]>([]);
 
   private readonly common = inject(CommonService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
   private readonly settings = inject(TenantSettings);
   private readonly modals = inject(Modals);
 
@@ -59,6 +60,11 @@ export class RecipientSheet {
 
   constructor() {
     addIcons({ chevronForwardOutline, timeOutline });
+  }
+
+  /** Nothing is listed before a search. */
+  ionViewDidEnter(): void {
+    this.host.nativeElement.querySelector<HTMLElement>('#search-recipients')?.focus();
   }
 
   protected isChosen(id: Id): boolean {

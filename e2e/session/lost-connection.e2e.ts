@@ -1,5 +1,8 @@
+import type { Page } from '@playwright/test';
 import { addMessage } from '../../local-platform/areas/messaging/messages';
 import type { RunningPlatform } from '../../local-platform/start';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { roomPath } from '../chat-room/room-page';
 import { openSignedIn } from '../support/session';
 import { giveUserName, passwordField } from '../support/sign-in';
 import { expect, test } from '../support/test';
@@ -81,6 +84,59 @@ for (const [what, address, mark, opened] of [
     await expect(page.getByText('Please wait')).toHaveCount(0);
   });
 }
+
+/** Answers with what lets the code through again. */
+async function loseCodeOf(page: Page, selector: string): Promise<() => void> {
+  let isLost = true;
+  await page.route('**/chunk-*.js', async (route) => {
+    const response = await route.fetch();
+    const isNeeded = (await response.text()).includes(`selectors:[[\`${selector}\`]]`);
+    return isLost && isNeeded ? route.abort() : route.fulfill({ response });
+  });
+  return () => (isLost = false);
+}
+
+test('a button whose code was lost on the way tells so', async ({ page, platform }) => {
+  const letThrough = await loseCodeOf(page, 'app-emoji-popover');
+  await openSignedIn(page, platform, 'nurse', roomPath(platform.world.rooms[0]));
+  const emoji = page.getByRole('button', { name: 'Emoji' });
+  await emoji.click();
+  await expect(page.getByText('Something went wrong. Please try again.')).toBeVisible();
+  letThrough();
+  await emoji.click();
+  await expect(page.locator('app-emoji-popover')).toBeVisible();
+});
+
+test('the menu is fetched again by itself', async ({ page, platform }) => {
+  const lost = page.waitForEvent('requestfailed');
+  const letThrough = await loseCodeOf(page, 'app-menu');
+  await openSignedIn(page, platform, 'nurse');
+  await lost;
+  letThrough();
+  await expect(page.locator('app-menu')).toBeAttached();
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await expect(page.getByRole('navigation', { name: 'Menu' })).toBeVisible();
+});
+
+test('a start whose session request hangs offers another try', async ({ page, platform }) => {
+  await page.clock.install();
+  const hanging = platform.faults.hold(ApiEndpoints.getUserSessionDataByToken);
+  await openSignedIn(page, platform, 'nurse', '/message-center/messages/active');
+  await expect
+    .poll(() => platform.received(ApiEndpoints.getUserSessionDataByToken))
+    .toHaveLength(1);
+  await page.clock.fastForward(30_000);
+  const retry = page.getByRole('button', { name: 'Try again' });
+  await expect(retry).toBeVisible();
+  hanging.end();
+  await retry.click();
+  await expect(page.locator('app-thread-row').first()).toBeVisible();
+});
+
+test("a chat's address that lacks the chat is told", async ({ page, platform }) => {
+  await openSignedIn(page, platform, 'nurse', '/message-center/messages/active/chat');
+  await expect(page.getByRole('heading', { name: 'Page not found' })).toBeVisible();
+});
 
 test('a start that lost all files but the first can be tried again', async ({ page }) => {
   let isLost = true;

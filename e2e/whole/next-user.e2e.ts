@@ -37,7 +37,7 @@ async function expectNothingLeft(page: Page, platform: RunningPlatform): Promise
   const secrets = secretsOf(platform);
   await expect(userNameField(page)).toBeVisible();
   await steps.untilSettled(page);
-  await expect(page).toHaveTitle('Vorabel');
+  await expect(page).toHaveTitle('Sign in – Vorabel');
   await expect.poll(() => stillRunning(page)).toEqual({ objectUrls: [], timers: [] });
   const stored = await webStorage(page);
   expect(Object.keys(stored).filter((key) => !keptKeys.test(key))).toEqual([]);

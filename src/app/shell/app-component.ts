@@ -18,7 +18,7 @@ import { SharedService } from '../core/state/shared-service';
 import { VideoCallLink } from '../core/video/video-call-link';
 import { AppLoader } from './app-loader';
 import { CallOverlayOutlet } from './call-overlay-outlet';
-import { SideMenuComponent } from './menu/side-menu-component';
+import { MenuOutlet } from './menu-outlet';
 import { preloadDelay } from './preload-when-idle';
 import { BackSteps } from './wiring/back-steps';
 import { HardwareBackButton } from './wiring/hardware-back-button';
@@ -40,7 +40,7 @@ const trayDelay = 5000;
 /** The frame of every page, and the place where the app is wired to the device. */
 @Component({
   selector: 'app-root',
-  imports: [AppLoader, CallOverlayOutlet, IonApp, IonRouterOutlet, SideMenuComponent],
+  imports: [AppLoader, CallOverlayOutlet, IonApp, IonRouterOutlet, MenuOutlet],
   templateUrl: './app-component.html',
 })
 export class AppComponent {

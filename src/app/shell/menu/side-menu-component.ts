@@ -29,6 +29,8 @@ const logoutDelay = 500;
   imports: [IonContent, IonMenu, NgTemplateOutlet, OutOfOfficeStatusDirective, TranslatePipe],
   templateUrl: './side-menu-component.html',
   styleUrl: './side-menu-component.scss',
+  // During a call, which lies over the app.
+  host: { '[inert]': 'shared.videoCall()' },
 })
 export class SideMenuComponent {
   private readonly dateFilter = inject(SharedDateFilter);
@@ -40,7 +42,7 @@ export class SideMenuComponent {
   private readonly privileges = inject(PermissionStore);
   private readonly router = inject(Router);
   private readonly settings = inject(TenantSettings);
-  private readonly shared = inject(SharedService);
+  protected readonly shared = inject(SharedService);
 
   protected readonly menuId = menuId;
   protected readonly userData = this.shared.userData.asReadonly();

@@ -26,6 +26,9 @@ const entryRoutes: readonly string[] = [
   RoutePaths.forgotPassword,
 ];
 
+/** Slow networks answer within this time. After it the login page offers another try. */
+const sessionTimeoutMs = 20_000;
+
 /**
  * Decides where the user starts, before the first page is drawn: in a newer build, behind a link,
  * in the session that this browser remembers, or at the login page.
@@ -89,9 +92,10 @@ export async function startupInitializer(): Promise<void> {
   }
 
   async function restoreSession(): Promise<void> {
-    const reply = await session
-      .getSessionData(false, { skipErrorHandling: true })
-      .catch(() => undefined);
+    const reply = await Promise.race([
+      session.getSessionData(false, { skipErrorHandling: true }),
+      new Promise<undefined>((giveUp) => setTimeout(giveUp, sessionTimeoutMs)),
+    ]).catch(() => undefined);
     if (reply?.response) {
       takeUp(reply.response);
     } else if (reply && sessionGone.includes(reply.status)) {

@@ -1,13 +1,15 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
-import { NavigationError, Router } from '@angular/router';
+import { NavigationEnd, NavigationError, Router } from '@angular/router';
 import { filter } from 'rxjs';
 import { StartConstants } from '../../core/constants/start-constants';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
+import { innermost } from './visited-pages';
 
 /**
  * Opens pages whose files were lost on the way, or replaced by a newer build. Browsers remember such
- * a loss, so that only a fresh start fetches the files again.
+ * a loss, so that only a fresh start fetches the files again. Whatever else is lost after a tap is
+ * told, since the button would seem dead, and fetched again by the next tap.
  */
 @Service()
 export class LostPages {
@@ -22,6 +24,15 @@ export class LostPages {
       .subscribe(({ error, url }) => {
         if (isLostDownload(error)) this.reloadAt(url);
       });
+    this.window.addEventListener('unhandledrejection', ({ reason }) => {
+      // Nobody waits for what the start fetches by itself.
+      if (isLostDownload(reason) && navigator.userActivation.hasBeenActive) void this.tell();
+    });
+    this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => {
+      // An address that lacks its last part, such as a chat's id, leads to a route without a page.
+      if (innermost(this.router.routerState.snapshot.root).component) return;
+      void this.router.navigateByUrl('/not-found', { skipLocationChange: true });
+    });
   }
 
   private reloadAt(url: string): void {
@@ -33,6 +44,18 @@ export class LostPages {
       this.load(url);
     } else {
       void this.offerNewStart(url);
+    }
+  }
+
+  private async tell(): Promise<void> {
+    const [message, id] = navigator.onLine
+      ? ['ERROR_MESSAGES.SOMETHING_WENT_WRONG']
+      : ['CUSTOM_ERROR.OFFLINE', StartConstants.offline];
+    try {
+      await this.common.preloadOverlays();
+      this.common.showMessage(message, { id });
+    } catch {
+      this.window.alert(this.common.getTranslateData(message));
     }
   }
 

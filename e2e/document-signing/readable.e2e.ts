@@ -1,3 +1,4 @@
+import { textPdf } from '../../local-platform/world/pdf';
 import { demoAccounts } from '../../local-platform/world/people';
 import { closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
@@ -11,7 +12,7 @@ import {
   withoutSavedSignatures,
 } from './document-page';
 
-const { patient } = demoAccounts;
+const { nurse, patient } = demoAccounts;
 
 test.beforeEach(withoutSavedSignatures);
 
@@ -45,6 +46,32 @@ test('on a phone a page opens at its top with legible print, and a text box says
   await page.keyboard.insertText(' 10 mg in the morning, and again at night'.repeat(4));
   await expect(page.getByText('This box is full.')).toBeVisible();
   await expect(text).toHaveValue(/^ 10 mg.*Lisinopril$/);
+});
+
+test('with large text every page is read from its top, and then signed by keyboard', async ({
+  page,
+  platform,
+}) => {
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Page.setFontSizes', { fontSizes: { standard: 32 } });
+  const { world } = platform;
+  const content = textPdf([1, 2].map((number) => [{ text: `Page ${number}`, top: 72 }]));
+  const file = { fileName: 'a.pdf', contentType: 'application/pdf', content };
+  const originalFile = world.files.put({ ...file, ownerId: nurse }).name;
+  const request = requestWith(platform, { originalFile, pageCount: 2 }, [
+    { fieldForUser: patient, signatureDocumentPageNumber: 2, verticalSpaceTop: 1900 },
+  ]);
+  await openRequest(page, platform, 'patient', request);
+  const spot = button(page, 'Sign here');
+  await button(page, 'Next page').click();
+  await expect(spot).toBeAttached();
+  await expect(spot).not.toBeInViewport();
+
+  await button(page, 'Start').press('Enter');
+  await expect(spot).toBeFocused();
+  await expect(spot).toBeInViewport();
+  await spot.press('Enter');
+  await expect(button(page, 'Accept')).toBeInViewport({ ratio: 1 });
 });
 
 test('fields that lie on top of each other can all be signed', async ({ page, platform }) => {

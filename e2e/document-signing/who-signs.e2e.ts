@@ -135,3 +135,22 @@ for (const { name, request: fieldsOfRequest, fields, turns } of kinds) {
     }
   });
 }
+
+test('who has signed in another tab is thanked, and finds the way back', async ({
+  page,
+  platform,
+}) => {
+  const request = requestWith(platform, {}, [ofRecipient]);
+  const other = await page.context().newPage();
+  for (const tab of [page, other]) {
+    await openRequest(tab, platform, 'patient', request);
+    await sign(tab);
+  }
+  await confirm(page);
+  await expect(page).toHaveURL(/pending-documents/);
+  await confirm(other);
+  await expect(other.getByText('Thank you. The document has been submitted.')).toHaveCount(1);
+  await expect(button(other, 'Finish')).toHaveCount(0);
+  await button(other, 'Back').click();
+  await expect(other).toHaveURL(/document-center$/);
+});

@@ -83,7 +83,9 @@ export class FieldBox {
       this.host.scrollIntoView({ block: 'center', inline: 'nearest' });
       // It may have been in sight already, and then nothing else would move.
       this.host.animate?.(pulse, { duration: 300, iterations: 3 });
-      this.host.querySelector<HTMLElement>('textarea, input')?.focus({ preventScroll: true });
+      this.host
+        .querySelector<HTMLElement>('textarea, input, button')
+        ?.focus({ preventScroll: true });
     });
   }
 

@@ -1,4 +1,4 @@
-import { DOCUMENT, Injectable, inject, signal } from '@angular/core';
+import { DOCUMENT, Injectable, computed, inject, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { messageTexts } from '../../core/config/message-texts';
 import { ConfigKeys } from '../../core/constants/config-keys';
@@ -35,8 +35,6 @@ export class PageExits {
 
   /** The key of the text that takes the document's place. */
   readonly completedMessage = signal('');
-  /** Then the header goes too. */
-  readonly applessDocumentWorkFlowComplete = signal(false);
 
   readonly isLinkHome = this.tenant.isAppLessHomeLoggedIn();
   /** Opened by the document's own link. */
@@ -47,13 +45,13 @@ export class PageExits {
       sessionStorage.getItem(storageKeys.applessDocTokenVerified),
     );
 
+  /** There is no way back into the app then, so the header goes too. */
+  readonly applessDocumentWorkFlowComplete = computed(
+    () => this.applessDocumentWorkflow && Boolean(this.completedMessage()),
+  );
+
   get isPartnerLaunch(): boolean {
     return isPresent(this.shared.automaticLinkedItems());
-  }
-
-  close(messageKey: string): void {
-    this.completedMessage.set(messageKey);
-    this.applessDocumentWorkFlowComplete.set(true);
   }
 
   /** For a signer whose values would be lost. */
@@ -92,7 +90,7 @@ export class PageExits {
       this.shared.appLessHomeNext.next({ type: 'document', id, message, status: '' });
       this.common.redirectToPage(linkHome);
     } else if (this.applessDocumentWorkflow) {
-      this.close(submittedByLink);
+      this.completedMessage.set(submittedByLink);
       await filed;
       this.graphql.expireToken().subscribe({ error: () => undefined });
     } else if (this.isPartnerLaunch) {

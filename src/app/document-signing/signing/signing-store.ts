@@ -75,7 +75,9 @@ export class SigningStore {
   private readonly status = computed(() => this.documentInfo()?.signatureStatus);
   readonly isSigned = computed(() => this.status() === signatureStatus.signatureSignedStatus);
   readonly snapAndSignApproval = computed(() => this.status() === signatureStatus.snapSignApproval);
-  readonly controls = computed(() => signingControls(this.progress(), this.role()));
+  readonly controls = computed(() =>
+    signingControls(this.progress(), this.exits.completedMessage() ? onlooker : this.role()),
+  );
   /** The field to fill next, which may lie among others. */
   readonly nextId = computed(() => this.marked()?.id ?? autoFilterItem(this.fields())[0]?.id);
 
@@ -225,7 +227,7 @@ export class SigningStore {
     this.trackOpening(request);
 
     if (this.isSigned() && this.exits.applessDocumentWorkflow) {
-      this.exits.close('SUCCESS_MESSAGES.APPLESS_DOCUMENT_ALREADY_SUBMIT');
+      this.exits.completedMessage.set('SUCCESS_MESSAGES.APPLESS_DOCUMENT_ALREADY_SUBMIT');
       return;
     }
     if (!this.isSigned()) this.copy.prepare(request, this.documentRootInfo());
@@ -239,8 +241,8 @@ export class SigningStore {
   }
 
   private imageLoaded(): void {
-    if (this.role().signs && this.isLaidOut) this.findNext(false);
-    else if (this.role().signs) this.begin();
+    if (this.role().signs && !this.isLaidOut) this.begin();
+    else if (this.role().signs && this.progress().startSign) this.findNext(false);
     this.isLaidOut = true;
   }
 

@@ -107,7 +107,7 @@ export class Submission {
       this.track(name, signatureRequestFailureDes, request);
       return showFailure(this.common, error);
     }
-    this.exits.close(closing.message);
+    this.exits.completedMessage.set(closing.message);
     const flow = this.exits.applessDocumentWorkflow ? ActivityNames.applessFlow : '';
     this.track(name + flow, closing.description, request);
   }

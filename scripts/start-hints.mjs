@@ -12,28 +12,22 @@ const largestChunk = 200_000;
 /** But a first month calls much of the calendar's, which is fetched ahead for that reason. */
 const isCalendar = (code) => code.includes('calendar-more in-row');
 
-// The framework makes two `Error` constants while its file runs. With developer tools or a browser
-// test attached, their stacks make Chromium parse all of that file again, which doubles the start.
-const withoutStacks = (code) =>
-  `var $stackLimit=Error.stackTraceLimit;Error.stackTraceLimit=void 0;\n${code}\n` +
-  `Error.stackTraceLimit=$stackLimit;`;
-
 /** Adds to the scripts of a build what makes them start sooner; the builder has no option for it. */
 export function addStartHints(output) {
   const folder = resolve(root, output, 'browser');
   for (const name of readdirSync(folder).filter((name) => /^(main|chunk)-.*\.js$/.test(name))) {
     const file = join(folder, name);
     const code = readFileSync(file, 'utf8');
-    if (name.startsWith('main')) rewrite(file, compileAtOnce + withoutStacks(code), 2);
-    else if (code.length <= largestChunk || isCalendar(code))
-      rewrite(file, compileAtOnce + code, 1);
+    if (name.startsWith('main') || code.length <= largestChunk || isCalendar(code))
+      rewrite(file, compileAtOnce + code);
   }
 }
 
-function rewrite(file, code, linesAddedAbove) {
+/** @param code with one line more than before, at its head */
+function rewrite(file, code) {
   writeFileSync(file, code);
   if (!existsSync(`${file}.map`)) return;
   const map = JSON.parse(readFileSync(`${file}.map`, 'utf8'));
-  map.mappings = ';'.repeat(linesAddedAbove) + map.mappings;
+  map.mappings = `;${map.mappings}`;
   writeFileSync(`${file}.map`, JSON.stringify(map));
 }

@@ -3,6 +3,7 @@ import type { Room } from '../../local-platform/areas/messaging/rooms';
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
 import { holdClicksOnOpeningModals } from '../support/modals';
+import { skipStartStacks } from '../support/start-stacks';
 import { openSignedIn } from '../support/session';
 
 export const roomPath = ({ id }: Pick<Room, 'id'>) => `/message-center/messages/active/chat/${id}`;
@@ -50,6 +51,7 @@ export async function anotherPage(
     ...options,
   });
   await holdClicksOnOpeningModals(context);
+  await skipStartStacks(context);
   return context.newPage();
 }
 

@@ -2,6 +2,7 @@ import { expect, test as base } from '@playwright/test';
 import { startPlatform, type RunningPlatform } from '../../local-platform/start';
 import { appBuild } from '../../scripts/folders.mjs';
 import { holdClicksOnOpeningModals } from './modals';
+import { skipStartStacks } from './start-stacks';
 
 export { expect };
 
@@ -20,6 +21,7 @@ export const test = base.extend<{ build: string; platform: RunningPlatform; othe
   ],
   context: async ({ context }, use) => {
     await holdClicksOnOpeningModals(context);
+    await skipStartStacks(context);
     await use(context);
   },
   /** What is served as the app. */

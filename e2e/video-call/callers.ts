@@ -6,6 +6,7 @@ import { switchOff } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { holdClicksOnOpeningModals } from '../support/modals';
+import { skipStartStacks } from '../support/start-stacks';
 import { openSignedIn } from '../support/session';
 import { test as base, expect } from '../support/test';
 
@@ -41,6 +42,7 @@ export const test = base.extend<Callers, { cameraPrompt: 'allow' | 'deny' }>({
       contexts.push(context);
       await context.addInitScript(keepTracks);
       await holdClicksOnOpeningModals(context);
+      await skipStartStacks(context);
       return context.newPage();
     });
     await Promise.all(contexts.map((context) => context.close()));

@@ -1,5 +1,6 @@
 import { anotherPage } from '../../e2e/chat-room/room-page.ts';
 import { openSignedIn } from '../../e2e/support/session.ts';
+import { skipStartStacks } from '../../e2e/support/start-stacks.ts';
 import { dataInMemory } from '../../e2e/whole/heap.ts';
 
 // What all parts of the bench share. Times are taken on a processor four times slower than this one,
@@ -59,6 +60,7 @@ export async function coldVisit(browser, url, seen) {
   let bytes = 0;
   session.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength));
   await session.send('Network.enable');
+  await skipStartStacks(page);
   await page.addInitScript(watchForPage);
   await page.goto(url, { waitUntil: 'commit' });
   const start = await page.evaluate((selector) => pageIsUsable(selector), seen);

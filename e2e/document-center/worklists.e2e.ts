@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { addSignatureRequest } from '../../local-platform/areas/documents/requests';
+import { addPatient } from '../../local-platform/world/builders';
 import { daysAgo } from '../../local-platform/world/clock';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
@@ -49,12 +50,14 @@ test("a resent request moves to the top of the patient's open list", async ({
 
 test('the page after a cancel skips no request', async ({ page, platform }) => {
   platform.world.signatureRequests = [];
+  addPatient(platform.world, { firstName: 'Maria', lastName: 'Santos', dateOfBirth: '10/03/1981' });
   const requests = Array.from({ length: 12 }, (_, age) =>
     addSignatureRequest(platform.world, { name: `Order ${age}.`, createdOn: daysAgo(age) }),
   );
   await page.setViewportSize({ width: 390, height: 600 });
   await openSignedIn(page, platform, 'nurse', pending);
   await act(page, 'Order 0.', 'Cancel');
+  await expect(page.locator('ion-alert')).toContainText('Order 0. – Maria Santos (03/07/1950)');
   await page.locator('ion-alert input').fill('Wrong patient');
   await page.locator('#reason-confirm').click();
   await expect(page.getByText('The signature request was canceled.')).toBeVisible();

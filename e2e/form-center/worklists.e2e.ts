@@ -115,6 +115,9 @@ test('forms are archived, restored and cancelled', async ({ page, platform }) =>
 
   await page.goto('/form-center/pending-forms');
   await rowAction(rows, 'Cancel').click();
+  await expect(page.locator('ion-alert')).toContainText(
+    'symptom check – Maria Santos – 03/07/1950',
+  );
   await page.locator('ion-alert input').fill('Sent twice');
   await page.locator('#reason-confirm').click();
   await closeMessage(page, 'Weekly symptom check has been canceled.');

@@ -3,9 +3,9 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { signatureStatus } from '../../../src/app/core/constants/signature-status';
 import type { GraphqlPart } from '../../server/graphql';
 import { Answer, Refusal, type Route, type SignedInCall } from '../../server/route';
+import { nameFor } from '../../world/names';
 import { readablePatient } from '../../world/patient-access';
 import { isPatient, type Person } from '../../world/people';
-import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { requestOfUrl } from './document-files';
 import { addFolderFile } from './folders';
@@ -19,7 +19,7 @@ export const integrationCheck: Route = {
     const patient = patientMeant(world, user, query['patient_id']);
     if (patient?.mrn) return { success: true };
     const message = patient
-      ? `${displayName(patient)} has no record number, so this document will not reach their chart.`
+      ? `${nameFor(world, patient, user)} has no record number, so this document will not reach their chart.`
       : 'This patient is not at one of your sites.';
     return new Answer(400, { success: false, status: { code: 400, message } });
   },

@@ -1,5 +1,6 @@
 import { signatureStatus } from '../../../src/app/core/constants/signature-status';
 import type * as Wire from '../../../src/app/document-center/records';
+import { nameFor } from '../../world/names';
 import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
@@ -10,8 +11,8 @@ import { pdfOf, storedNameOf, typeOf, type SignatureRequest } from './requests';
 export function requestRecord(world: World, request: SignatureRequest, user: Person) {
   const type = typeOf(world, request);
   const owner = displayName(world.person(request.ownerId));
-  const associate = signer(world, request.associateId);
-  const patient = signer(world, request.patientId);
+  const associate = signer(world, request.associateId, user);
+  const patient = signer(world, request.patientId, user);
   const record: Wire.SignatureRequest = {
     id: request.id,
     displayText: { text: request.name, document: pdfOf(world, request).fileName },
@@ -21,7 +22,7 @@ export function requestRecord(world: World, request: SignatureRequest, user: Per
     senderTenant: world.tenant.id,
     createdOn: request.createdOn,
     signedOn: request.signedOn ?? null,
-    signatureByUsers: signer(world, request.recipientId),
+    signatureByUsers: signer(world, request.recipientId, user),
     associateSignatureByUsers: associate,
     associateSignatureProcess:
       type.allowAssociateRoles &&
@@ -78,9 +79,9 @@ export function requestRecord(world: World, request: SignatureRequest, user: Per
   };
 }
 
-function signer(world: World, userId: number): Required<Wire.Signer> {
+function signer(world: World, userId: number, reader: Person): Required<Wire.Signer> {
   if (!userId) return { userId, displayName: '', firstName: '', lastName: '' };
   const person = world.person(userId);
   const { firstName, lastName } = person;
-  return { userId, displayName: displayName(person), firstName, lastName };
+  return { userId, displayName: nameFor(world, person, reader), firstName, lastName };
 }

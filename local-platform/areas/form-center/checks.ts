@@ -1,7 +1,7 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { fieldsOf } from '../../server/incoming';
 import { Answer, type Route, type SignedInCall } from '../../server/route';
-import { displayName } from '../../world/user-record';
+import { nameFor } from '../../world/names';
 import type { World } from '../../world/world';
 import { requireDefinition } from '../forms/definitions';
 import { worklistOf, type FormEntry } from '../forms/entries';
@@ -38,7 +38,7 @@ export const checkRoutes: Route[] = [
       requireFormSender(user);
       const patient = requirePatient(world, user, fieldsOf(body)['patient_id']);
       if (patient.mrn) return { success: true };
-      const message = `${displayName(patient)} has no record number, so this form will not reach their chart.`;
+      const message = `${nameFor(world, patient, user)} has no record number, so this form will not reach their chart.`;
       return new Answer(400, { success: false, status: { code: 400, message } });
     },
   },

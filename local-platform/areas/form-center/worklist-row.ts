@@ -1,5 +1,6 @@
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { FormWorklistRow } from '../../../src/app/form-center';
+import { nameFor } from '../../world/names';
 import { phoneOf, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
@@ -46,7 +47,7 @@ export function worklistRow(
     unreadCount: Number(user === recipient && !form.isRead && !isDraft),
     message: form.message,
     completedFormRecipients: form.copyRecipientIds
-      .map((id) => displayName(world.person(id)))
+      .map((id) => nameFor(world, world.person(id), user))
       .join(', '),
     siteId: String(form.siteId),
     siteName: world.sites.find(({ id }) => id === form.siteId)?.name,
@@ -72,12 +73,12 @@ export function worklistRow(
     ...namedFields(named),
     ...(actedFor && {
       caregiver_userid: String(actedFor.id),
-      caregiver_displayname: displayName(actedFor),
+      caregiver_displayname: nameFor(world, actedFor, user),
       caregiver_dob: actedFor.dateOfBirth,
       cgiverIdentityValue: actedFor.mrn,
     }),
     ...(isDraft && {
-      ...draftFields(world, form, actedFor),
+      ...draftFields(world, form, user, actedFor),
       ...(facing !== 'staff' && { tag_meta: JSON.stringify({ facing }) }),
     }),
   };
@@ -97,14 +98,14 @@ function namedFields(person: Person) {
   };
 }
 
-function draftFields(world: World, form: FormEntry, actedFor?: Person) {
+function draftFields(world: World, form: FormEntry, reader: Person, actedFor?: Person) {
   const author = world.person(form.updatedBy);
   return {
     formid: String(form.formId),
     from_id: String(form.senderId),
     recepient_id: String(form.recipientId),
     caregiver: !!actedFor,
-    original_patient_displayname: actedFor && displayName(actedFor),
+    original_patient_displayname: actedFor && nameFor(world, actedFor, reader),
     modified_firstname: author.firstName,
     modified_lastname: author.lastName,
   };

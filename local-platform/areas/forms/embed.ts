@@ -63,6 +63,7 @@ export const embedRoutes: Route[] = [
         definition,
         answers: { ...emptyAnswers(definition), ...(!isCleared && kept) },
         patientId: fill.patientId,
+        reader: user,
         isHandOver: isHandOver(fill),
       });
     },

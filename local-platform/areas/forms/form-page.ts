@@ -1,7 +1,8 @@
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { escapeMarkup as escape } from '../../server/choice-page';
 import { Answer } from '../../server/route';
-import { displayName } from '../../world/user-record';
+import { nameFor } from '../../world/names';
+import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import type { FormDefinition, FormField } from './definitions';
 import type { Answers } from './entries';
@@ -10,6 +11,7 @@ export interface PageContent {
   definition: FormDefinition;
   answers: Answers;
   patientId?: number;
+  reader: Person;
   /** Such a page talks only to the app that shows it. */
   isOffline?: boolean;
   /** Staff fill in their part, and the form then goes to its recipient. */
@@ -22,7 +24,7 @@ export function assetUrl(world: World, name: string): string {
 
 /** The page of a form, for the frame, the in-app browser and the phone's store alike. */
 export function formPage(world: World, content: PageContent): Answer {
-  const { definition, answers, patientId, isOffline = false, isHandOver } = content;
+  const { definition, answers, patientId, reader, isOffline = false, isHandOver } = content;
   const { iframeHeight, iframeLanguage, iframePageTitle } = AppConstants;
   const { scrollTopformsubmit, loaderOnSubmitForm, hideFormSubmitLoader } = AppConstants;
   const keys = {
@@ -39,7 +41,7 @@ export function formPage(world: World, content: PageContent): Answer {
        <input type="button" id="save_as_draft_submit_form" value="Save As Draft" />
        <button class="button_text">${isHandOver ? 'Send' : 'Submit'}</button>`;
   const patient = patientId
-    ? `<p>Patient: ${escape(displayName(world.person(patientId)))}</p>`
+    ? `<p>Patient: ${escape(nameFor(world, world.person(patientId), reader))}</p>`
     : '';
   const script = isOffline ? 'offline.js' : 'online.js';
 

@@ -20,7 +20,7 @@ export const offlineDraftRoutes: Route[] = [
       const definition = offlineDefinition(world, query['form_id'], user);
       const { patientId } = newFill(world, definition, user, query);
       const answers = emptyAnswers(definition);
-      return formPage(world, { definition, answers, patientId, isOffline: true });
+      return formPage(world, { definition, answers, patientId, reader: user, isOffline: true });
     },
   },
   {

@@ -9,10 +9,11 @@ import type { Platform } from '../../platform';
 import { fieldsOf, numbersOf } from '../../server/incoming';
 import { Answer, Refusal, type Route, type SignedInCall } from '../../server/route';
 import type { SocketAnswers } from '../../server/sockets';
+import { nameFor } from '../../world/names';
 import { isInPatientGroup, readablePatient } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import type { Tag } from '../../world/tags';
-import { displayName, isOn } from '../../world/user-record';
+import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { tellTagChange, witnessesOf } from '../messaging/announcements';
 import type { Message } from '../messaging/messages';
@@ -46,7 +47,7 @@ export const tagRoutes: Route[] = [
       const tag = world.tags.find(({ id }) => id === Number(query['messageId']));
       if (!patient || !tag) return { success: false, message: 'There is no such patient or tag.' };
       if (patient.mrn || !has(tag, 'enableIntegration')) return { success: true };
-      const message = `${displayName(patient)} has no record number.`;
+      const message = `${nameFor(world, patient, user)} has no record number.`;
       return new Answer(400, { success: false, status: { code: 400, message } });
     },
   },

@@ -10,6 +10,8 @@ import {
 import type { VisitListItem } from '../../../src/app/schedule-center/visit.records';
 import { idsIn } from '../../server/incoming';
 import { Refusal, type SignedInCall } from '../../server/route';
+import { nameFor } from '../../world/names';
+import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { byId, visitTypes } from './catalogue';
@@ -73,7 +75,7 @@ function filterOf(query: Query): (visit: Visit) => boolean {
     filters.every(({ wanted, idsOf }) => wanted.some((id) => idsOf(visit).includes(id)));
 }
 
-function factsOf(world: World, visit: Visit, category: string | undefined) {
+function factsOf(world: World, visit: Visit, user: Person, category: string | undefined) {
   const staff = visit.staffIds.map((id) => ({
     userId: String(id),
     displayName: displayName(world.person(id)),
@@ -92,7 +94,7 @@ function factsOf(world: World, visit: Visit, category: string | undefined) {
     staffName: staff.map((one) => one.displayName).join(', ') || visit.organization,
     eventVisitTitle: visit.title,
     title: visit.title,
-    patientName: displayName(world.person(visit.patientId)),
+    patientName: nameFor(world, world.person(visit.patientId), user),
     createdBy: String(visit.createdBy),
     repeatType: visit.repeat?.type ?? AppConstants.none,
     visitationDetails: visit.details,
@@ -115,7 +117,7 @@ export function listVisits({ query, user }: SignedInCall, world: World): VisitLi
     .filter((visit) => seesAll || isOwnVisit(world, visit, user))
     .filter(filterOf(query))
     .flatMap((visit) => {
-      const facts = factsOf(world, visit, query['colorCodingCategory']);
+      const facts = factsOf(world, visit, user, query['colorCodingCategory']);
       return occurrencesWithin(visit, from, to).map((occurrence) => {
         const [start, end] = [wireTime(occurrence.start), wireTime(occurrence.end)];
         return { ...facts, start, end, startDate: start, endDate: end };

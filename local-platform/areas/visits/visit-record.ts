@@ -4,8 +4,8 @@ import {
   statusWords,
 } from '../../../src/app/core/constants/visit-schedule-constants';
 import type { VisitRecord } from '../../../src/app/schedule-center/visit.records';
+import { nameFor } from '../../world/names';
 import type { Person } from '../../world/people';
-import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { byId, visitTypes } from './catalogue';
 import { attachmentsOf } from './files';
@@ -38,7 +38,7 @@ export function visitRecord(world: World, visit: Visit, user: Person): VisitReco
     siteId: String(visit.siteId ?? ''),
     visitStatusId: stateIds[visit.state],
     patientId: String(patient.id),
-    patientName: displayName(patient),
+    patientName: nameFor(world, patient, user),
     patientArray: [patientRow(world, patient, isCaregiver ? user : undefined)],
     phoneNumber: visit.phoneNumber,
     countryCode: visit.countryCode,

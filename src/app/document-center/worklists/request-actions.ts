@@ -51,8 +51,11 @@ export class RequestActions {
     );
   }
 
-  readonly doCancel = oneAtATime(async ({ id, displayLabel, signatureStatus }: WorklistRow) => {
-    const reason = await this.cancelQuestion.cancelDocumentOrForm('DOCUMENTS', displayLabel);
+  readonly doCancel = oneAtATime(async (row: WorklistRow) => {
+    const { id, displayLabel, signatureStatus } = row;
+    // Many people get the same document.
+    const name = [displayLabel, row.signatureByUsers.displayName].filter(Boolean).join(' – ');
+    const reason = await this.cancelQuestion.cancelDocumentOrForm('DOCUMENTS', name);
     if (reason === false) return;
     if (!(await this.change(this.graphql.cancelSignatureDocumentTenant(Number(id), reason))))
       return;

@@ -5,6 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { CancelQuestion } from '../../core/documents/cancel-question';
 import { isPresent } from '../../core/helpers/blank';
 import { isConfigTrue } from '../../core/helpers/config-flag';
+import { formatCalendarDay } from '../../core/helpers/dates';
 import type { Id } from '../../core/helpers/ids';
 import { plainText } from '../../core/helpers/plain-text';
 import { HttpService } from '../../core/http/http-service';
@@ -52,7 +53,9 @@ export class WorklistActions {
 
   async doCancel(row: FormWorklistItem, formType: string): Promise<boolean> {
     const tab = formType.split('-')[0].toUpperCase();
-    const name = plainText(row.form_name);
+    // Many people get the same form, and some share a name.
+    const whose = [row.patientDisplayName, formatCalendarDay(row.patientDOB)];
+    const name = [plainText(row.form_name), ...whose].filter(Boolean).join(' – ');
     const reason = await this.cancelQuestion.cancelDocumentOrForm('FORMS', name, tab);
     return reason !== false && this.processCancellation(row, reason);
   }

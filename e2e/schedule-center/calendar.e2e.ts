@@ -7,6 +7,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { button } from '../support/controls';
 import { expect, test } from '../support/test';
+import { pick, pickStaff } from '../visit-editing/visit-page';
 import { entries, openCalendar, viewVisit } from './calendar-page';
 
 const lists = (platform: RunningPlatform) =>
@@ -86,7 +87,8 @@ test('a week shows its visits, side by side where they can be read', async ({ pa
   for (const title of ['First', 'Second', 'Third']) {
     addVisit(platform.world, { title, start: '2027-03-10T19:00' });
   }
-  addVisit(platform.world, { title: 'Alone', start: '2027-03-11T20:00' });
+  const halfHour = { start: '2027-03-11T20:00', end: '2027-03-11T20:30' };
+  addVisit(platform.world, { title: 'Alone', ...halfHour });
   await openCalendar(page, platform, 'nurse');
   await button(page, 'Week').click();
   const more = page.locator('.calendar-more');
@@ -98,7 +100,11 @@ test('a week shows its visits, side by side where they can be read', async ({ pa
     await expect(entries(page)).toHaveText([...shown]);
     await expect(more).toHaveText(hidden);
     // The page opens at the evening's visits, not at midnight.
-    await expect(entries(page, 'Alone')).toBeInViewport();
+    const alone = entries(page, 'Alone');
+    await expect(alone).toBeInViewport();
+    // However short it is, its text begins with the time.
+    const text = alone.locator('.calendar-entry-text');
+    expect((await text.boundingBox())!.y).toBeGreaterThan((await alone.boundingBox())!.y);
     await expect(page.locator('#timezone')).toBeInViewport();
   }
   await expectAccessible(page);
@@ -162,7 +168,20 @@ test("the last evening of a month stays on the device's day, and an hour is plan
   await page.mouse.click(day!.x + 20, row!.y + 4);
   await expect(page.getByLabel('Time zone')).toHaveValue('America/New_York');
   await expect(button(page, /^Start date/)).toContainText('12/31/2026');
+  await page.getByLabel('Time zone').selectOption('America/Chicago');
   await expect(button(page, /^Start time/)).toContainText('10:30 PM');
+
+  await page.getByLabel('Visit title').fill('New');
+  await pick(page, 'Patient', 'Maria Santos');
+  await pick(page, 'Therapy type', 'Anti-infective');
+  await pick(page, 'Therapy(?! type)', 'Vancomycin');
+  await pickStaff(page, 'Ann Lee');
+  await button(page, 'Send').click();
+  await answerAlert(page, 'Yes');
+  // January has begun where the calendar looks.
+  await button(page, 'Day').click();
+  await expect(title).toHaveText('January 1, 2027');
+  await expect(entries(page, 'New')).toContainText('10a - 11:30a');
 });
 
 test('a scheduler filters all visits, and the filter is kept for them alone', async ({

@@ -100,6 +100,8 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       selectable: true,
       nowIndicator: true,
       slotEventOverlap: false,
+      // In what it takes for a short one, the library centers the text, and so cuts off the time.
+      eventShortHeight: 0,
       // Neither is shown, but the library would format them at every drawing.
       displayEventTime: false,
       weekNumberFormat: () => '',

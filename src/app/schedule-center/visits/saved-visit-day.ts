@@ -1,8 +1,10 @@
 import { Service } from '@angular/core';
 
 interface Day {
-  /** YYYY-MM-DD */
+  /** YYYY-MM-DD and HH:mm, on the clocks of the visit's zone. */
   date: string;
+  time: string;
+  timeZone: string;
   /** Whether "my visits" shows it to the user. */
   isOwn: boolean;
 }

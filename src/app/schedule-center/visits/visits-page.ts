@@ -132,7 +132,9 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
 
   ionViewWillEnter(): void {
     const saved = this.savedVisit.take();
-    if (saved) this.dayToShow.set(saved.date);
+    if (saved) {
+      this.dayToShow.set(slotInZone(saved, saved.timeZone, this.list.visitsTimezone()).date);
+    }
     const isElsewhere = saved && !saved.isOwn && this.list.calendarType() === AppConstants.myVisit;
     if (isElsewhere && this.maySeeAll()) this.list.showType(AppConstants.allVisit);
     else if (this.hasBeenLeft) this.list.fetch();

@@ -2,14 +2,13 @@ import type { VisitPermissionContext } from '../../../schedule-center';
 import { chooseFiles, isTooLarge } from './file-choice';
 import { patientData, subcontractChange, therapyChange, visitAssignToStaff } from './form-changes';
 import { type VisitAction, blockingFields, formErrors } from './form-errors';
-import { recurrenceChange, startDateChange, timeZoneChange } from './schedule-changes';
+import { recurrenceChange, startDateChange } from './schedule-changes';
 import { checkUserStatus, staffStatusChange, withStatusOfStaffing } from './statuses';
 import { ofNewVisit, opened, weekly } from './testing';
 import { type VisitContext, type VisitForm, newVisitForm } from './visit-form';
 import { fieldLocks, offeredActions, visitRights } from './visit-rights';
 
-const slot = { date: '2027-03-10', time: '23:10' };
-const blank = newVisitForm(slot);
+const blank = newVisitForm({ date: '2027-03-10', time: '23:10' });
 const [ann, priya] = [[{ id: '34', name: 'Ann' }], [{ id: '38', name: 'Priya' }]];
 const chair = { visitationType: '2', visitChair: { id: '611', name: '' } };
 const future = { startAt: '2027-04-01', endAt: '2027-04-01' };
@@ -106,9 +105,6 @@ it.each([
 it('moves a computed end, and its rule, over midnight', () => {
   const long = therapyChange(blank, { id: 1, therapyName: 'IVIG', duration: 240 }, ofNewVisit);
   expect(long).toMatchObject({ endDate: '2027-03-11', endTime: '03:10' });
-  expect(timeZoneChange(blank, 'UTC', slot, ofNewVisit)).toMatchObject({
-    ...{ startTime: '23:30', endDate: '2027-03-11', endTime: '00:30' },
-  });
   const repeating = recurrenceChange(long, true, ofNewVisit);
   expect(startDateChange(repeating, '2027-03-12', ofNewVisit)).toMatchObject({
     ...{ endDate: '2027-03-13', endOn: '2027-03-14' },

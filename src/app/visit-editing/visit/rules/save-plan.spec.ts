@@ -1,13 +1,8 @@
 import type { VisitListItem, VisitRecord } from '../../../schedule-center';
 import { updateActualTime, visitAssignToStaff, visitationTypeChange } from './form-changes';
 import { type RepeatRule, noRepeat } from '../../timing/repeat-rule';
-import {
-  type VisitAvailabilityCheck,
-  overlapDate,
-  planChecks,
-  planSave,
-  shortenedSeries,
-} from './save-plan';
+import { overlapDate } from './overlap';
+import { type VisitAvailabilityCheck, planChecks, planSave, shortenedSeries } from './save-plan';
 import { revisedStartTimeChange, startTimeChange, toggleMultipleDates } from './schedule-changes';
 import { datesOf, getRevisedDates, onRevisedChange } from './series';
 import { dayQuery, lastDayToKeep, needsDayVisits } from './series-end';
@@ -211,12 +206,19 @@ it.each<[Partial<RepeatRule>, string, string[]]>([
   expect(dates.map((date) => date.slice(8))).toEqual(days);
 });
 
-it.each([
+// The planned visit is at 9:00 in New York, the stored one an hour long there.
+it.each<[string, Partial<VisitRecord> | undefined, string]>([
   ['none', undefined, '2027-03-10'],
-  ['weekly', 'none', '2027-03-24'],
-  ['weekly', 'daily', ''],
-])('names the day on which a %s visit meets a %s one: %s', (repeatType, other, date) => {
-  const check = { startAt: '2027-03-10T09:00Z', repeatType } as VisitAvailabilityCheck;
-  const record = other ? { startAt: '2027-03-24', repeatType: other } : undefined;
-  expect(overlapDate(check, record)).toBe(date);
+  ['weekly', undefined, ''],
+  ['weekly', { startAt: '2027-03-24' }, '2027-03-24'],
+  ['weekly', { ...weekly, startTime: '08:30', endTime: '09:30' }, '2027-03-10'],
+  ['weekly', { ...weekly, repeatInterval: 2, startTime: '08:30', endTime: '09:30' }, '2027-03-17'],
+  ['daily', { ...weekly, startAt: '2027-03-15', endAt: '2027-03-15', repeatDays: 'MO' }, ''],
+])('names the day on which a %s visit meets %o: %s', (repeatType, other, date) => {
+  const check = {
+    ...{ startAt: '2027-03-10T09:00Z', endAt: '2027-03-10T10:00Z', until: '2027-04-30T10:00Z' },
+    ...{ repeatType, repeatDays: repeatType === 'weekly' ? 'WE' : '', repeatInterval: 1 },
+  } as VisitAvailabilityCheck;
+  const record = other && opened({ ...other, locationTimeZone: 'America/New_York' }).stored.record;
+  expect(overlapDate(check, 'America/New_York', record)).toBe(date);
 });

@@ -1,5 +1,5 @@
 import { AppConstants } from '../../../core/constants/app-constants';
-import { type VisitRecord, isDraft } from '../../../schedule-center';
+import { isDraft } from '../../../schedule-center';
 import { spanOn } from '../../timing/span';
 import { isEditSeriesMode, onRevisedChange } from './series';
 import { needsStaffReason } from './statuses';
@@ -124,15 +124,6 @@ function checkOf(info: VisitInfo, visitKey: string | undefined) {
     staffId: info.assignedTo.join(', '),
     ...(visitKey !== undefined && { visitKey }),
   };
-}
-
-/** The day of an overlap; nothing between two series, where any of their days may be the one. */
-export function overlapDate(
-  { startAt, repeatType }: VisitAvailabilityCheck,
-  other: Pick<VisitRecord, 'startAt' | 'repeatType'> | undefined,
-): string {
-  if (!repeatType || repeatType === AppConstants.none) return startAt.slice(0, 10);
-  return other?.repeatType === AppConstants.none ? other.startAt.slice(0, 10) : '';
 }
 
 /** What is checked for overlaps is what will be saved; nothing where nobody of ours will come. */

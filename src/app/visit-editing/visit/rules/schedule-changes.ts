@@ -5,15 +5,7 @@ import {
   noRepeat,
   withCadence,
 } from '../../timing/repeat-rule';
-import {
-  type Moment,
-  type Span,
-  addDays,
-  daysBetween,
-  nextHourSlot,
-  spanFrom,
-  spanOn,
-} from '../../timing/span';
+import { type Span, addDays, daysBetween, spanFrom, spanOn } from '../../timing/span';
 import { firstDateOf, isEditSeriesMode, onRevisedChange } from './series';
 import {
   type RevisedSeries,
@@ -65,17 +57,6 @@ export function startTimeChange(form: VisitForm, time: string): VisitForm {
 
 export function endTimeChange(form: VisitForm, endTime: string, context: VisitContext): VisitForm {
   return hasDateRows(form, context) ? { ...form, endTime } : withEndTime(form, endTime);
-}
-
-/** A new visit begins anew in another zone; a stored one keeps its times. */
-export function timeZoneChange(
-  form: VisitForm,
-  timeZone: string,
-  selectedDateTime: Moment,
-  context: VisitContext,
-): VisitForm {
-  if (context.stored) return { ...form, timeZone };
-  return withFirstWeekday({ ...form, timeZone, ...nextHourSlot(selectedDateTime) }, context);
 }
 
 export function toggleMultipleDates(form: VisitForm, isOn: boolean, date: string): VisitForm {

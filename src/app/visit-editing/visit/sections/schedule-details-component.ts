@@ -105,11 +105,9 @@ export class ScheduleDetailsComponent {
     this.store.change((form, context) => rule(form, value, context));
   }
 
-  protected timeZoneChange(zone: string): void {
-    const { selectedDateTime } = this.store;
-    this.store.change((form, context) =>
-      changes.timeZoneChange(form, zone, selectedDateTime, context),
-    );
+  /** The times stay: they are read as the clocks of whichever zone stands above them. */
+  protected timeZoneChange(timeZone: string): void {
+    this.store.change((form) => ({ ...form, timeZone }));
   }
 
   protected toggleMultipleDates(isOn: boolean): void {

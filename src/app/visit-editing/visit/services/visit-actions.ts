@@ -11,11 +11,11 @@ import { TextService } from '../../../core/ui/text-service';
 import { SavedVisitDay, VisitScheduleService } from '../../../schedule-center';
 import { type VisitAction, blockingFields, firstSectionWith } from '../rules/form-errors';
 import { type Intent, type Outcome, visitMessages } from '../rules/outcome';
+import { overlapDate } from '../rules/overlap';
 import {
   type SaveChoice,
   type VisitAvailabilityCheck,
   actionBody,
-  overlapDate,
   planChecks,
   planSave,
   shortenedSeries,
@@ -127,7 +127,7 @@ export class VisitActions {
   private async nameOverlap({ check, visitKey }: Overlap): Promise<string> {
     const reply = visitKey && (await answerOrNothing(this.service.getVisits({}, visitKey)));
     const record = reply ? reply.data : undefined;
-    const date = shownDate(overlapDate(check, record));
+    const date = shownDate(overlapDate(check, this.store.form().timeZone, record));
     if (!record || record.error) return date;
     const { eventVisitTitle, patientName, assignedUserName } = record;
     return [date, eventVisitTitle, patientName, assignedUserName].filter(Boolean).join(' · ');
@@ -200,7 +200,8 @@ export class VisitActions {
     if (isEditSeriesMode(this.store.stored())) return undefined;
     const [date] = form.showMultipleDatesSelection ? form.multipleDates : [form.startDate];
     const userId = String(this.shared.userData()?.userId);
-    return { date, isOwn: isDraft || staffIdsOf(form).includes(userId) };
+    const { startTime: time, timeZone } = form;
+    return { date, time, timeZone, isOwn: isDraft || staffIdsOf(form).includes(userId) };
   }
 
   private deleteVisit(stored: StoredVisit): Promise<void> {

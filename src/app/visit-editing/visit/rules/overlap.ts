@@ -1,0 +1,54 @@
+import { AppConstants } from '../../../core/constants/app-constants';
+import { add } from '../../../core/helpers/date-math';
+import { wallTimeToInstant } from '../../../core/helpers/wall-time';
+import { type VisitRecord, wallOf } from '../../../schedule-center';
+import { changeWeeklySelection, readRepeatRule } from '../../timing/repeat-rule';
+import { daysBetween, momentOf } from '../../timing/span';
+import type { VisitAvailabilityCheck } from './save-plan';
+import { datesOf } from './series';
+
+type Series = Pick<VisitAvailabilityCheck, 'startAt' | 'endAt' | 'until'> &
+  Pick<VisitRecord, 'repeatType' | 'repeatInterval' | 'repeatDays' | 'repeatMonthType'>;
+
+const isOnce = ({ repeatType }: Pick<VisitRecord, 'repeatType'>) =>
+  !repeatType || repeatType === AppConstants.none;
+
+function occurrencesOf(series: Series, timeZone: string) {
+  const { repeatType, repeatInterval, repeatDays, repeatMonthType } = series;
+  const rule = readRepeatRule(repeatType, repeatInterval, repeatDays, repeatMonthType);
+  const first = momentOf(wallOf(series.startAt)).date;
+  return datesOf(changeWeeklySelection(rule, first), first, series.until.slice(0, 10)).map(
+    (date) => {
+      const days = daysBetween(first, date);
+      const instantOf = (wall: string) =>
+        wallTimeToInstant(add(wallOf(wall), days, 'days'), timeZone);
+      return { date, from: instantOf(series.startAt), to: instantOf(series.endAt) };
+    },
+  );
+}
+
+/**
+ * The first day on which a planned visit meets the one that its check has found. Of two series that
+ * is where their rules meet: no answer tells which of the other's days were deleted.
+ */
+export function overlapDate(
+  check: VisitAvailabilityCheck,
+  timeZone: string,
+  other: VisitRecord | undefined,
+): string {
+  if (isOnce(check)) return check.startAt.slice(0, 10);
+  if (!other || isOnce(other)) return other?.startAt.slice(0, 10) ?? '';
+  const theirs = occurrencesOf(
+    {
+      ...other,
+      startAt: `${other.startAt}T${other.startTime}`,
+      endAt: `${other.endAt}T${other.endTime}`,
+      until: other.untilDate,
+    },
+    other.locationTimeZone,
+  );
+  const met = occurrencesOf(check, timeZone).find(({ from, to }) =>
+    theirs.some((one) => from < one.to && one.from < to),
+  );
+  return met?.date ?? '';
+}

@@ -10,6 +10,7 @@ import { button, openTab } from '../support/controls';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectKept } from '../support/unsaved-input';
 
 const fact = (page: Page, label: string) =>
   page
@@ -174,6 +175,7 @@ test('what the nurse changes of an address, the scheduler sees', async ({
   });
   await button(page, 'Update').click();
   await expect(page.getByText('The record is locked.')).toBeVisible();
+  await expectKept(page, ['back', 'arrow', 'menu']);
   await expect(street).toHaveValue('20 Alder Lane');
   refusal.end();
   await button(page, 'Update').click();

@@ -7,6 +7,7 @@ import {
   input,
   signal,
   untracked,
+  viewChildren,
 } from '@angular/core';
 import { Observable, map } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
@@ -60,6 +61,7 @@ export class AddressListComponent {
       this.addresses.search(query).pipe(map((rows) => ({ rows, isLast: true }))),
   });
   protected readonly searchString = computed(() => this.list.query()?.searchText ?? '');
+  private readonly rows = viewChildren(AddressRowComponent);
   private readonly owner = computed(() => ({
     patientId: this.patientID(),
     admissionId: String(this.admissionID() ?? ''),
@@ -75,6 +77,10 @@ export class AddressListComponent {
       });
     });
     inject(DestroyRef).onDestroy(() => this.list.clear());
+  }
+
+  hasUnsavedInput(): boolean {
+    return this.rows().some((row) => row.hasUnsavedInput());
   }
 
   protected search(searchText: string): void {

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { FormField, form } from '@angular/forms/signals';
+import { isSameRecord } from '../../core/helpers/objects';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -42,6 +43,10 @@ export class AddressRowComponent {
   private readonly updateParams = signal(toEdit({ id: '' }));
   protected readonly form = form(this.updateParams);
   protected readonly canUpdate = computed(() => this.updateParams().line1.trim() !== '');
+
+  hasUnsavedInput(): boolean {
+    return this.isUpdate() && !isSameRecord(this.updateParams(), toEdit(this.address()));
+  }
 
   protected toggleEdit(): void {
     this.updateParams.set(toEdit(this.address()));

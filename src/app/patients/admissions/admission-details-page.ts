@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
 import { EMPTY, Subject, catchError, startWith, switchMap } from 'rxjs';
@@ -6,6 +6,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { AdmissionRecord } from '../../core/people/admission-choice';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -36,12 +37,13 @@ const addresses = segment('address-details', 'TITLES.ADDRESS_DETAILS');
   templateUrl: './admission-details-page.html',
   styleUrl: './admission-details-page.scss',
 })
-export class AdmissionDetailsPage {
+export class AdmissionDetailsPage implements PageWithInput {
   private readonly admissions = inject(AdmissionService);
   private readonly common = inject(CommonService);
   private readonly handOver = inject(PatientHandOver);
   private readonly settings = inject(TenantSettings);
   private readonly opened = new Subject<AdmissionRecord>();
+  private readonly addresses = viewChild(AddressListComponent);
 
   protected readonly segments = [details, addresses];
   protected readonly selectedValue = signal(details.value);
@@ -71,6 +73,10 @@ export class AdmissionDetailsPage {
         this.show(state as AdmissionDetailsState);
       else if (!this.state()) this.common.redirectPage(RoutePaths.patientActivity);
     });
+  }
+
+  hasUnsavedInput(): boolean {
+    return !!this.addresses()?.hasUnsavedInput();
   }
 
   private show(state: AdmissionDetailsState): void {

@@ -1,10 +1,11 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { SharedDateFilter } from '../../core/state/shared-date-filter';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TextService } from '../../core/ui/text-service';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { AddressListComponent } from '../addresses/address-list-component';
@@ -49,10 +50,11 @@ const addresses = segment('address', 'TITLES.ADDRESS_DETAILS');
     }
   `,
 })
-export class PatientDemographicProfilePage {
+export class PatientDemographicProfilePage implements PageWithInput {
   private readonly dateFilter = inject(SharedDateFilter);
   private readonly settings = inject(TenantSettings);
   private readonly texts = inject(TextService);
+  private readonly addresses = viewChild(AddressListComponent);
 
   protected readonly patientID = toSignal(routePatientId(), { requireSync: true });
   protected readonly patient = loadPatientDetailsData();
@@ -89,6 +91,10 @@ export class PatientDemographicProfilePage {
 
   ionViewWillLeave(): void {
     this.dateFilter.resetSelectedDateFilterData();
+  }
+
+  hasUnsavedInput(): boolean {
+    return !!this.addresses()?.hasUnsavedInput();
   }
 
   protected changeSegment(value: string): void {

@@ -55,7 +55,7 @@ test('a nurse records a series, and keeps her values when the save fails', async
 
   await expect(entries(page, 'Ann Lee: Unavailable')).toHaveCount(4);
   expect(platform.world.availability).toMatchObject([
-    { staffId: 34, reason: 'Course', start: '2027-03-02T10:30', timeZone: 'America/New_York' },
+    { staffId: 34, reason: 'Course', start: '2027-03-02T12:30', timeZone: 'America/New_York' },
   ]);
   await expectAccessible(page);
 });

@@ -26,6 +26,7 @@ const file = (name: string) => {
   return { name, mimeType, buffer: Buffer.from(content) };
 };
 
+/** At the site it is 12:10. */
 const now = '2027-03-10T10:10:00-07:00';
 
 test.beforeEach(async ({ page, platform }) => {
@@ -34,7 +35,7 @@ test.beforeEach(async ({ page, platform }) => {
 });
 
 test('a visit with files is checked, warned of an overlap and sent', async ({ page, platform }) => {
-  addVisit(platform.world, { patientId: 62, start: '2027-03-10T11:00' });
+  addVisit(platform.world, { patientId: 62, start: '2027-03-10T13:00' });
   await openCalendar(page, platform, 'scheduler');
   await button(page, 'Create visit').click();
   await page.getByText('Patient information').click();
@@ -54,7 +55,7 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   await expect(picker).toHaveCount(0);
   outage.end();
   await expect(page.getByLabel('Address')).toHaveValue(/Larkfield, NY/);
-  await expect(field(page, 'End time')).toHaveText('12:10 PM');
+  await expect(field(page, 'End time')).toHaveText('02:10 PM');
   await pickStaff(page, 'Ann Lee');
   await page.getByText('Files and notifications').click();
   await page.locator('[type=file]').setInputFiles([file('notes.txt'), file('Order (new).pdf')]);
@@ -74,7 +75,7 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   slow.end();
   await closeMessage(page, /The visit is created\..*Its files are attached\./);
   expect(platform.world.visits[1]).toMatchObject({
-    ...{ start: '2027-03-10T10:40', end: '2027-03-10T12:10', timeZone: 'America/New_York' },
+    ...{ start: '2027-03-10T12:40', end: '2027-03-10T14:10', timeZone: 'America/New_York' },
     ...{ patientId: 61, staffIds: [34], staffStatus: 1, therapyId: 662, state: 'scheduled' },
   });
 

@@ -172,7 +172,7 @@ export class CreatePage implements PageWithInput {
 
   private blankForm(owner: Pick<AvailabilityFormState, 'name' | 'userId'>): AvailabilityForm {
     const [ownId, timezone] = [String(this.user()?.userId), siteZone(this.user())];
-    return newForm(owner, { ownId, timezone, now: momentAt(Date.now()) });
+    return newForm(owner, { ownId, timezone, now: momentAt(Date.now(), timezone) });
   }
 
   private async load(

@@ -42,14 +42,15 @@ export class VisitLoader {
 
   startNew(slot: Partial<Moment> | undefined): void {
     const user = this.shared.userData();
-    const now = momentAt(Date.now());
+    const timeZone = siteZone(user);
+    const now = momentAt(Date.now(), timeZone);
     const selected = { date: slot?.date || now.date, time: slot?.time || now.time };
     const start = add(wallOf(selected.date, selected.time), slot ? 0 : 30, 'minutes');
     const ownSites = toSiteIds((user?.mySites ?? []).map(({ id }) => id));
     this.store.selectedDateTime = selected;
     this.store.start(
       newVisitForm(momentOf(start), {
-        timeZone: siteZone(user),
+        timeZone,
         countryId: this.ownCountryId(),
         siteNames: storedSiteIds() ?? ownSites,
         siteName: ownSites.length === 1 ? ownSites[0] : 0,

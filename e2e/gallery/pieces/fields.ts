@@ -3,15 +3,22 @@ import { Component, signal } from '@angular/core';
 import { FormField, disabled, form, pattern, required } from '@angular/forms/signals';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { findCountry } from '../../../src/app/shared-ui/country/find-country';
-import { BirthDateField } from '../../../src/app/shared-ui/field/birth-date-field';
+import { BirthDateFieldComponent } from '../../../src/app/shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../../src/app/shared-ui/field/field-component';
-import { PhoneField } from '../../../src/app/shared-ui/field/phone-field';
+import { PhoneFieldComponent } from '../../../src/app/shared-ui/field/phone-field-component';
 import { TrimSpacesDirective } from '../../../src/app/shared-ui/field/trim-spaces-directive';
 import type { GalleryStates } from '../state';
 
 /** One field of each kind. */
 @Component({
-  imports: [BirthDateField, FieldComponent, FormField, JsonPipe, PhoneField, TrimSpacesDirective],
+  imports: [
+    BirthDateFieldComponent,
+    FieldComponent,
+    FormField,
+    JsonPipe,
+    PhoneFieldComponent,
+    TrimSpacesDirective,
+  ],
   template: `
     <app-field label="MRN" mandatory hint="As on the chart" [field]="fields.mrn">
       <input appTrimSpaces [formField]="fields.mrn" />

@@ -1,7 +1,7 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { CountryRow } from '../../../src/app/core/constants/country-list';
 import { CountryChooser } from '../../../src/app/shared-ui/country/country-chooser';
-import { CountryFlag } from '../../../src/app/shared-ui/country/country-flag';
+import { CountryFlagComponent } from '../../../src/app/shared-ui/country/country-flag-component';
 import { CustomDatepickerComponent } from '../../../src/app/shared-ui/custom-datepicker/custom-datepicker-component';
 import { OtpInputComponent } from '../../../src/app/shared-ui/otp-input/otp-input-component';
 import type { GalleryStates } from '../state';
@@ -38,7 +38,7 @@ class DateField {
 }
 
 @Component({
-  imports: [CountryFlag],
+  imports: [CountryFlagComponent],
   template: `
     <button type="button" style="margin-top: 400px" (click)="choose($event)">
       <app-country-flag [code]="country()?.code" />

@@ -4,7 +4,7 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { RoutePaths } from '../../../src/app/core/constants/route-paths';
 import type { DateRange } from '../../../src/app/core/state/date-filter';
-import type { DateOption } from '../../../src/app/shared-ui/date-filter-popup/date-options';
+import type { DateOption } from '../../../src/app/shared-ui/date-filter-popup/date-options-component';
 import { HeaderComponent } from '../../../src/app/shared-ui/header/header-component';
 import type { SearchBarFilter } from '../../../src/app/shared-ui/search-bar/message-filter';
 import {

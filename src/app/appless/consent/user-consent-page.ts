@@ -12,7 +12,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { BirthDateField } from '../../shared-ui/field/birth-date-field';
+import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { digitsDateMask } from '../../shared-ui/field/date-masks';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { InviteUserService } from '../../user-enrolment';
@@ -30,7 +30,7 @@ const invalidDate = 'VALIDATION_MESSAGES.INVALID_DOB';
 /** Somebody is asked to become a patient's contact, and shows by the birth date that they know them. */
 @Component({
   selector: 'app-user-consent',
-  imports: [BirthDateField, HeaderComponent, TranslatePipe],
+  imports: [BirthDateFieldComponent, HeaderComponent, TranslatePipe],
   templateUrl: './user-consent-page.html',
   styleUrls: ['../link-page.scss', './user-consent-page.scss'],
 })

@@ -7,9 +7,9 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { CountryChooser } from '../../shared-ui/country/country-chooser';
-import { BirthDateField } from '../../shared-ui/field/birth-date-field';
+import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
-import { PhoneField } from '../../shared-ui/field/phone-field';
+import { PhoneFieldComponent } from '../../shared-ui/field/phone-field-component';
 import { ApiService } from '../api-service';
 import { BookingFeedback, somethingWentWrong } from '../booking-feedback';
 import { bookingPaths } from '../booking-paths';
@@ -22,11 +22,11 @@ import { noDetails, patientSchema } from './patient-form';
 @Component({
   selector: 'app-create-patient',
   imports: [
-    BirthDateField,
+    BirthDateFieldComponent,
     FieldComponent,
     FormField,
     IonModal,
-    PhoneField,
+    PhoneFieldComponent,
     TranslatePipe,
     VerifyOtpComponent,
   ],

@@ -3,12 +3,12 @@ import { IonModal } from '@ionic/angular/ion-modal';
 import { environment } from '../../../environments/environment';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { PdfPages } from '../../shared-ui/viewers/pdf-pages';
+import { PdfPagesComponent } from '../../shared-ui/viewers/pdf-pages-component';
 
 /** The terms. They load with the summary, which does not wait for the PDF reader. */
 @Component({
   selector: 'app-booking-terms',
-  imports: [IonModal, PdfPages, TranslatePipe],
+  imports: [IonModal, PdfPagesComponent, TranslatePipe],
   template: `
     <ion-modal
       class="barlow-regular"

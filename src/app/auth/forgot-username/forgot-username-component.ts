@@ -7,7 +7,7 @@ import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { BirthDateField } from '../../shared-ui/field/birth-date-field';
+import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
@@ -26,7 +26,7 @@ import {
 @Component({
   selector: 'app-forgot-username',
   imports: [
-    BirthDateField,
+    BirthDateFieldComponent,
     FieldComponent,
     FooterComponent,
     FormField,

@@ -7,7 +7,7 @@ import { NewChat } from '../../core/inbox/new-chat';
 import { SessionService } from '../../core/session/session-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { RoomMembers } from '../members/room-members';
-import { OutOfOfficeComponent } from '../out-of-office/out-of-office-component';
+import { OutOfOffice } from '../out-of-office/out-of-office';
 import { Room } from '../page/room';
 import { RoomSwitches } from '../page/room-switches';
 import { ReplyWindow } from '../reply-window/reply-window';
@@ -18,7 +18,7 @@ import { replyArea } from './reply-area';
 /** What stands below the messages: the composer, or the reason why there is none. */
 @Component({
   selector: 'app-composer-area',
-  imports: [Composer, IonIcon, OutOfOfficeComponent, TranslatePipe],
+  imports: [Composer, IonIcon, OutOfOffice, TranslatePipe],
   providers: [MaskedReply],
   templateUrl: './composer-area.html',
   styleUrl: './composer-area.scss',

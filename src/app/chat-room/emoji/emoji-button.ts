@@ -53,12 +53,12 @@ export class EmojiButton {
   }
 
   protected readonly presentEmojiPopover = oneAtATime(async (event: Event) => {
-    const [{ EmojiPopoverComponent }, kit] = await Promise.all([
-      import('./emoji-popover-component'),
+    const [{ EmojiPopover }, kit] = await Promise.all([
+      import('./emoji-popover'),
       this.common.preloadOverlays(),
     ]);
     this.popover = await kit.popover({
-      component: EmojiPopoverComponent,
+      component: EmojiPopover,
       event,
       mode: 'ios',
       side: 'top',

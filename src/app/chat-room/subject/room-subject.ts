@@ -38,7 +38,7 @@ export class RoomSubject {
 
   private async edit(): Promise<{ subject: string } | undefined> {
     return this.modals.ask<{ subject: string }>({
-      component: import('./subject-popover-component').then((m) => m.SubjectPopoverComponent),
+      component: import('./subject-popover').then((m) => m.SubjectPopover),
       componentProps: { subject: this.unsaved ?? this.room.groupSubject() },
       label: 'LABELS.UPDATE_SUBJECT',
     });

@@ -7,7 +7,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FieldComponent } from '../../shared-ui/field/field-component';
-import { SwitchRow } from '../../shared-ui/field/switch-row';
+import { SwitchRowComponent } from '../../shared-ui/field/switch-row-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { takeFiles } from '../files/file-intake';
@@ -50,7 +50,7 @@ const requestDraftProviders = [
     FooterComponent,
     HeaderComponent,
     IonContent,
-    SwitchRow,
+    SwitchRowComponent,
     TranslatePipe,
   ],
   providers: requestDraftProviders,

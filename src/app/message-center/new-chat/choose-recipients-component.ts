@@ -41,7 +41,7 @@ import { ChatStarter } from './chat-starter';
 import { chatTabs, tabTexts } from './chat-tabs';
 import { RoleRow } from './new-chat.records';
 import { RecipientSearch } from './recipient-search';
-import { RecipientSheet, recipientSheetId } from './recipient-sheet';
+import { RecipientSheetComponent, recipientSheetId } from './recipient-sheet-component';
 import { roleLabel } from './row-labels';
 import { SelectTopicComponent, SelectTopicResult } from './select-topic-component';
 
@@ -124,7 +124,7 @@ export class ChooseRecipientsComponent implements OnInit {
     this.amend(
       choice,
       await this.modals.ask<TabChoice>({
-        component: RecipientSheet,
+        component: RecipientSheetComponent,
         label: title,
         componentProps: inputs,
         id: recipientSheetId,

@@ -21,7 +21,7 @@ import { FieldComponent } from '../../shared-ui/field/field-component';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { PeopleSearch } from '../people-search/people-search';
 import { IntegrationCheck } from './integration-check';
-import { TagPatientPicker } from './tag-patient-picker';
+import { TagPatientPickerComponent } from './tag-patient-picker-component';
 import type {
   MessageTag,
   TagAdmission,
@@ -121,7 +121,7 @@ export class TagComponent implements OnInit {
       !this.params().chatRoomPatient ||
       this.permissions.userHasPermission(Privileges.patientSelectioninMessageTagging);
     const result = await this.modals.ask<TagPatient>({
-      component: TagPatientPicker,
+      component: TagPatientPickerComponent,
       componentProps: {
         search: this.patientSearch,
         enableSearch,

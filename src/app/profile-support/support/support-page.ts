@@ -19,7 +19,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { findCountry } from '../../shared-ui/country/find-country';
 import { FieldComponent } from '../../shared-ui/field/field-component';
-import { PhoneField } from '../../shared-ui/field/phone-field';
+import { PhoneFieldComponent } from '../../shared-ui/field/phone-field-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import type { ProfileUser } from '../profile/profile-user';
@@ -41,7 +41,7 @@ const nameInServerText = 'Vorabel';
     HeaderComponent,
     IonContent,
     IonIcon,
-    PhoneField,
+    PhoneFieldComponent,
     TranslatePipe,
   ],
   providers: [FeedbackSender],

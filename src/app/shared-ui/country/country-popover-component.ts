@@ -2,12 +2,12 @@ import { Component, ViewEncapsulation, computed, inject, signal } from '@angular
 import { CountryRow } from '../../core/constants/country-list';
 import { PopoverController } from '../../core/ui/popover-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { CountryFlag } from './country-flag';
+import { CountryFlagComponent } from './country-flag-component';
 import { searchCountries } from './find-country';
 
 @Component({
   selector: 'app-country-popover',
-  imports: [CountryFlag, TranslatePipe],
+  imports: [CountryFlagComponent, TranslatePipe],
   template: `
     <input
       #search

@@ -75,13 +75,13 @@ export class CustomDatepickerComponent {
 
   private readonly open = oneAtATime(async () => {
     // A link's first page has a date field, and no other use for modals.
-    const [{ DatepickerModal }, { Modals }] = await Promise.all([
-      import('./datepicker-modal'),
+    const [{ DatepickerModalComponent }, { Modals }] = await Promise.all([
+      import('./datepicker-modal-component'),
       import('../../core/ui/modals'),
     ]);
     const name = this.pickerType() === 'date' ? 'LABELS.CHOOSE_DATE' : 'LABELS.CHOOSE_TIME';
     await this.injector.get(Modals).show({
-      component: DatepickerModal,
+      component: DatepickerModalComponent,
       id: 'custom-datepicker-modal',
       cssClass: 'custom-datepicker-modal',
       mode: 'ios',

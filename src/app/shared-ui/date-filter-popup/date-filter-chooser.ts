@@ -5,7 +5,7 @@ import { Modals } from '../../core/ui/modals';
 import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import { DateFilterPopupComponent } from './date-filter-popup-component';
-import { DateOption } from './date-options';
+import { DateOption } from './date-options-component';
 
 /** Opens the choosers of `app-date-filter-popup`; no answer means that nothing was chosen. */
 @Service()

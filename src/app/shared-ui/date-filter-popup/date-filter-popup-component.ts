@@ -1,8 +1,8 @@
 import { Component, ViewEncapsulation, input } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { DateRange, emptyDateRange } from '../../core/state/date-filter';
-import { DateOption, DateOptions } from './date-options';
-import { DateRangeForm } from './date-range-form';
+import { DateOption, DateOptionsComponent } from './date-options-component';
+import { DateRangeFormComponent } from './date-range-form-component';
 
 /**
  * Asks for the days by which a list is filtered: in a popover for one of the usual periods, in a
@@ -10,7 +10,7 @@ import { DateRangeForm } from './date-range-form';
  */
 @Component({
   selector: 'app-date-filter-popup',
-  imports: [DateOptions, DateRangeForm],
+  imports: [DateOptionsComponent, DateRangeFormComponent],
   template: `
     @if (isDateRange()) {
       <app-date-range-form [dateRange]="dateRange()" />

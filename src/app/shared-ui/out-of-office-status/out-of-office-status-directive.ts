@@ -13,7 +13,7 @@ import { isPresent, isTrueValue } from '../../core/helpers/blank';
 import { OutOfOfficeStatus, getOutOfOfficeStatus } from '../../core/people/out-of-office';
 import { OutOfOfficeInfo } from '../../core/state/user-data';
 import { TextService } from '../../core/ui/text-service';
-import { OutOfOfficeBadge } from './out-of-office-badge';
+import { OutOfOfficeBadgeComponent } from './out-of-office-badge-component';
 
 /** Timers take no longer waits (24.8 days); an absence may be planned months ahead. */
 const maxDelayMs = 2 ** 31 - 1;
@@ -29,7 +29,7 @@ export class OutOfOfficeStatusDirective {
 
   private readonly place = inject(ViewContainerRef);
   private readonly texts = inject(TextService);
-  private badge?: ComponentRef<OutOfOfficeBadge>;
+  private badge?: ComponentRef<OutOfOfficeBadgeComponent>;
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
@@ -75,7 +75,7 @@ export class OutOfOfficeStatusDirective {
   }
 
   private showBadge({ color, message }: OutOfOfficeStatus): void {
-    this.badge = this.place.createComponent(OutOfOfficeBadge);
+    this.badge = this.place.createComponent(OutOfOfficeBadgeComponent);
     this.badge.setInput('customClass', this.customClass() || 'red-badge');
     this.badge.setInput('color', color);
     this.badge.setInput('message', this.texts.translate(message));

@@ -14,7 +14,7 @@ import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import { AdvancedSelect } from '../advanced-select/advanced-select';
-import { FilterMenu, FilterMenuChoice } from './filter-menu';
+import { FilterMenuComponent, FilterMenuChoice } from './filter-menu-component';
 import { FilterMenuEntry, filterMenuEntries } from './filter-menu-entries';
 import { FilterTag, MessageFilter } from './message-filter';
 
@@ -103,7 +103,7 @@ export class MessageFilterChooser {
     threadTypes: readonly number[] = [],
   ): Promise<FilterMenuChoice | undefined> {
     const popover = await this.popovers.create({
-      component: FilterMenu,
+      component: FilterMenuComponent,
       componentProps: { entries, threadTypes },
       cssClass: 'message-filter-menu',
       htmlAttributes: dialogAttributes(this.texts.translate('LABELS.FILTER_MESSAGES')),

@@ -27,7 +27,7 @@ import { DateRange, emptyDateRange } from '../../core/state/date-filter';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { DateOption } from '../date-filter-popup/date-options';
+import { DateOption } from '../date-filter-popup/date-options-component';
 import { describePeriod, isLongPeriod } from './date-period';
 import {
   MessageFilter,

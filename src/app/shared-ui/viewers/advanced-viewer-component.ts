@@ -6,16 +6,16 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { PdfFrame } from './pdf-frame';
-import { PdfPages } from './pdf-pages';
-import { ZoomPicture } from './zoom-picture';
+import { PdfFrameComponent } from './pdf-frame-component';
+import { PdfPagesComponent } from './pdf-pages-component';
+import { ZoomPictureComponent } from './zoom-picture-component';
 
 const { documentTypes } = AppConstants;
 
 /** Shows one picture or one PDF over the page; a page opens it through `Viewers`. */
 @Component({
   selector: 'app-advanced-viewer',
-  imports: [IonIcon, PdfFrame, PdfPages, TranslatePipe, ZoomPicture],
+  imports: [IonIcon, PdfFrameComponent, PdfPagesComponent, TranslatePipe, ZoomPictureComponent],
   template: `
     <header>
       <button

@@ -1,16 +1,16 @@
 import { Component, computed, inject } from '@angular/core';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { NameFields } from '../fields/name-fields';
-import { ReachFields } from '../fields/reach-fields';
-import { RoleField } from '../fields/role-field';
+import { NameFieldsComponent } from '../fields/name-fields-component';
+import { ReachFieldsComponent } from '../fields/reach-fields-component';
+import { RoleFieldComponent } from '../fields/role-field-component';
 import { PartnerEntry } from './partner-entry';
 import { PartnerFlows } from './partner-flows';
 
 /** The member of a provider's staff who will act for them. */
 @Component({
   selector: 'app-delegatee-step',
-  imports: [NameFields, ReachFields, RoleField, TranslatePipe],
+  imports: [NameFieldsComponent, ReachFieldsComponent, RoleFieldComponent, TranslatePipe],
   templateUrl: './delegatee-step-component.html',
   styleUrl: '../fields/form-styles.scss',
 })

@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, linkedSignal, output } from '@angular/core';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TextService } from '../../core/ui/text-service';
-import { ReviewGroup, ReviewStep } from '../fields/review-step';
+import { ReviewGroup, ReviewStepComponent } from '../fields/review-step-component';
 import { startAtTop } from '../fields/start-at-top';
 import { DelegateeStepComponent } from './delegatee-step-component';
 import { PartnerEntry } from './partner-entry';
@@ -11,7 +11,7 @@ import { PartnerStepComponent, roleLabel } from './partner-step-component';
 /** Adds or invites a partner, or the staff whom a provider delegates to. */
 @Component({
   selector: 'app-invite-partner',
-  imports: [DelegateeStepComponent, PartnerStepComponent, ReviewStep],
+  imports: [DelegateeStepComponent, PartnerStepComponent, ReviewStepComponent],
   providers: [PartnerEntry, PartnerFlows],
   template: `
     @switch (entry.step()) {

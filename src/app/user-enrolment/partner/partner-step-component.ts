@@ -5,12 +5,12 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
-import { NameFields } from '../fields/name-fields';
-import { ReachFields } from '../fields/reach-fields';
-import { RoleField } from '../fields/role-field';
-import { SiteFields } from '../fields/site-fields';
-import { SwitchRow } from '../../shared-ui/field/switch-row';
-import { UserNameField } from '../fields/user-name-field';
+import { NameFieldsComponent } from '../fields/name-fields-component';
+import { ReachFieldsComponent } from '../fields/reach-fields-component';
+import { RoleFieldComponent } from '../fields/role-field-component';
+import { SiteFieldsComponent } from '../fields/site-fields-component';
+import { SwitchRowComponent } from '../../shared-ui/field/switch-row-component';
+import { UserNameFieldComponent } from '../fields/user-name-field-component';
 import { UserTagsComponent } from '../fields/user-tags-component';
 import { PartnerEntry } from './partner-entry';
 import { PartnerFlows } from './partner-flows';
@@ -28,13 +28,13 @@ export function roleLabel(texts: TextService, role: string | undefined, key: str
   imports: [
     FieldComponent,
     FormField,
-    NameFields,
-    ReachFields,
-    RoleField,
-    SiteFields,
-    SwitchRow,
+    NameFieldsComponent,
+    ReachFieldsComponent,
+    RoleFieldComponent,
+    SiteFieldsComponent,
+    SwitchRowComponent,
     TranslatePipe,
-    UserNameField,
+    UserNameFieldComponent,
     UserTagsComponent,
   ],
   templateUrl: './partner-step-component.html',

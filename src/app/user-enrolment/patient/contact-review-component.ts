@@ -2,14 +2,14 @@ import { Component, computed, inject, input } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { formatCalendarDay } from '../../core/helpers/dates';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { ReviewGroup, ReviewStep } from '../fields/review-step';
+import { ReviewGroup, ReviewStepComponent } from '../fields/review-step-component';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { ContactFlows } from './contact-flows';
 import type { PatientEntry } from './patient-entry';
 
 @Component({
   selector: 'app-contact-review',
-  imports: [ReviewStep],
+  imports: [ReviewStepComponent],
   template: `
     <app-review-step
       [groups]="groups()"

@@ -3,10 +3,10 @@ import { FormField } from '@angular/forms/signals';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
-import { NameFields } from '../fields/name-fields';
-import { NotificationSwitches } from '../fields/notification-switches';
-import { ReachFields } from '../fields/reach-fields';
-import { UserNameField } from '../fields/user-name-field';
+import { NameFieldsComponent } from '../fields/name-fields-component';
+import { NotificationSwitchesComponent } from '../fields/notification-switches-component';
+import { ReachFieldsComponent } from '../fields/reach-fields-component';
+import { UserNameFieldComponent } from '../fields/user-name-field-component';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { nameWithBirth } from '../flows/invitation';
 import { ContactFlows } from './contact-flows';
@@ -36,11 +36,11 @@ const alternateContactLabels: typeof caregiverLabels = {
   imports: [
     FieldComponent,
     FormField,
-    NameFields,
-    NotificationSwitches,
-    ReachFields,
+    NameFieldsComponent,
+    NotificationSwitchesComponent,
+    ReachFieldsComponent,
     TranslatePipe,
-    UserNameField,
+    UserNameFieldComponent,
   ],
   templateUrl: './contact-step-component.html',
   styleUrl: '../fields/form-styles.scss',

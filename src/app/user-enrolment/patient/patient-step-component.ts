@@ -5,15 +5,15 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { BirthDateField } from '../../shared-ui/field/birth-date-field';
+import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { TrimSpacesDirective } from '../../shared-ui/field/trim-spaces-directive';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
-import { NameFields } from '../fields/name-fields';
-import { NotificationSwitches } from '../fields/notification-switches';
-import { ReachFields } from '../fields/reach-fields';
-import { SwitchRow } from '../../shared-ui/field/switch-row';
-import { UserNameField } from '../fields/user-name-field';
+import { NameFieldsComponent } from '../fields/name-fields-component';
+import { NotificationSwitchesComponent } from '../fields/notification-switches-component';
+import { ReachFieldsComponent } from '../fields/reach-fields-component';
+import { SwitchRowComponent } from '../../shared-ui/field/switch-row-component';
+import { UserNameFieldComponent } from '../fields/user-name-field-component';
 import { UserTagsComponent } from '../fields/user-tags-component';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import type { PatientEntry } from './patient-entry';
@@ -24,17 +24,17 @@ import { PatientLoader } from './patient-loader';
 @Component({
   selector: 'app-patient-step',
   imports: [
-    BirthDateField,
+    BirthDateFieldComponent,
     FieldComponent,
     FormField,
-    NameFields,
-    NotificationSwitches,
-    ReachFields,
+    NameFieldsComponent,
+    NotificationSwitchesComponent,
+    ReachFieldsComponent,
     SitesComponent,
-    SwitchRow,
+    SwitchRowComponent,
     TranslatePipe,
     TrimSpacesDirective,
-    UserNameField,
+    UserNameFieldComponent,
     UserTagsComponent,
   ],
   templateUrl: './patient-step-component.html',

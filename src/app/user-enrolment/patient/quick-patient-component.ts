@@ -5,7 +5,7 @@ import { isBlank } from '../../core/helpers/blank';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { BirthDateField } from '../../shared-ui/field/birth-date-field';
+import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { TrimSpacesDirective } from '../../shared-ui/field/trim-spaces-directive';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
@@ -25,7 +25,7 @@ export interface CreatedPatientResult {
 @Component({
   selector: 'app-quick-patient',
   imports: [
-    BirthDateField,
+    BirthDateFieldComponent,
     FieldComponent,
     FormField,
     SitesComponent,

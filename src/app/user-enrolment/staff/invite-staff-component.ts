@@ -10,15 +10,15 @@ import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-compon
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { TrimSpacesDirective } from '../../shared-ui/field/trim-spaces-directive';
 import type { DuplicateUser } from '../enrolment.records';
-import { NameFields } from '../fields/name-fields';
+import { NameFieldsComponent } from '../fields/name-fields-component';
 import { personRules, withPicked } from '../fields/person-draft';
-import { ReachFields } from '../fields/reach-fields';
-import { RoleField } from '../fields/role-field';
+import { ReachFieldsComponent } from '../fields/reach-fields-component';
+import { RoleFieldComponent } from '../fields/role-field-component';
 import { isSameDraft } from '../fields/same-draft';
-import { SiteFields } from '../fields/site-fields';
-import { SwitchRow } from '../../shared-ui/field/switch-row';
+import { SiteFieldsComponent } from '../fields/site-fields-component';
+import { SwitchRowComponent } from '../../shared-ui/field/switch-row-component';
 import { findRole, injectRoles, isPartnerRole } from '../fields/tenant-roles';
-import { UserNameField } from '../fields/user-name-field';
+import { UserNameFieldComponent } from '../fields/user-name-field-component';
 import { UserTagsComponent } from '../fields/user-tags-component';
 import { AddFlow } from '../flows/add-flow';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
@@ -35,14 +35,14 @@ import { StaffSignUp } from './staff-sign-up';
     EyeButtonComponent,
     FieldComponent,
     FormField,
-    NameFields,
-    ReachFields,
-    RoleField,
-    SiteFields,
-    SwitchRow,
+    NameFieldsComponent,
+    ReachFieldsComponent,
+    RoleFieldComponent,
+    SiteFieldsComponent,
+    SwitchRowComponent,
     TranslatePipe,
     TrimSpacesDirective,
-    UserNameField,
+    UserNameFieldComponent,
     UserTagsComponent,
   ],
   templateUrl: './invite-staff-component.html',

@@ -5,7 +5,7 @@ import { CommonService } from '../../../core/ui/common-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { FactListComponent } from '../../../shared-ui/fact-list/fact-list-component';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
-import { PhoneField } from '../../../shared-ui/field/phone-field';
+import { PhoneFieldComponent } from '../../../shared-ui/field/phone-field-component';
 import { SitesComponent } from '../../../shared-ui/sites/sites-component';
 import { ProfileForm } from '../profile-form';
 import { associatedPatientFacts, contactFacts } from '../profile-view';
@@ -17,7 +17,7 @@ import { ProfilePictureComponent } from './profile-picture-component';
     FactListComponent,
     FieldComponent,
     FormField,
-    PhoneField,
+    PhoneFieldComponent,
     ProfilePictureComponent,
     SitesComponent,
     TranslatePipe,

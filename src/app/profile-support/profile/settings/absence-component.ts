@@ -7,7 +7,7 @@ import { formatNow } from '../../../core/helpers/dates';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
-import { SwitchRow } from '../../../shared-ui/field/switch-row';
+import { SwitchRowComponent } from '../../../shared-ui/field/switch-row-component';
 import { ProfileForm } from '../profile-form';
 import { Absence, endsTooEarly, maxStatusLength, usableFields } from './absence';
 
@@ -32,7 +32,14 @@ const edges = [
 
 @Component({
   selector: 'app-absence',
-  imports: [DateTimeFieldComponent, FieldComponent, FormField, IonIcon, SwitchRow, TranslatePipe],
+  imports: [
+    DateTimeFieldComponent,
+    FieldComponent,
+    FormField,
+    IonIcon,
+    SwitchRowComponent,
+    TranslatePipe,
+  ],
   templateUrl: './absence-component.html',
   styleUrl: './absence-component.scss',
 })

@@ -4,7 +4,7 @@ import { Modals } from '../../../core/ui/modals';
 import { TextService } from '../../../core/ui/text-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
-import { SwitchRow } from '../../../shared-ui/field/switch-row';
+import { SwitchRowComponent } from '../../../shared-ui/field/switch-row-component';
 import { SignUpSheet } from '../../../shared-ui/sign-up/sign-up-sheet';
 import { ProfileForm } from '../profile-form';
 import { AbsenceComponent } from './absence-component';
@@ -13,7 +13,13 @@ import { ProfileSignatureComponent } from './profile-signature-component';
 
 @Component({
   selector: 'app-profile-settings',
-  imports: [AbsenceComponent, FieldComponent, ProfileSignatureComponent, SwitchRow, TranslatePipe],
+  imports: [
+    AbsenceComponent,
+    FieldComponent,
+    ProfileSignatureComponent,
+    SwitchRowComponent,
+    TranslatePipe,
+  ],
   templateUrl: './profile-settings-component.html',
   styles: `
     @use '../../shared/form-card';

@@ -4,13 +4,13 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { AttachmentViewer } from '../../../schedule-center';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
-import { SwitchRow } from '../../../shared-ui/field/switch-row';
+import { SwitchRowComponent } from '../../../shared-ui/field/switch-row-component';
 import { VisitAttachments } from '../services/visit-attachments';
 import { VisitStore } from '../services/visit-store';
 
 @Component({
   selector: 'app-additional-details',
-  imports: [FieldComponent, FormField, SwitchRow, TranslatePipe],
+  imports: [FieldComponent, FormField, SwitchRowComponent, TranslatePipe],
   templateUrl: './additional-details-component.html',
   styleUrls: ['./section.scss', './additional-details-component.scss'],
 })

@@ -6,8 +6,8 @@ import { SharedService } from '../../../core/state/shared-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { findCountry } from '../../../shared-ui/country/find-country';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
-import { PhoneField } from '../../../shared-ui/field/phone-field';
-import { SwitchRow } from '../../../shared-ui/field/switch-row';
+import { PhoneFieldComponent } from '../../../shared-ui/field/phone-field-component';
+import { SwitchRowComponent } from '../../../shared-ui/field/switch-row-component';
 import { SitesComponent } from '../../../shared-ui/sites/sites-component';
 import { resetVisitType, siteChange, visitationTypeChange } from '../rules/form-changes';
 import { isChairVisit } from '../rules/statuses';
@@ -23,10 +23,10 @@ import { SelectFieldComponent } from './select-field-component';
     ChooserFieldComponent,
     FieldComponent,
     FormField,
-    PhoneField,
+    PhoneFieldComponent,
     SelectFieldComponent,
     SitesComponent,
-    SwitchRow,
+    SwitchRowComponent,
     TranslatePipe,
   ],
   templateUrl: './patient-information-component.html',

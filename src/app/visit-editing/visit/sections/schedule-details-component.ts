@@ -7,7 +7,7 @@ import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { isDraft, siteZone } from '../../../schedule-center';
 import { CustomDatepickerComponent } from '../../../shared-ui/custom-datepicker/custom-datepicker-component';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
-import { SwitchRow } from '../../../shared-ui/field/switch-row';
+import { SwitchRowComponent } from '../../../shared-ui/field/switch-row-component';
 import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
 import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
 import { weekdayOf } from '../../timing/repeat-rule';
@@ -27,7 +27,7 @@ import { SelectFieldComponent } from './select-field-component';
     FieldComponent,
     RepeatFieldsComponent,
     SelectFieldComponent,
-    SwitchRow,
+    SwitchRowComponent,
     TranslatePipe,
   ],
   templateUrl: './schedule-details-component.html',

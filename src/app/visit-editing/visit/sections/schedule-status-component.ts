@@ -3,7 +3,7 @@ import { FormField } from '@angular/forms/signals';
 import { PatientStatus, StaffStatus } from '../../../core/constants/visit-schedule-constants';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
-import { SwitchRow } from '../../../shared-ui/field/switch-row';
+import { SwitchRowComponent } from '../../../shared-ui/field/switch-row-component';
 import { subcontractChange } from '../rules/form-changes';
 import { isAssigneeRequired } from '../rules/form-errors';
 import {
@@ -31,7 +31,7 @@ const reasonLabel = (isCanceled: boolean) =>
     FieldComponent,
     FormField,
     SelectFieldComponent,
-    SwitchRow,
+    SwitchRowComponent,
     TranslatePipe,
   ],
   templateUrl: './schedule-status-component.html',

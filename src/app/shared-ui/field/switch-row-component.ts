@@ -17,9 +17,9 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
       />
     </label>
   `,
-  styleUrl: './switch-row.scss',
+  styleUrl: './switch-row-component.scss',
 })
-export class SwitchRow {
+export class SwitchRowComponent {
   readonly label = input.required<string>();
   readonly isOn = model.required<boolean>();
   readonly isLocked = input(false);

@@ -24,6 +24,6 @@ import { Component, input } from '@angular/core';
     }
   `,
 })
-export class CountryFlag {
+export class CountryFlagComponent {
   readonly code = input<string>();
 }

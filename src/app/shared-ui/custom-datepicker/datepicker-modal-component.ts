@@ -33,11 +33,11 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
       </div>
     </ion-datetime>
   `,
-  styleUrl: './datepicker-modal.scss',
+  styleUrl: './datepicker-modal-component.scss',
   // The modal around it needs a size of its own.
   encapsulation: ViewEncapsulation.None,
 })
-export class DatepickerModal {
+export class DatepickerModalComponent {
   readonly pickerType = input<'date' | 'time'>('date');
   readonly min = input<string>();
   readonly max = input<string>();

@@ -18,7 +18,7 @@ import type { Fields, PersonDraft } from './person-draft';
   `,
   styleUrl: './form-styles.scss',
 })
-export class NameFields {
+export class NameFieldsComponent {
   readonly fields = input.required<Fields<Pick<PersonDraft, 'firstName' | 'lastName'>>>();
   readonly firstLabel = input.required<string>();
   readonly lastLabel = input.required<string>();

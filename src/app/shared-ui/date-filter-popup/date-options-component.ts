@@ -31,9 +31,9 @@ export type DateOption = keyof typeof AppConstants.filterSelectedOptions;
       </button>
     </div>
   `,
-  styleUrl: './date-options.scss',
+  styleUrl: './date-options-component.scss',
 })
-export class DateOptions {
+export class DateOptionsComponent {
   readonly selected = input<number>();
   readonly monthTypes = input.required<readonly DateOption[]>();
 

@@ -37,7 +37,7 @@ export interface ReviewGroup {
   styleUrl: './form-styles.scss',
   styles: 'app-fact-list + app-fact-list { margin-top: 16px; }',
 })
-export class ReviewStep {
+export class ReviewStepComponent {
   readonly groups = input.required<readonly ReviewGroup[]>();
   readonly submitted = output();
   readonly previous = output();

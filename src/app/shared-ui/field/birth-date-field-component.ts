@@ -21,7 +21,7 @@ const { dateFormat, minDate, validationPattern } = AppConstants;
     FormField,
     TranslatePipe,
   ],
-  templateUrl: './birth-date-field.html',
+  templateUrl: './birth-date-field-component.html',
   styles: `
     @use 'control-styles' as control;
     @use 'line-icon' as *;
@@ -40,7 +40,7 @@ const { dateFormat, minDate, validationPattern } = AppConstants;
     }
   `,
 })
-export class BirthDateField extends FieldFrame {
+export class BirthDateFieldComponent extends FieldFrame {
   readonly field = input.required<FieldTree<string>>();
   readonly inputId = input('dob');
   readonly mask = input<DateMask>(formatDateInput);

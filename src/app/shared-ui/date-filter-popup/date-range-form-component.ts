@@ -5,16 +5,16 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../field/field-component';
 import { DayRange } from './calendar-month';
 import { maskDate, readDay, writeDay } from './date-text';
-import { RangeCalendar } from './range-calendar';
+import { RangeCalendarComponent } from './range-calendar-component';
 
 /** Lets a modal's user type or tap a range of days, with which the modal closes. */
 @Component({
   selector: 'app-date-range-form',
-  imports: [FieldComponent, RangeCalendar, TranslatePipe],
-  templateUrl: './date-range-form.html',
-  styleUrl: './date-range-form.scss',
+  imports: [FieldComponent, RangeCalendarComponent, TranslatePipe],
+  templateUrl: './date-range-form-component.html',
+  styleUrl: './date-range-form-component.scss',
 })
-export class DateRangeForm {
+export class DateRangeFormComponent {
   readonly dateRange = input.required<Readonly<DateRange>>();
 
   private readonly modals = inject(ModalController);

@@ -4,13 +4,13 @@ import type { CountryRow } from '../../core/constants/country-list';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { findCountry } from '../../shared-ui/country/find-country';
 import { FieldComponent } from '../../shared-ui/field/field-component';
-import { PhoneField } from '../../shared-ui/field/phone-field';
+import { PhoneFieldComponent } from '../../shared-ui/field/phone-field-component';
 import type { Fields, PersonDraft } from './person-draft';
 
 /** Mobile number and e-mail address, which the user name follows also where it doesn't show. */
 @Component({
   selector: 'app-reach-fields',
-  imports: [FieldComponent, FormField, PhoneField, TranslatePipe],
+  imports: [FieldComponent, FormField, PhoneFieldComponent, TranslatePipe],
   template: `
     @if (needsOne()) {
       <p class="notice">{{ 'MESSAGES.EMAIL_OR_MOBILE_REQUIRED' | translate }}</p>
@@ -36,7 +36,7 @@ import type { Fields, PersonDraft } from './person-draft';
   `,
   styleUrl: './form-styles.scss',
 })
-export class ReachFields {
+export class ReachFieldsComponent {
   readonly fields = input.required<Fields<PersonDraft>>();
   readonly mobileLabel = input.required<string>();
   readonly emailLabel = input.required<string>();

@@ -32,10 +32,10 @@ const weekdays = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Satur
 @Component({
   selector: 'app-range-calendar',
   imports: [IonIcon, TranslatePipe],
-  templateUrl: './range-calendar.html',
-  styleUrl: './range-calendar.scss',
+  templateUrl: './range-calendar-component.html',
+  styleUrl: './range-calendar-component.scss',
 })
-export class RangeCalendar {
+export class RangeCalendarComponent {
   readonly range = input.required<DayRange>();
   /** A whole range, its earlier day first. */
   readonly rangeChange = output<DayRange>();

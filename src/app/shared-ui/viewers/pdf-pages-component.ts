@@ -45,7 +45,7 @@ import { PdfPage } from './pdf-page';
   // The keyboard scrolls only what has the focus.
   host: { role: 'group', tabindex: '0', '[attr.aria-label]': 'name' },
 })
-export class PdfPages {
+export class PdfPagesComponent {
   readonly url = input.required<string>();
   /** The document has loaded, or has failed to. */
   readonly settled = output();

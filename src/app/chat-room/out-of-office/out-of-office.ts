@@ -31,9 +31,9 @@ import { absencesOf, oooMessage } from './absences';
       </div>
     }
   `,
-  styleUrl: './out-of-office-component.scss',
+  styleUrl: './out-of-office.scss',
 })
-export class OutOfOfficeComponent {
+export class OutOfOffice {
   readonly chatParticipants = input<readonly ChatParticipant[]>([]);
 
   private readonly modals = inject(Modals);

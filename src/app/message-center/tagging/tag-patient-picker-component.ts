@@ -41,7 +41,7 @@ import type { TagPatient } from './tag-records';
     }
   `,
 })
-export class TagPatientPicker {
+export class TagPatientPickerComponent {
   readonly search = input.required<PeopleSearch<TagPatient>>();
   readonly enableSearch = input(true);
   readonly selectedUser = input<TagPatient['userId']>();

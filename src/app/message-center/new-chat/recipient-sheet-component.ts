@@ -37,10 +37,10 @@ const { PATIENT, STAFF, PARTNER, MESSAGE_GROUP } = ChatWithType;
     PeopleSearchComponent,
     TranslatePipe,
   ],
-  templateUrl: './recipient-sheet.html',
+  templateUrl: './recipient-sheet-component.html',
   styleUrl: './new-chat.scss',
 })
-export class RecipientSheet {
+export class RecipientSheetComponent {
   readonly recipients = input.required<RecipientSearch>();
   readonly chosenUsers = input<readonly ChosenUser[]>([]);
 

@@ -3,7 +3,7 @@ import { FieldTree, FormField } from '@angular/forms/signals';
 import { CountryRow } from '../../core/constants/country-list';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { CountryChooser } from '../country/country-chooser';
-import { CountryFlag } from '../country/country-flag';
+import { CountryFlagComponent } from '../country/country-flag-component';
 import { findCountry } from '../country/find-country';
 import { FieldComponent } from './field-component';
 import { FieldFrame } from './field-frame';
@@ -12,7 +12,7 @@ import { phoneDigits } from './phone-digits';
 /** A phone number without its dial code, behind the button that chooses its country. */
 @Component({
   selector: 'app-phone-field',
-  imports: [CountryFlag, FieldComponent, FormField, TranslatePipe],
+  imports: [CountryFlagComponent, FieldComponent, FormField, TranslatePipe],
   template: `
     <app-field
       [label]="label()"
@@ -48,9 +48,9 @@ import { phoneDigits } from './phone-digits';
       />
     </app-field>
   `,
-  styleUrl: './phone-field.scss',
+  styleUrl: './phone-field-component.scss',
 })
-export class PhoneField extends FieldFrame {
+export class PhoneFieldComponent extends FieldFrame {
   readonly field = input.required<FieldTree<string>>();
   /** `findCountry` gives that of a stored number; without one it is the deployment's. */
   readonly country = model<CountryRow | undefined>(findCountry(undefined));

@@ -2,11 +2,11 @@ import { Component, input } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import type { Fields, PersonDraft } from './person-draft';
-import { SwitchRow } from '../../shared-ui/field/switch-row';
+import { SwitchRowComponent } from '../../shared-ui/field/switch-row-component';
 
 @Component({
   selector: 'app-user-name-field',
-  imports: [FieldComponent, FormField, SwitchRow],
+  imports: [FieldComponent, FormField, SwitchRowComponent],
   template: `
     <app-switch-row
       label="LABELS.USE_USERNAME_SAME_AS_EMAIL"
@@ -24,7 +24,7 @@ import { SwitchRow } from '../../shared-ui/field/switch-row';
   `,
   styles: ':host { display: block; }',
 })
-export class UserNameField {
+export class UserNameFieldComponent {
   readonly fields = input.required<Fields<PersonDraft>>();
   readonly label = input('LABELS.USERNAME');
   readonly mandatory = input(false);

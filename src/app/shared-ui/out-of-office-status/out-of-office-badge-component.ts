@@ -33,7 +33,7 @@ import { removeCircle } from 'ionicons/icons';
     '[attr.aria-label]': 'message()',
   },
 })
-export class OutOfOfficeBadge {
+export class OutOfOfficeBadgeComponent {
   readonly customClass = input('');
   readonly color = input('');
   readonly message = input('');

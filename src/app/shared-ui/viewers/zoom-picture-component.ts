@@ -29,9 +29,9 @@ import { ZoomGestures } from './zoom-gestures';
       }
     </div>
   `,
-  styleUrl: './zoom-picture.scss',
+  styleUrl: './zoom-picture-component.scss',
 })
-export class ZoomPicture {
+export class ZoomPictureComponent {
   readonly url = input.required<string>();
 
   protected readonly shown = viewChild<ElementRef<HTMLElement>>('picture');

@@ -44,7 +44,7 @@ const timeoutMs = 998_000;
     }
   `,
 })
-export class PdfFrame {
+export class PdfFrameComponent {
   readonly url = input.required<string>();
 
   private readonly common = inject(CommonService);

@@ -18,7 +18,7 @@ import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { FilterMenuEntry } from './filter-menu-entries';
 import { priorityIcons } from './message-marks';
-import { ThreadTypeMenu } from './thread-type-menu';
+import { ThreadTypeMenuComponent } from './thread-type-menu-component';
 
 export type FilterMenuChoice =
   | { name: Exclude<FilterMenuEntry['name'], 'threadTypes'> }
@@ -50,11 +50,11 @@ export type FilterMenuChoice =
       </button>
     }
   `,
-  styleUrl: './filter-menu.scss',
+  styleUrl: './filter-menu-component.scss',
   // The popovers around it and around the types need a width of their own.
   encapsulation: ViewEncapsulation.None,
 })
-export class FilterMenu {
+export class FilterMenuComponent {
   readonly entries = input.required<readonly FilterMenuEntry[]>();
   readonly threadTypes = input.required<readonly number[]>();
 
@@ -79,7 +79,7 @@ export class FilterMenu {
   protected async choose({ name, label }: FilterMenuEntry, event: Event): Promise<void> {
     if (name !== 'threadTypes') return this.close({ name });
     const popover = await this.popovers.create({
-      component: ThreadTypeMenu,
+      component: ThreadTypeMenuComponent,
       componentProps: { selected: this.threadTypes() },
       cssClass: ['message-filter-menu', 'thread-type-menu'],
       htmlAttributes: dialogAttributes(this.texts.translate(label)),

@@ -27,7 +27,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
     </div>
   `,
 })
-export class ThreadTypeMenu {
+export class ThreadTypeMenuComponent {
   readonly selected = input.required<readonly number[]>();
 
   private readonly popovers = inject(PopoverController);

@@ -26,7 +26,7 @@ import { EnrolmentSettings } from '../flows/enrolment-settings';
   `,
   styleUrl: './form-styles.scss',
 })
-export class SiteFields {
+export class SiteFieldsComponent {
   readonly siteIds = model.required<number[]>();
   /** One, or none. */
   readonly homeSiteIds = model.required<number[]>();

@@ -21,11 +21,11 @@ const steps: Readonly<Record<string, number | undefined>> = {
 @Component({
   selector: 'app-emoji-popover',
   imports: [TranslatePipe],
-  templateUrl: './emoji-popover-component.html',
-  styleUrl: './emoji-popover-component.scss',
+  templateUrl: './emoji-popover.html',
+  styleUrl: './emoji-popover.scss',
   host: { '[style.--columns]': 'columns' },
 })
-export class EmojiPopoverComponent {
+export class EmojiPopover {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);

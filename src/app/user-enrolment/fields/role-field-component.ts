@@ -20,7 +20,7 @@ import type { TenantRole } from '../enrolment.records';
   `,
   styles: ':host { display: block; }',
 })
-export class RoleField {
+export class RoleFieldComponent {
   readonly roles = input.required<readonly Pick<TenantRole, 'id' | 'name'>[]>();
   /** The first entry, which stands for no role. */
   readonly prompt = input.required<string>();

@@ -1,10 +1,10 @@
 import { Component, input } from '@angular/core';
 import type { Fields, NotificationChoice } from './person-draft';
-import { SwitchRow } from '../../shared-ui/field/switch-row';
+import { SwitchRowComponent } from '../../shared-ui/field/switch-row-component';
 
 @Component({
   selector: 'app-notification-switches',
-  imports: [SwitchRow],
+  imports: [SwitchRowComponent],
   template: `
     <app-switch-row
       label="LABELS.ENABLE_SMS_NOTIFICATION"
@@ -16,6 +16,6 @@ import { SwitchRow } from '../../shared-ui/field/switch-row';
     />
   `,
 })
-export class NotificationSwitches {
+export class NotificationSwitchesComponent {
   readonly fields = input.required<Fields<NotificationChoice>>();
 }

@@ -23,9 +23,9 @@ import { FieldComponent } from '../../shared-ui/field/field-component';
       </app-field>
     </ion-content>
   `,
-  styleUrl: './subject-popover-component.scss',
+  styleUrl: './subject-popover.scss',
 })
-export class SubjectPopoverComponent {
+export class SubjectPopover {
   readonly subject = input('');
 
   private readonly modals = inject(ModalController);

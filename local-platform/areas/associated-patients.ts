@@ -5,7 +5,7 @@ import type { Area } from '../area';
 import type { Person } from '../world/people';
 import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
-import { findUsers, pageOfPeople, userRow } from './user-search';
+import { findUsers, pageOf, userRow } from './user-search';
 
 export const associatedPatients: Area = {
   routes: [
@@ -13,7 +13,7 @@ export const associatedPatients: Area = {
       method: 'GET',
       endpoint: ApiEndpoints.getAssociatedPatients,
       answer: ({ user, query }, { world }) =>
-        pageOfPeople(findPatients(world, user, query), query).map((one) => patientRow(world, one)),
+        pageOf(findPatients(world, user, query), query).map((one) => patientRow(world, one)),
     },
   ],
 };

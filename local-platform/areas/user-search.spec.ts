@@ -1,6 +1,6 @@
 import { addContact, addPatient, addStaff, addVirtualPatient } from '../world/builders';
 import { World } from '../world/world';
-import { findUsers, pageOfPeople, userRow } from './user-search';
+import { findUsers, pageOf, patientsMeant, userRow } from './user-search';
 
 const [nurse, scheduler, pharmacist, disabled] = [34, 35, 36, 37];
 const [maria, george, discharged, caregiver, partner] = [61, 62, 64, 71, 81];
@@ -53,12 +53,21 @@ it('lists active alternate contacts with their patient, and not by themselves', 
   ]);
 });
 
+it.each([
+  ['Chen', [105, 106]],
+  ['max', [106]],
+])('finds a father of two by "%s" for %j', (keyword, expected) => {
+  const world = new World();
+  const found = patientsMeant(world, world.person(nurse), world.person(72), keyword);
+  expect(found.map((patient) => patient?.id)).toEqual(expected);
+});
+
 it('lists namesakes once each, over pages of twenty', () => {
   const world = new World();
   const ids = Array.from({ length: 45 }, () => addStaff(world, { firstName: 'Quirin' }).id);
   const query = { ...colleagues, searchKeyword: 'quirin' };
   const found = findUsers(world, world.person(nurse), query);
-  const pages = ['0', '1', '2'].map((pageCount) => pageOfPeople(found, { pageCount }));
+  const pages = ['0', '1', '2'].map((pageCount) => pageOf(found, { pageCount }));
   expect(pages.map(({ length }) => length)).toEqual([20, 20, 5]);
   expect(pages.flat().map(({ id }) => id)).toEqual(ids);
 });

@@ -3,6 +3,7 @@ import { AppConstants } from '../../src/app/core/constants/app-constants';
 import type { AlternateContactRow, UserRow } from '../../src/app/core/people/user-row';
 import type { Area } from '../area';
 import { idsIn } from '../server/incoming';
+import { mayReadPatient } from '../world/patient-access';
 import { contactsOf, hasAccount, type Person } from '../world/people';
 import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
@@ -18,13 +19,23 @@ export const userSearch: Area = {
     {
       method: 'GET',
       endpoint: ApiEndpoints.getUsersByTenantRole,
-      answer: ({ user, query }, { world }) =>
-        pageOfPeople(findUsers(world, user, query), query).map((person) => ({
+      answer: ({ user, query }, { world }) => {
+        const found = findUsers(world, user, query);
+        if (formSearchedFor(world, query)) {
+          const rows = found.flatMap((person) =>
+            patientsMeant(world, user, person, query['searchKeyword']).map((patient) => ({
+              ...userRow(world, person, patient),
+              ...formRecipientFields(world, person),
+            })),
+          );
+          return pageOf(rows, query);
+        }
+        return pageOf(found, query).map((person) => ({
           ...userRow(world, person),
-          ...(formSearchedFor(world, query) && formRecipientFields(world, person)),
           ...(query['includePDGInfo'] === 'true' &&
             pdgInfo(world, user, patientsOf(world, person)[0] ?? person)),
-        })),
+        }));
+      },
     },
   ],
 };
@@ -47,9 +58,25 @@ export function findUsers(world: World, user: Person, query: Query): Person[] {
   );
 }
 
-export function pageOfPeople(people: Person[], query: Query): Person[] {
+export function pageOf<Row>(rows: Row[], query: Query): Row[] {
   const start = Math.max(Number(query['pageCount']) || 0, 0) * usersPerPage;
-  return people.slice(start, start + usersPerPage);
+  return rows.slice(start, start + usersPerPage);
+}
+
+/**
+ * What goes to a caregiver is about one of their patients, so they are listed once for each whom the
+ * search has found them by. Everybody else stands for nobody.
+ */
+export function patientsMeant(
+  world: World,
+  user: Person,
+  person: Person,
+  keyword?: string,
+): (Person | undefined)[] {
+  if (!person.patientIds) return [undefined];
+  return patientsOf(world, person).filter(
+    (patient) => mayReadPatient(user, patient) && matchesKeyword([person, patient], keyword),
+  );
 }
 
 /** Colleagues are found across sites; patients only at one's own, and never by other patients. */
@@ -81,7 +108,7 @@ function isAtSites(person: Person, query: Query): boolean {
 }
 
 /** Whether all words of a search are in what the row says of these people. */
-export function matchesKeyword(people: readonly Person[], keyword = ''): boolean {
+function matchesKeyword(people: readonly Person[], keyword = ''): boolean {
   const known = people
     .flatMap((one) => [displayName(one), one.dateOfBirth ?? '', one.mrn ?? ''])
     .join(' ')
@@ -94,8 +121,11 @@ function patientsOf(world: World, person: Person): Person[] {
   return (person.patientIds ?? []).map((id) => world.person(id));
 }
 
-export function userRow(world: World, person: Person): UserRow {
-  const [patient] = patientsOf(world, person);
+export function userRow(
+  world: World,
+  person: Person,
+  patient: Person | undefined = patientsOf(world, person)[0],
+): UserRow {
   const agency = world.partners.find((one) => one.id === person.partnerId && one.isNursingAgency);
   return {
     userId: String(person.id),

@@ -2,11 +2,11 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { GraphqlPart } from '../../server/graphql';
 import { idsIn } from '../../server/incoming';
 import { Refusal } from '../../server/route';
-import { isInPatientGroup, readablePatient } from '../../world/patient-access';
+import { isInPatientGroup } from '../../world/patient-access';
 import { contactsOf, hasAccount, phoneOf, type Contact, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { findUsers, matchesKeyword } from '../user-search';
+import { findUsers, patientsMeant } from '../user-search';
 
 interface SignerQuery {
   roles?: string;
@@ -38,14 +38,10 @@ export function findSigners(world: World, user: Person, query: SignerQuery): Per
     );
 }
 
-/** A caregiver is listed once for each patient whom the search has found them by. */
 function signerRows(world: World, user: Person, person: Person, query: SignerQuery) {
-  if (!person.patientIds) return [signerRow(world, person, query)];
-  return person.patientIds
-    .filter((id) => !query.filterByPatientId || id === query.filterByPatientId)
-    .map((id) => readablePatient(world, user, id))
-    .filter((patient) => patient !== undefined)
-    .filter((patient) => matchesKeyword([person, patient], query.search))
+  const { filterByPatientId: patientId, search } = query;
+  return patientsMeant(world, user, person, search)
+    .filter((patient) => !patient || !patientId || patient.id === patientId)
     .map((patient) => signerRow(world, person, query, patient));
 }
 

@@ -2,6 +2,12 @@ import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { VideoConstants } from '../../src/app/core/constants/video-constants';
+import {
+  openRequest,
+  requestWith,
+  sign,
+  withoutSavedSignatures,
+} from '../document-signing/document-page';
 import { openWorklist, tapRow } from '../form-center/form-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
@@ -174,4 +180,24 @@ test('what was half filled in when an iPhone took a call is there afterwards', a
   // Back from the call, the page goes on as before.
   await button(page, 'Update').click();
   await closeMessage(page, 'Your profile is saved.');
+});
+
+test('nor does a call cost a signature', async ({ online, page, platform }) => {
+  withoutSavedSignatures({ platform });
+  await Phone.hold(page, 'ios');
+  const nurse = await online('nurse', chatOf(platform, 'nurse', 'patient'));
+  const patient = platform.account('patient');
+  const fields = [{ fieldForUser: patient.id }, { fieldForUser: patient.id }];
+  await openRequest(page, platform, 'patient', requestWith(platform, {}, fields));
+  await platform.sockets.untilJoined(patient);
+  await sign(page);
+  await expect(button(page, 'Sign here')).toHaveCount(1);
+
+  await startCall(nurse);
+  await answerAlert(page, 'Accept');
+  await expect(page.getByRole('heading', { name: 'Connected' })).toBeVisible();
+  await press(nurse, 'Hang up');
+  await expect(page.locator('app-video-call-page')).toHaveCount(0);
+  await sign(page);
+  await expect(button(page, 'Sign here')).toHaveCount(0);
 });

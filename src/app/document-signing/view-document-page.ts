@@ -5,11 +5,12 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { chevronBack, chevronForward, close } from 'ionicons/icons';
-import { delay } from 'rxjs';
+import { delay, filter } from 'rxjs';
 import { ActivityService } from '../core/activity/activity-service';
 import { ActivityNames } from '../core/constants/activity-names';
 import { DeviceKeyboard } from '../core/device/device-keyboard';
 import { isPresent } from '../core/helpers/blank';
+import { injectIsPausedByCall } from '../core/helpers/navigation-state';
 import { TranslatePipe } from '../core/ui/translate-pipe';
 import type { PageWithInput } from '../core/ui/unsaved-input';
 import type { DesignViewState, SignatureRequest } from '../document-center';
@@ -83,8 +84,13 @@ export class ViewDocumentPage implements PageWithInput {
       this.design.open({ folder, selectDocument });
     } else {
       const signing = (this.signing = inject(SigningStore));
+      const isPausedByCall = injectIsPausedByCall();
+      // The kit tells the parameters anew whenever the user comes back to the page.
       inject(ActivatedRoute)
-        .params.pipe(takeUntilDestroyed())
+        .params.pipe(
+          filter(() => !isPausedByCall()),
+          takeUntilDestroyed(),
+        )
         .subscribe(({ documentId = 0, senderTenant = 0 }) =>
           signing.open(Number(documentId), Number(senderTenant), documentInfo),
         );

@@ -42,10 +42,13 @@ test("a patient pages to a delivery to track and sign, and can't open another's"
   await page.getByText('LF-4121').scrollIntoViewIfNeeded();
   await page.getByText('LF-4120').click();
   await expect(page.getByRole('cell', { name: 'Scheduled', exact: true })).toBeVisible();
-  await expect(page.locator('#sign-delivery')).toBeVisible();
+  await expect(page.locator('#sign-delivery')).toBeHidden();
   const opened = page.context().waitForEvent('page');
   await page.locator('#tracking-number-link').click();
   await expect((await opened).getByRole('heading')).toHaveText('Track your delivery');
+
+  await page.goto('/delivery-center/completed-delivery');
+  await page.getByText('Your antibiotic bags were handed over').first().click();
   const signing = page.context().waitForEvent('page');
   await page.locator('#sign-delivery').click();
   await expect((await signing).getByRole('heading')).toHaveText('Sign for your delivery');

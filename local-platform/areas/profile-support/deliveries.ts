@@ -18,7 +18,8 @@ interface CourierEvent {
 interface Delivery {
   ticket: string;
   patientId: number;
-  needsSignature: boolean;
+  /** It has arrived, and its recipient has yet to sign for it. */
+  awaitsSignature: boolean;
   /** Newest first. */
   events: CourierEvent[];
 }
@@ -33,10 +34,9 @@ const delivered = 'DELIVERED';
 const stages = [
   ['SCHEDULED', 'The pharmacy has planned a box of {contents}.'],
   ['PACKED', 'Your {contents} are packed and checked by a pharmacist.'],
-  ['IN TRANSIT', 'The courier has picked up your box.'],
-  [delivered, 'Your box was handed over at the door.'],
+  ['IN TRANSIT', 'The courier has picked up your {contents}.'],
+  [delivered, 'Your {contents} were handed over at the door.'],
 ];
-/** Medication, which has the even numbers, must be signed for. */
 const contents = [
   'antibiotic bags',
   'saline and heparin flushes',
@@ -51,8 +51,8 @@ function demoDelivery(number: number, patientId: number, stageCount: number, age
     text: text.replace('{contents}', contents[number % contents.length]),
     at: workdaysAgo(age + (stageCount - index) / 8),
   }));
-  const needsSignature = number % 2 === 0;
-  return { ticket: `LF-${number}`, patientId, needsSignature, events: events.reverse() };
+  const awaitsSignature = stageCount === stages.length && age <= 2;
+  return { ticket: `LF-${number}`, patientId, awaitsSignature, events: events.reverse() };
 }
 
 /** Staff see their sites' deliveries, everybody else their own and their patients'. */
@@ -64,7 +64,7 @@ function deliveriesOf(world: World, user: Person): Delivery[] {
   );
 }
 
-function row(world: World, { ticket, patientId, needsSignature }: Delivery, event: CourierEvent) {
+function row(world: World, { ticket, patientId, awaitsSignature }: Delivery, event: CourierEvent) {
   const patient = world.person(patientId);
   const link = (page: string) => world.links.to('partner', `courier/${page}`, { ticket });
   return {
@@ -74,7 +74,7 @@ function row(world: World, { ticket, patientId, needsSignature }: Delivery, even
     courierDateTime: event.at,
     courierTrackingNumber: ticket.replace('LF-', 'CX8830'),
     courierTrackingURL: encodeURIComponent(link('track')),
-    signatureURL: needsSignature && event.status !== delivered ? link('sign') : '',
+    signatureURL: awaitsSignature && event.status === delivered ? link('sign') : '',
     messageText: event.text,
     mrn: patient.mrn ?? '',
     firstname: patient.firstName,

@@ -13,7 +13,7 @@ import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ThreadRowComponent, type RowContext } from '../../message-center';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
-import { ShortDateTimePipe } from '../../shared-ui/pipes/short-date-time';
+import { ShortDateTimeDirective } from '../../shared-ui/pipes/short-date-time';
 import { SearchBarComponent } from '../../shared-ui/search-bar/search-bar-component';
 import { ApplessNavigationService } from '../appless-navigation-service';
 import { HomeCard } from './home-card';
@@ -29,7 +29,7 @@ import { nextItemOffer } from './next-item';
     HeaderComponent,
     HomeCard,
     SearchBarComponent,
-    ShortDateTimePipe,
+    ShortDateTimeDirective,
     ThreadRowComponent,
     TranslatePipe,
   ],

@@ -1,13 +1,13 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { AvatarDirective } from '../../shared-ui/avatar/avatar-directive';
-import { ShortDateTimePipe } from '../../shared-ui/pipes/short-date-time';
+import { ShortDateTimeDirective } from '../../shared-ui/pipes/short-date-time';
 import type { MessageDeliveryUser } from './delivery-lists';
 
 /** Who has read a message, and when. */
 @Component({
   selector: 'app-read-popover',
-  imports: [AvatarDirective, ShortDateTimePipe, TranslatePipe],
+  imports: [AvatarDirective, ShortDateTimeDirective, TranslatePipe],
   template: `
     <h2>{{ 'LABELS.READ_BY_USERS' | translate: { count: users().length } }}</h2>
     <ul tabindex="0">
@@ -22,7 +22,7 @@ import type { MessageDeliveryUser } from './delivery-lists';
             [thumbnail]="true"
           />
           <span>{{ user.displayName }}&nbsp;</span>
-          <time>{{ user.lastactivity * 1000 | shortDateTime }}</time>
+          <time [appShortDateTime]="user.lastactivity * 1000"></time>
         </li>
       }
     </ul>

@@ -5,7 +5,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { AvatarDirective } from '../../shared-ui/avatar/avatar-directive';
 import { LongPressDirective } from '../../shared-ui/long-press/long-press-directive';
 import { OutOfOfficeStatusDirective } from '../../shared-ui/out-of-office-status/out-of-office-status-directive';
-import { ShortDateTimePipe } from '../../shared-ui/pipes/short-date-time';
+import { ShortDateTimeDirective } from '../../shared-ui/pipes/short-date-time';
 import type { RowActionButton } from '../../shared-ui/row-actions/row-action-buttons';
 import { SlidingRowComponent } from '../../shared-ui/row-actions/sliding-row-component';
 import { getIonFlagClass } from '../../shared-ui/search-bar/message-marks';
@@ -43,7 +43,7 @@ const flag = swipeOption('flag', 'BUTTONS.FLAG');
     MessageText,
     OutOfOfficeStatusDirective,
     OutsideMarkup,
-    ShortDateTimePipe,
+    ShortDateTimeDirective,
     SlidingRowComponent,
     TagsComponent,
     TranslatePipe,

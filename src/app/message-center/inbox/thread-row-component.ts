@@ -4,6 +4,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { AvatarDirective } from '../../shared-ui/avatar/avatar-directive';
 import { ParseMessageToHtmlDirective } from '../../shared-ui/message-preview/parse-message-to-html-directive';
 import { OutOfOfficeStatusDirective } from '../../shared-ui/out-of-office-status/out-of-office-status-directive';
+import { ShortDateTimeDirective } from '../../shared-ui/pipes/short-date-time';
 import { UnicodeConvertPipe } from '../../shared-ui/pipes/unicode-convert-pipe';
 import { InboxThread } from '../store/inbox.records';
 import { RowContext, threadRowView } from './thread-row-view';
@@ -15,6 +16,7 @@ import { RowContext, threadRowView } from './thread-row-view';
 @Component({
   selector: 'app-thread-row',
   imports: [
+    ShortDateTimeDirective,
     AvatarDirective,
     OutOfOfficeStatusDirective,
     ParseMessageToHtmlDirective,

@@ -1,3 +1,4 @@
+import { shortDateTime } from '../../shared-ui/pipes/short-date-time';
 import { InboxThread } from '../store/inbox.records';
 import { RowContext, threadRowView } from './thread-row-view';
 
@@ -79,5 +80,5 @@ it.each<[Partial<InboxThread>, boolean, string]>([
   [{ messageStatus: 0, messageDeletedTime: '2020-03-04 12:00:00' }, false, '04 Mar'],
   [{ messageStatus: 0, messageDeletedTime: null }, false, ''],
 ])('the time of %j, as a reply: %s', (thread, isReply, time) => {
-  expect(view({ ...times, ...thread }, {}, isReply).time).toBe(time);
+  expect(shortDateTime(view({ ...times, ...thread }, {}, isReply).time)).toBe(time);
 });

@@ -1,6 +1,6 @@
 import { AppConstants, MessagePriority } from '../../core/constants/app-constants';
+import type { DateInput } from '../../core/helpers/read-date';
 import type { TextService } from '../../core/ui/text-service';
-import { shortDateTime } from '../../shared-ui/pipes/short-date-time';
 import { getIonFlagClass } from '../../shared-ui/search-bar/message-marks';
 import { InboxThread } from '../store/inbox.records';
 import { unreadOf } from '../store/thread-changes';
@@ -32,7 +32,7 @@ export interface ThreadRowView {
   lines: string[];
   showsPreview: boolean;
   isDeleted: boolean;
-  time: string;
+  time: DateInput;
   marks: RowMark[];
 }
 
@@ -68,7 +68,7 @@ export function threadRowView(
     lines: linesOf(texts, thread, context, isReply),
     showsPreview: !isOfKind(thread, 'pdg'),
     isDeleted,
-    time: shortDateTime(isDeleted ? thread.messageDeletedTime : lastActivityMs(thread, isReply)),
+    time: isDeleted ? thread.messageDeletedTime : lastActivityMs(thread, isReply),
     marks: [
       isPinned && { look: 'push-pin', label: texts.translate('INBOX.PINNED') },
       priorityMark(texts, thread),

@@ -8,7 +8,7 @@ import { MessageCenterService } from '../../message-center';
 import { AvatarDirective } from '../../shared-ui/avatar/avatar-directive';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { OutOfOfficeStatusDirective } from '../../shared-ui/out-of-office-status/out-of-office-status-directive';
-import { ShortDateTimePipe } from '../../shared-ui/pipes/short-date-time';
+import { ShortDateTimeDirective } from '../../shared-ui/pipes/short-date-time';
 import { SkeletonLoaderComponent } from '../../shared-ui/skeleton-loader/skeleton-loader-component';
 import { deletionLines, markOf } from './chat-row-view';
 import { VisitChat } from './visit-chat';
@@ -21,7 +21,7 @@ import { VisitChat } from './visit-chat';
     HeaderPlainComponent,
     MessageText,
     OutOfOfficeStatusDirective,
-    ShortDateTimePipe,
+    ShortDateTimeDirective,
     SkeletonLoaderComponent,
     TranslatePipe,
     UnsentMark,

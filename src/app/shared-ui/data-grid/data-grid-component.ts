@@ -8,7 +8,7 @@ import type { DeliveryRecord } from '../data-list/row-records';
 import { identityOf } from '../list-identity/identity-of';
 import { NearEndDirective } from '../long-list/near-end-directive';
 import { RowWindow } from '../long-list/row-window';
-import { ShortDateTimePipe } from '../pipes/short-date-time';
+import { ShortDateTimeDirective } from '../pipes/short-date-time';
 import { ShowMessageComponent } from '../show-message/show-message-component';
 
 /** What a tile shows of a record. */
@@ -20,7 +20,7 @@ interface TileRecord extends Pick<DeliveryRecord, 'courierTicketNumber' | 'couri
 /** The rows of a data list as tiles. */
 @Component({
   selector: 'app-data-grid',
-  imports: [NearEndDirective, ShortDateTimePipe, ShowMessageComponent, TranslatePipe],
+  imports: [NearEndDirective, ShortDateTimeDirective, ShowMessageComponent, TranslatePipe],
   templateUrl: './data-grid-component.html',
   styleUrl: './data-grid-component.scss',
 })

@@ -1,12 +1,13 @@
 import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { ShortDateTimeDirective } from '../pipes/short-date-time';
 import { SlidingRowComponent } from '../row-actions/sliding-row-component';
 import { ListContext, listRow } from './list-row';
 
 /** One row, whatever its kind. It is drawn anew when its record is replaced, and then alone. */
 @Component({
   selector: 'li[appDataRow]',
-  imports: [SlidingRowComponent, TranslatePipe],
+  imports: [ShortDateTimeDirective, SlidingRowComponent, TranslatePipe],
   templateUrl: './data-row-component.html',
   styleUrl: './data-row-component.scss',
 })

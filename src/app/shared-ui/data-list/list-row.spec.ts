@@ -1,6 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import type { UserData } from '../../core/state/user-data';
+import { shortDateTime } from '../pipes/short-date-time';
 import { RowActionButtons } from '../row-actions/row-action-buttons';
 import { listRow } from './list-row';
 import { listViewer } from './list-viewer';
@@ -117,7 +118,7 @@ describe('documents', () => {
     ['SIGNED', '13 Sep'],
     ['ARCHIVE', ''],
   ])('in state %s have the time "%s"', (signatureStatus, time) => {
-    expect(draw('documents', { ...consent, signatureStatus }).time).toBe(time);
+    expect(shortDateTime(draw('documents', { ...consent, signatureStatus }).time)).toBe(time);
   });
 
   it('offer the actions that are shown and permitted', () => {
@@ -303,7 +304,8 @@ it('tells who wrote a material and when it changed last', () => {
 });
 
 it('names the patient of a delivery to staff only', () => {
-  const row = { courierTicketNumber: 'LF-1', courierStatus: 'Sent', firstname: 'Maria', mrn: 44 };
-  expect(textsOf(draw('delivery', row))).toEqual(['LF-1', 'Sent', 'Maria', '44']);
-  expect(textsOf(draw('delivery', row, { as: patient }))).toEqual(['LF-1', 'Sent']);
+  const own = { courierTicketNumber: 'LF-1', courierStatus: 'Sent', messageText: 'Your bags' };
+  const row = { ...own, firstname: 'Maria', mrn: 44 };
+  expect(textsOf(draw('delivery', row))).toEqual(['LF-1', 'Sent', 'Your bags', 'Maria', '44']);
+  expect(textsOf(draw('delivery', row, { as: patient }))).toEqual(['LF-1', 'Sent', 'Your bags']);
 });

@@ -27,6 +27,7 @@ export function deliveryRow(row: DeliveryRecord, viewer: ListViewer): RowView {
     lines: rowLines(
       { text: textOf(row.courierTicketNumber), look: 'title' },
       { text: textOf(row.courierStatus), look: 'strong' },
+      { text: textOf(row.messageText) },
       ...(viewer.isInPatientGroup ? [] : forStaff),
     ),
     time: timeOf(row.courierDateTime),

@@ -85,6 +85,8 @@ export interface MaterialRecord {
 export interface DeliveryRecord {
   courierTicketNumber?: WireNumber;
   courierStatus?: Text;
+  /** What has last happened, in the courier's or the pharmacy's words. */
+  messageText?: Text;
   /** Seconds. */
   courierDateTime?: WireNumber;
   firstname?: Text;

@@ -3,7 +3,6 @@ import { isBlank, isPresent } from '../../core/helpers/blank';
 import { formatDate } from '../../core/helpers/dates';
 import { readDate } from '../../core/helpers/read-date';
 import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
-import { shortDateTime } from '../pipes/short-date-time';
 import type { RowActionButton } from '../row-actions/row-action-buttons';
 import type { ListViewer } from './list-viewer';
 import type { ActionableRecord } from './row-records';
@@ -13,7 +12,7 @@ export interface RowView {
   /** Top to bottom, none of them empty. */
   lines: readonly RowLine[];
   /** Stands last, behind a clock. */
-  time?: string;
+  time?: number;
   /** White with a bar at its start, or grey. */
   isBright: boolean;
   /** Neither read nor unread, and so neither dimmed nor marked. */
@@ -76,8 +75,8 @@ export function birthDate(date: string | null | undefined): string {
 }
 
 /** Servers count in seconds. */
-export function timeOf(seconds: unknown): string {
-  return isBlank(seconds) ? '' : shortDateTime(Number(seconds) * 1000);
+export function timeOf(seconds: unknown): number | undefined {
+  return isBlank(seconds) ? undefined : Number(seconds) * 1000;
 }
 
 export function actionsOf(

@@ -1,9 +1,9 @@
-import { SecurityContext } from '@angular/core';
+import { Component, SecurityContext } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { DomSanitizer } from '@angular/platform-browser';
 import { CountYearPipe } from './count-year-pipe';
 import { SafePipe } from './safe-pipe';
-import { ShortDateTimePipe } from './short-date-time';
+import { ShortDateTimeDirective, shortDateTime } from './short-date-time';
 import { trustedUrl } from './trusted-url';
 import { UnicodeConvertPipe } from './unicode-convert-pipe';
 
@@ -18,7 +18,20 @@ describe('dates in short', () => {
     ['2021-03-10', '10 Mar'],
     [null, ''],
   ])('shortDateTime of %s', (date, expected) => {
-    expect(new ShortDateTimePipe().transform(date)).toBe(expected);
+    expect(shortDateTime(date)).toBe(expected);
+  });
+
+  it('keep the hour of another day for who asks', () => {
+    @Component({
+      imports: [ShortDateTimeDirective],
+      template: `<time [appShortDateTime]="'2024-03-09 23:59:00'"></time>`,
+    })
+    class Row {}
+    const fixture = TestBed.createComponent(Row);
+    fixture.detectChanges();
+    const time = (fixture.nativeElement as HTMLElement).querySelector('time')!;
+    const full = 'Mar 09 2024 11:59 PM';
+    expect([time.textContent, time.title, time.ariaLabel]).toEqual(['09 Mar', full, full]);
   });
 
   it.each([

@@ -1,4 +1,4 @@
-import { Pipe, PipeTransform } from '@angular/core';
+import { Directive, computed, input } from '@angular/core';
 import { isBlank } from '../../core/helpers/blank';
 import { formatDate } from '../../core/helpers/dates';
 import { DateInput } from '../../core/helpers/read-date';
@@ -13,9 +13,21 @@ export function shortDateTime(date: DateInput): string {
   );
 }
 
-@Pipe({ name: 'shortDateTime' })
-export class ShortDateTimePipe implements PipeTransform {
-  transform(date: DateInput): string {
-    return shortDateTime(date);
-  }
+/** A date in short, with day and hour in its tooltip and for screen readers. */
+@Directive({
+  selector: 'time[appShortDateTime]',
+  host: {
+    '[textContent]': 'short()',
+    '[title]': 'full()',
+    '[attr.aria-label]': 'full()',
+  },
+})
+export class ShortDateTimeDirective {
+  readonly appShortDateTime = input.required<DateInput>();
+
+  protected readonly short = computed(() => shortDateTime(this.appShortDateTime()));
+  protected readonly full = computed(() => {
+    const date = this.appShortDateTime();
+    return isBlank(date) ? '' : formatDate(date, 'MMM DD YYYY hh:mm A');
+  });
 }

@@ -147,7 +147,7 @@ test('a visit opens by the code alone, and is confirmed', async ({ page, platfor
   outage.end();
   await button(page, 'Try again').click();
   await page.locator('#patient-submit').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Confirm visit');
   await expect.poll(() => visit.patientStatus).toBe(PatientStatus.confirmed);
   await page.reload();
   await expect(page.getByText('Confirmed', { exact: true })).toBeVisible();

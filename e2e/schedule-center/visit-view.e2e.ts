@@ -137,7 +137,7 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
 
   await patient.locator('app-chat-modal #close').click();
   await patient.locator('#patient-submit').click();
-  await answerAlert(patient, 'OK');
+  await answerAlert(patient, 'Confirm visit');
   await expect(patient).toHaveURL(calendarPath);
   expect(visit.patientStatus).toBe(PatientStatus.confirmed);
   await patient.close();
@@ -212,7 +212,7 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
   await expect(details).toHaveValue('Went well');
   await expectAccessible(page);
   await page.locator('#btn-save').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Save');
 
   await expect(page.locator('#time-out')).toHaveText('09:05 AM');
   await expect(page.locator('#btn-save')).toHaveCount(0);
@@ -233,7 +233,7 @@ test('a patient without an account opens a file and confirms the visit from a li
   await openLink(page, platform, world.person(linkPatientId), visit);
 
   await page.locator('#patient-submit').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Confirm visit');
   await expect(page.locator('#patient-confirmation')).toHaveText('Confirmed');
   await expect(page.locator('#patient-submit')).toHaveCount(0);
 

@@ -98,8 +98,8 @@ test('a partner is invited in the role that shows, and a provider delegates to s
   await expect(page.locator('app-segment-bar')).toHaveCount(0);
   await chooseRole(page, 'Practice manager');
   await fill(page, {
-    "Delegated staff's first name": 'Dev',
-    "Delegated staff's last name": 'Shah',
+    "Delegated staff member's first name": 'Dev',
+    "Delegated staff member's last name": 'Shah',
     'Mobile number': '2125550177',
     Email: 'ann.lee@larkfield.test',
   });

@@ -26,7 +26,7 @@ import { injectClose } from '../inject-close';
         {{ 'BUTTONS.CANCEL' | translate }}
       </button>
       <button type="button" id="btn-save" [disabled]="!reason()" (click)="save()">
-        {{ 'BUTTONS.SAVE' | translate }}
+        {{ 'BUTTONS.DECLINE_VISIT' | translate }}
       </button>
     </div>
   `,

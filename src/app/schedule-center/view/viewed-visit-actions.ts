@@ -18,21 +18,27 @@ const { single, series } = AppConstants.editType;
 const header = 'MESSAGES.ARE_YOU_SURE';
 const leaveAfterSaveMs = 2000;
 
+const confirm = {
+  question: 'MESSAGES.VISIT_CONFIRM',
+  button: 'BUTTONS.CONFIRM_VISIT',
+  seriesQuestion: 'MESSAGES.RECURRENCE_VISIT_ACCEPT',
+  success: 'SUCCESS_MESSAGES.VISIT_CONFIRMED_SUCCESS',
+  failure: 'ERROR_MESSAGES.VISIT_CONFIRMATIN_FAILED',
+};
 const texts = {
-  confirm: {
-    question: 'MESSAGES.VISIT_ACCEPT',
-    seriesQuestion: 'MESSAGES.RECURRENCE_VISIT_ACCEPT',
-    success: 'SUCCESS_MESSAGES.VISIT_CONFIRMED_SUCCESS',
-    failure: 'ERROR_MESSAGES.VISIT_CONFIRMATIN_FAILED',
-  },
+  confirm,
+  /** The same for staff, whose button has another name. */
+  accept: { ...confirm, question: 'MESSAGES.VISIT_ACCEPT', button: 'BUTTONS.ACCEPT_SCHEDULE' },
   decline: {
     question: 'MESSAGES.VISIT_DECLINE',
+    button: 'BUTTONS.DECLINE_VISIT',
     seriesQuestion: 'MESSAGES.RECURRENCE_VISIT_DECLINE',
     success: 'SUCCESS_MESSAGES.VISIT_DECLINED_SUCCESS',
     failure: 'ERROR_MESSAGES.VISIT_DECLINED_FAILED',
   },
   save: {
     question: 'LABELS.DO_YOU_WANT_TO_SAVE',
+    button: 'BUTTONS.SAVE',
     seriesQuestion: 'MESSAGES.VISIT_MODIFY_REPEATED_EVENTS_CONFIRM',
     success: 'SUCCESS_MESSAGES.VISIT_SAVE_SUCCESS',
     failure: 'ERROR_MESSAGES.VISIT_UPDATE_FAILED',
@@ -118,7 +124,8 @@ export class ViewedVisitActions {
 
   private async reply(visit: ShownVisit, reply: Omit<Reply, 'staffUser'>): Promise<boolean> {
     const staffUser = !!this.loader.access()?.staffUser;
-    const isDone = await this.send(visit, reply.action, (scope) =>
+    const kind = staffUser && reply.action === 'confirm' ? 'accept' : reply.action;
+    const isDone = await this.send(visit, kind, (scope) =>
       confirmationRequest(visit, { ...reply, staffUser }, scope),
     );
     if (isDone && !this.destroyRef.destroyed) this.loader.navigateToCalendarView();
@@ -132,10 +139,10 @@ export class ViewedVisitActions {
     bodyFor: (editType: number) => object,
   ): Promise<boolean> {
     const { common, loader } = this;
-    const { question, seriesQuestion, success, failure } = texts[kind];
+    const { question, button, seriesQuestion, success, failure } = texts[kind];
     const editType = await (repeats(record) && !loader.isCalendarViewDisabled
       ? this.askScope(seriesQuestion)
-      : this.ask(question));
+      : this.ask(question, button));
     if (!editType) return false;
     const answer = await this.failures.answerOf(
       this.visitScheduleService.manageVisitData(loader.visitKey, bodyFor(editType), true),
@@ -149,8 +156,9 @@ export class ViewedVisitActions {
     return true;
   }
 
-  private async ask(message: string): Promise<number | false> {
-    const options = { header, message, cssClass: 'visit-alert', mode: 'ios' } as const;
+  private async ask(message: string, button: string): Promise<number | false> {
+    const buttons = [{ text: 'BUTTONS.CANCEL' }, { text: button }];
+    const options = { header, message, buttons, cssClass: 'visit-alert', mode: 'ios' } as const;
     return (await this.common.showAlert<boolean>(options)) && series;
   }
 

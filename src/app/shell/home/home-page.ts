@@ -69,6 +69,7 @@ export class HomePage implements OnInit {
   protected readonly tiles = computed(() => homeTiles((key) => this.settings.isEnableConfig(key)));
   protected readonly news = computed(() =>
     tileNews({
+      isPatient: this.settings.loggedUserIsPatient(),
       unreadMessages: this.shared.messageCount(),
       forms: this.shared.formIndividualCounts(),
       documents: this.shared.documentCount(),

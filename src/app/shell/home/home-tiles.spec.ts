@@ -42,10 +42,16 @@ describe('tileNews', () => {
     expect(news).toEqual({
       'message-center': [{ text: 'LABELS.NOTHING_UNREAD' }],
       'form-center': [
-        { text: 'LABELS.COUNT_PENDING', count: 1, isWaiting: true },
+        { text: 'LABELS.COUNT_FOR_YOU', count: 4, isWaiting: true },
+        { text: 'LABELS.COUNT_FOR_OTHERS', count: 1 },
         { text: 'LABELS.COUNT_IN_ALL', count: 10 },
       ],
       'doc-center': [{ text: 'LABELS.COUNT_IN_ALL', count: 3 }],
     });
+    const forms = { pending: 1, completed: 2, archived: 0, draft: 0 };
+    expect(tileNews({ isPatient: true, forms })['form-center']).toEqual([
+      { text: 'LABELS.COUNT_FOR_YOU', count: 1, isWaiting: true },
+      { text: 'LABELS.COUNT_IN_ALL', count: 3 },
+    ]);
   });
 });

@@ -60,7 +60,7 @@ export function homeTiles(has: (key: ConfigKeys) => boolean): HomeTile[][] {
     [
       has(ConfigKeys.enableScheduleCenter) && {
         id: 'schedule-center',
-        label: 'MENU.SCHEDULE_CENTER',
+        label: 'MENU.VISITS',
         about: 'LABELS.ABOUT_SCHEDULE',
         icon: 'schedule-center.png',
         colour: 3,

@@ -10,6 +10,8 @@ export interface News {
 
 /** What is known so far; a count is missing until it has arrived. */
 export interface Counts {
+  /** Forms wait for patients; the staff who sent them have only their own drafts to finish. */
+  isPatient?: boolean;
   unreadMessages?: number;
   forms?: FormCounts;
   documents?: DocumentCounts;
@@ -17,7 +19,7 @@ export interface Counts {
 
 /** What the tiles have to say, by tile id. A tile whose numbers are still to come is missing. */
 export function tileNews(counts: Counts): Readonly<Record<string, readonly News[] | undefined>> {
-  const { unreadMessages: unread, forms, documents } = counts;
+  const { isPatient, unreadMessages: unread, forms, documents } = counts;
   return {
     'message-center':
       unread === undefined
@@ -25,8 +27,7 @@ export function tileNews(counts: Counts): Readonly<Record<string, readonly News[
         : unread > 0
           ? [{ text: 'LABELS.COUNT_UNREAD', count: unread, isWaiting: true }]
           : [{ text: 'LABELS.NOTHING_UNREAD' }],
-    'form-center':
-      forms && work(forms.pending, forms.pending + forms.completed + forms.archived + forms.draft),
+    'form-center': forms && formNews(forms, isPatient),
     'doc-center':
       documents &&
       work(
@@ -34,6 +35,18 @@ export function tileNews(counts: Counts): Readonly<Record<string, readonly News[
         documents.totalPendingCount + documents.totalSignedCount + documents.totalArchiveCount,
       ),
   };
+}
+
+function formNews(forms: FormCounts, isPatient = false): News[] {
+  const { pending, draft } = forms;
+  const total = pending + forms.completed + forms.archived + draft;
+  if (total <= 0) return [{ text: 'LABELS.NONE_YET' }];
+  const [own, others] = isPatient ? [pending + draft, 0] : [draft, pending];
+  const news: News[] = [
+    { text: 'LABELS.COUNT_FOR_YOU', count: own, isWaiting: true },
+    { text: 'LABELS.COUNT_FOR_OTHERS', count: others },
+  ];
+  return [...news.filter(({ count }) => count), { text: 'LABELS.COUNT_IN_ALL', count: total }];
 }
 
 function work(pending: number, total: number): News[] {

@@ -14,8 +14,9 @@ export interface MenuUser {
 }
 
 export interface MenuEntry {
-  /** Translation key. */
+  /** Translation keys; the second line tells two entries of nearly one name apart. */
   label: string;
+  about?: string;
   icon: string;
   /** An address, or what else a tap does. */
   opens: RoutePaths | 'new message' | 'logout';
@@ -131,13 +132,19 @@ function userEntries(user: MenuUser): MenuEntry[] {
         Privileges.addVirtualPatientUsers,
         Privileges.addVirtualEnrolledStaffUsers,
         Privileges.addVirtualPartnerUsers,
-      ) && { label: 'MENU.ADD_USERS', icon: svg('account-plus'), opens: RoutePaths.addUser },
+      ) && {
+        label: 'MENU.ADD_USERS',
+        about: 'LABELS.ABOUT_ADDING',
+        icon: svg('account-plus'),
+        opens: RoutePaths.addUser,
+      },
     user.may(
       Privileges.allowPatientEnrollment,
       Privileges.allowStaffEnrollment,
       Privileges.allowPartnerEnrollment,
     ) && {
       label: 'MENU.INVITE_USERS',
+      about: 'LABELS.ABOUT_INVITING',
       icon: 'assets/icon/menu/invite-user.png',
       opens: RoutePaths.inviteUser,
     },

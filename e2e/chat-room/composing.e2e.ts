@@ -4,6 +4,7 @@ import { demoAccounts } from '../../local-platform/world/people';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { expect, test } from '../support/test';
@@ -30,11 +31,14 @@ test('a nurse quotes a photo, mentions a colleague and answers urgently', async 
   await answerAlert(phone, 'OK');
   await messageBox(phone).pressSequentially('It beeps @');
   await expect(page.getByText('Typing')).toBeVisible();
+  const silence = platform.faults.swallowEvent(SocketEvents.userTyping);
   await expect(phone.getByRole('listbox')).toHaveCount(0);
   await expectAccessible(phone);
   await tapSend(phone);
   const photo = rowWith(page, 'It beeps');
   await expect(photo.locator('app-message-text img')).toHaveJSProperty('naturalWidth', 1);
+  await expect(page.getByText('Typing')).toHaveCount(0);
+  silence.end();
 
   const reply = photo.getByRole('button', { name: 'Reply' });
   await reply.press('Enter');
@@ -173,11 +177,11 @@ test('only its creator switches a chat to links', async ({ page, platform }) => 
   await enterRoom(page, platform, 'nurse', own);
   const outage = platform.faults.fail(ApiEndpoints.applessChatMode, 500);
   await toLinks.click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Send as links');
   await page.getByText("We couldn't change how messages are sent").click();
   outage.end();
   await toLinks.click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Send as links');
   await expect(page.getByRole('button', { name: 'Send them in the app' })).toBeVisible();
   expect(own.isApplessMode).toBe(true);
 

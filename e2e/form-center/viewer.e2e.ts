@@ -118,6 +118,7 @@ test('the sender of a pending form can not submit it, even by keyboard', async (
 }) => {
   await openWorklist(page, platform, 'nurse', 'pending');
   await tapRow(page, 'Weekly symptom check');
+  await expect(page.getByText('waits for its recipient')).toBeVisible();
   await expect(page.locator('#form-view-frame')).toHaveCSS('pointer-events', 'none');
   await button(formFrame(page), 'Submit').press('Enter');
   await expect(formFrame(page).getByRole('alert')).toContainText('not yours to fill in');

@@ -19,7 +19,7 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
   switchOn(world, ConfigKeys.enableApplessVideoChat);
   const nurse = await online('nurse', chat);
   await startCall(nurse);
-  await answerAlert(nurse, 'By link');
+  await answerAlert(nurse, /^By link/);
   await expect.poll(() => world.videoCalls.size).toBe(1);
   const link = world.mailbox
     .of(patient)

@@ -144,12 +144,12 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
     await openFromMenu(nurse, 'Visits', 'Schedule');
     await viewVisit(nurse, visitTitle);
     await nurse.locator('#patient-submit').click();
-    await answerAlert(nurse, 'OK');
+    await answerAlert(nurse, 'Accept visit');
     await expect(nurse).toHaveURL(calendarPath);
 
     const tab = await inbox.follow('waiting for your confirmation');
     await tab.locator('#patient-submit').click();
-    await answerAlert(tab, 'OK');
+    await answerAlert(tab, 'Confirm visit');
     await expect(tab.locator('#patient-confirmation')).toHaveText('Confirmed');
     await tab.close();
   });
@@ -171,7 +171,7 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
 
   await test.step('they talk by video', async () => {
     await button(nurse, 'Start a video call').click();
-    await answerAlert(nurse, 'By link');
+    await answerAlert(nurse, /^By link/);
     await expect.poll(() => world.videoCalls.size).toBe(1);
     const tab = await inbox.follow('is calling you');
     await expectPicture(tab, 'Ann Lee');

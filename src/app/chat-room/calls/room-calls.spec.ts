@@ -7,10 +7,11 @@ import { VideoCallPermissionService } from '../../core/device/video-call-permiss
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
-import { CommonService, ShowAlertOptions } from '../../core/ui/common-service';
+import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
 import type { RoomCallArea } from '../../core/video/room-call-area';
 import { VIDEO_CALL_AREA, VideoCallLink } from '../../core/video/video-call-link';
+import { ChannelQuestion } from '../../shared-ui/channel-question/channel-question';
 import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
 import { Room } from '../page/room';
@@ -34,8 +35,8 @@ function setUp({ platformValue = 'web', asks = false, other = 'Enrolled' } = {})
     getTranslateData: (key: string) => key,
     showMessage: (text: string) => told.push(text),
     showToast: ({ message }: { message: string }) => told.push(message),
-    showAlert: vi.fn((_options: ShowAlertOptions) => Promise.resolve('Appless')),
   };
+  const question = { ask: vi.fn<ChannelQuestion['ask']>(() => Promise.resolve('link')) };
   const phone = {
     checkMicroPhoneAuthorizationStatus: vi.fn(() => Promise.resolve(true)),
     checkCameraPermission: vi.fn(() => Promise.resolve(true)),
@@ -44,6 +45,7 @@ function setUp({ platformValue = 'web', asks = false, other = 'Enrolled' } = {})
   const fakes: [unknown, unknown][] = [
     [FakeVideoArea, area],
     [VIDEO_CALL_AREA, () => Promise.resolve(FakeVideoArea)],
+    [ChannelQuestion, question],
     [CommonService, common],
     [PeopleGraphqlService, graphql],
     [PlatformInfo, { platformValue, isNative: platformValue !== 'web' }],
@@ -67,17 +69,17 @@ function setUp({ platformValue = 'web', asks = false, other = 'Enrolled' } = {})
   const tap = (times = 1) =>
     Promise.all(Array.from({ length: times }, () => calls.goToVideoChat()));
   const link = TestBed.inject(VideoCallLink);
-  return { area, calls, common, graphql, link, phone, shared, tap, told };
+  return { area, calls, graphql, link, phone, question, shared, tap, told };
 }
 
 describe('RoomCalls', () => {
   it('starts one call at a double tap, without a question', async () => {
-    const { area, common, phone, tap } = setUp();
+    const { area, phone, question, tap } = setUp();
     await tap(2);
     expect(area.videoConnect.mock.calls).toMatchObject([
       [{ ...roomData, resourceId: '7', joinChat: false, applessVideo: false }, undefined],
     ]);
-    expect(common.showAlert).not.toHaveBeenCalled();
+    expect(question.ask).not.toHaveBeenCalled();
     expect(phone.checkCameraPermission).not.toHaveBeenCalled();
   });
 
@@ -103,10 +105,10 @@ describe('RoomCalls', () => {
   });
 
   it('calls somebody without an account by link, once the link is sent', async () => {
-    const { area, common, graphql, tap, told } = setUp({ asks: true, other: 'Virtual' });
+    const { area, graphql, question, tap, told } = setUp({ asks: true, other: 'Virtual' });
     graphql.sendAppLessVideoData.mockReturnValueOnce(throwError(() => new Error('No')));
     await tap();
-    expect(common.showAlert.mock.calls[0][0].buttons).toMatchObject([{ confirm: 'Appless' }]);
+    expect(question.ask).toHaveBeenCalledWith(expect.any(String), ['link']);
     const [request, sendLink] = area.videoConnect.mock.calls[0];
     expect(request.applessVideo).toBe(true);
     expect(await sendLink?.()).toBe(false);

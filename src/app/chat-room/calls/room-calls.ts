@@ -5,10 +5,10 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
 import type { OnGoingVideoCall, VideoRoomRecord } from '../../core/video/room-call-area';
 import { VideoCallLink } from '../../core/video/video-call-link';
+import { ChannelQuestion } from '../../shared-ui/channel-question/channel-question';
 import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
 import { Room } from '../page/room';
@@ -18,7 +18,7 @@ import { CallSetup } from './call-setup';
 /** Whether a call runs in this room, and the way into it or into a new one. */
 @Injectable()
 export class RoomCalls {
-  private readonly common = inject(CommonService);
+  private readonly channels = inject(ChannelQuestion);
   private readonly failure = inject(FailureToast);
   private readonly history = inject(RoomHistory);
   private readonly link = inject(VideoCallLink);
@@ -62,7 +62,13 @@ export class RoomCalls {
     await preparation.catch(() => undefined);
     const asks =
       !this.joinChat() && this.settings.isEnableConfig(ConfigKeys.enableApplessVideoChat);
-    await this.connect(asks && (await this.askHowToCall()) === 'Appless');
+    if (!asks) return this.connect(false);
+    const isEnrolled = this.members.chatWithUserType() === AppConstants.enrolledUser;
+    const channel = await this.channels.ask(
+      'MESSAGES.VIDEO_CHAT_INITIATE',
+      isEnrolled ? undefined : ['link'],
+    );
+    if (channel) await this.connect(channel === 'link');
   }
 
   private readonly connect = oneAtATime(async (applessVideo: boolean) => {
@@ -80,27 +86,6 @@ export class RoomCalls {
       .call((area) => this.setup.connectVideo(area, call))
       .catch(() => this.failure.show());
   });
-
-  /** Never answers when the user taps beside the alert: no button has the role "cancel". */
-  private askHowToCall(): Promise<'In-App' | 'Appless'> {
-    const choice = (text: string, confirm: string) => ({
-      text,
-      confirm,
-      role: 'ok',
-      id: confirm,
-      class: 'alert-ok',
-    });
-    const isEnrolled = this.members.chatWithUserType() === AppConstants.enrolledUser;
-    return this.common.showAlert({
-      header: 'MESSAGES.VIDEO_CHAT',
-      message: 'MESSAGES.VIDEO_CHAT_INITIATE',
-      cssClass: 'send-form-via-modal show-button-center',
-      buttons: [
-        ...(isEnrolled ? [choice('BUTTONS.IN_APP', 'In-App')] : []),
-        choice('BUTTONS.APP_LESS', 'Appless'),
-      ],
-    });
-  }
 
   private takeRunningCall({ roomId, roomData }: OnGoingVideoCall): void {
     this.videoCallRoomData = roomData ?? this.videoCallRoomData;

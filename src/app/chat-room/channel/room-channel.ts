@@ -65,7 +65,10 @@ export class RoomChannel {
       this.on(SocketEvents.lastUserActivity, ([time]) => this.activity.set(Number(time))),
       this.on(SocketEvents.userTyping, ([text]) => this.typing.set(text || false)),
       this.on(SocketEvents.userMessage, ([record, senderName]) => {
-        if (isHere(record?.chatroomId)) this.message$.next({ record, senderName });
+        if (!isHere(record?.chatroomId)) return;
+        // Its writer's own word that the typing has ended comes only after a pause.
+        this.typing.set(false);
+        this.message$.next({ record, senderName });
       }),
       this.on(SocketEvents.updateUserMessageReadStatus, ([status]) => {
         if (status && isHere(status.chatroomId ?? roomId)) this.readStatus$.next(status);

@@ -40,8 +40,9 @@ export class ComposerArea {
 
   protected readonly shown = computed(() => {
     const { replyWindow, room } = this;
-    if (room.isArchived() || this.multiTagSelectionIsActive()) return 'nothing';
+    if (this.multiTagSelectionIsActive()) return 'nothing';
     return replyArea({
+      isArchived: room.isArchived(),
       isBroadcast: room.isBroadcast(),
       isGeneralMessageOrGroup: room.isGeneralMessageOrGroup(),
       memberCount: this.members.roomUsers().length,

@@ -18,6 +18,11 @@ describe('the composed markup', () => {
     [chip(34, '"><b>Ann'), '<span class="mention" attr.data-target="34">"&gt;&lt;b&gt;Ann</span>'],
     ['one\r\n<div>two &lt;\nthree</div>', 'one<br><div>two &lt;<br>three</div>'],
     ['0.9%20 ml %3Cb%3E', '0.9%20 ml %3Cb%3E'],
+    [
+      'one<div><br></div><div>two<br></div><div><br></div>\n&nbsp;',
+      'one<div><br></div><div>two</div>',
+    ],
+    ['one<div><img></div><div><br></div>', 'one<div><img></div>'],
   ])('sends %s', (composed, sent) => {
     expect(formatMessage(composed)).toBe(sent);
   });

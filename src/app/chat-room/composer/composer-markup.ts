@@ -79,6 +79,7 @@ export function formatMessage(markup: string): string {
     chip.replaceWith(mention);
   }
   breakLines(root);
+  cutBlankEnd(root);
   return root.innerHTML;
 }
 
@@ -112,6 +113,19 @@ function breakLines(root: HTMLElement): void {
       node.replaceWith(...parse(lines).childNodes);
     }
   }
+}
+
+/** The lines that Enter opened behind the last word. */
+function cutBlankEnd(root: HTMLElement): void {
+  const isBlank = (node: ChildNode) =>
+    !node.textContent?.trim() && !(node as Element).querySelector?.('img, input');
+  while (
+    root.lastChild &&
+    isBlank(root.lastChild) &&
+    !/^(IMG|INPUT)$/.test(root.lastChild.nodeName)
+  )
+    root.lastChild.remove();
+  if (root.lastChild?.nodeName === 'DIV') cutBlankEnd(root.lastChild as HTMLElement);
 }
 
 function targetsOf(root: HTMLElement, className: string): number[] {

@@ -1,6 +1,7 @@
 import { ReplyArea, ReplyAreaState, replyArea } from './reply-area';
 
 const ordinary: ReplyAreaState = {
+  isArchived: false,
   isBroadcast: false,
   isGeneralMessageOrGroup: true,
   memberCount: 2,
@@ -14,9 +15,11 @@ const ordinary: ReplyAreaState = {
 it.each<[Partial<ReplyAreaState>, ReplyArea]>([
   [{}, 'composer'],
   [{ isBroadcast: true, memberCount: 0 }, 'broadcast'],
-  [{ memberCount: 1 }, 'nothing'],
+  [{ isArchived: true, memberCount: 1 }, 'archived'],
+  [{ memberCount: 0 }, 'nothing'],
+  [{ memberCount: 1 }, 'alone'],
   [{ memberCount: 1, isChatHasClose: true, isEnabledDoNotReplySection: true }, 'closed'],
-  [{ memberCount: 1, isChatHasClose: true, isVirtualPatient: true }, 'nothing'],
+  [{ memberCount: 1, isChatHasClose: true, isVirtualPatient: true }, 'alone'],
   [{ isShowDoubleVerification: true }, 'urgency'],
   [{ isShowDoubleVerification: true, isEnabledDoNotReplySection: true }, 'doNotReply'],
   [{ isGeneralMessageOrGroup: false, canReplyForMaskedMessage: true }, 'maskedReply'],

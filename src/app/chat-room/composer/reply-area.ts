@@ -1,5 +1,6 @@
 /** What decides whether somebody can write in a room. */
 export interface ReplyAreaState {
+  isArchived: boolean;
   isBroadcast: boolean;
   isGeneralMessageOrGroup: boolean;
   /** The active members, oneself included; 0 until they are known. */
@@ -12,13 +13,23 @@ export interface ReplyAreaState {
 }
 
 export type ReplyArea =
-  'broadcast' | 'closed' | 'doNotReply' | 'urgency' | 'maskedReply' | 'composer' | 'nothing';
+  | 'archived'
+  | 'broadcast'
+  | 'closed'
+  | 'alone'
+  | 'doNotReply'
+  | 'urgency'
+  | 'maskedReply'
+  | 'composer'
+  | 'nothing';
 
-/** What stands below the messages of a room that is not archived. */
+/** What stands below the messages: whoever can't write there is told why. */
 export function replyArea(state: ReplyAreaState): ReplyArea {
+  if (state.isArchived) return 'archived';
   if (state.isBroadcast) return 'broadcast';
   if (state.memberCount <= 1) {
-    return state.isChatHasClose && !state.isVirtualPatient ? 'closed' : 'nothing';
+    if (state.isChatHasClose && !state.isVirtualPatient) return 'closed';
+    return state.memberCount === 1 ? 'alone' : 'nothing';
   }
   if (state.isGeneralMessageOrGroup) {
     if (state.isEnabledDoNotReplySection) return 'doNotReply';

@@ -13,6 +13,18 @@ import { RoomMembers } from '../members/room-members';
 import { Room } from '../page/room';
 import { RoomSwitches } from '../page/room-switches';
 
+/** It looks like a telephone, so each button says what becomes of the messages. */
+const questions = {
+  toLinks: {
+    message: 'MESSAGES.CHANGE_MESSAGE_MODE_TO_APPLESS',
+    buttons: [{ text: 'BUTTONS.KEEP_IN_APP' }, { text: 'BUTTONS.SEND_AS_LINKS' }],
+  },
+  toApp: {
+    message: 'MESSAGES.CHANGE_MESSAGE_MODE_TO_INAPP',
+    buttons: [{ text: 'BUTTONS.KEEP_LINKS' }, { text: 'BUTTONS.SEND_IN_APP' }],
+  },
+};
+
 /** Shows whether the room's messages come in the app or as links, and lets its creator switch. */
 @Component({
   selector: 'app-link-mode-button',
@@ -72,9 +84,7 @@ export class LinkModeButton {
     const wasOn = this.isOn();
     const isSure = await this.common.showAlert({
       header: 'MESSAGES.ARE_YOU_SURE',
-      message: wasOn
-        ? 'MESSAGES.CHANGE_MESSAGE_MODE_TO_INAPP'
-        : 'MESSAGES.CHANGE_MESSAGE_MODE_TO_APPLESS',
+      ...(wasOn ? questions.toApp : questions.toLinks),
     });
     if (isSure) await this.processApplessMode(Number(!wasOn));
   }

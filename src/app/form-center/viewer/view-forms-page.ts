@@ -9,6 +9,8 @@ import {
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
+import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isTrueValue } from '../../core/helpers/blank';
 import { injectIsPausedByCall, onPageEntry } from '../../core/helpers/navigation-state';
@@ -77,6 +79,11 @@ export class ViewFormsPage implements PageWithInput {
       { label: 'LABELS.MESSAGE', text: form.message },
     ].filter(({ text }) => text);
   });
+
+  /** Its fields look as they do to whoever can fill them in. */
+  protected readonly awaitsOthers = computed(
+    () => this.session.open()?.formStatus === AppConstants.formPendingStatus,
+  );
 
   constructor() {
     onPageEntry<ViewerState>(({ viewData, formStatus }) => {

@@ -9,43 +9,21 @@ import type { Id } from '../../../core/helpers/ids';
 import { HttpService } from '../../../core/http/http-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { RecipientPickers } from '../../../document-center';
+import { ChannelQuestion } from '../../../shared-ui/channel-question/channel-question';
 import type { FormRecipientRow, FormSummary, FormViewData } from '../form-view-data';
 
 /** What the sender is asked before a form goes out or opens. */
 @Service()
 export class SendQuestions {
+  private readonly channels = inject(ChannelQuestion);
   private readonly common = inject(CommonService);
   private readonly http = inject(HttpService);
   private readonly pickers = inject(RecipientPickers);
 
   /** `AppConstants.appless` or `mobileapp`; nothing after a tap beside the question. */
   async askChannel(): Promise<string | undefined> {
-    const text = (key: string) => this.common.getTranslateData(key);
-    const kit = await this.common.preloadOverlays();
-    let channel: string | undefined;
-    // Not `showAlert`, which takes a tap beside it for its first button.
-    const alert = await kit.alert({
-      message: text('MESSAGES.SEND_FORM_VIA'),
-      htmlAttributes: { 'aria-label': text('MESSAGES.SEND_FORM_VIA') },
-      cssClass: 'common-alert send-form-via-modal',
-      mode: 'md',
-      buttons: [
-        {
-          id: 'app-less',
-          text: `${text('BUTTONS.APP_LESS')} ${text('BUTTONS.MAGIC_LINK')}`,
-          handler: () => void (channel = AppConstants.appless),
-        },
-        {
-          id: 'in-app',
-          text: text('BUTTONS.IN_APP'),
-          handler: () => void (channel = AppConstants.mobileapp),
-        },
-      ],
-    });
-    const closed = alert.onDidDismiss();
-    await alert.present();
-    await closed;
-    return channel;
+    const channel = await this.channels.ask('MESSAGES.SEND_FORM_VIA');
+    return channel && (channel === 'link' ? AppConstants.appless : AppConstants.mobileapp);
   }
 
   confirm(message: string): Promise<boolean> {

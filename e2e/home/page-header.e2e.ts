@@ -9,8 +9,9 @@ test('the header tells whether the connection stands, and makes way for it', asy
 }) => {
   await openSignedIn(page, platform, 'nurse');
   await page.getByRole('button', { name: 'Help center' }).click();
-  const help = page.getByText('userType:staff');
+  const help = page.getByText('The help center opens here.');
   await expect(help).toBeVisible();
+  await expect(page.locator('#help-center')).toHaveAttribute('data-told', /userType:staff/);
 
   await page.getByRole('button', { name: "You're connected" }).click();
   const status = page.getByRole('status').filter({ hasText: 'Last connected at' });

@@ -1,7 +1,7 @@
 import type { Area } from '../area';
 import { outsideScript } from '../server/outside-script';
 
-/** Shows what it was told. */
+/** It opens, and knows no articles. */
 const script = `(() => {
   const { account_id: account, q: waiting } = window._elev;
   const panel = document.createElement('aside');
@@ -18,7 +18,8 @@ const script = `(() => {
       if (!told.isEnabled) return;
       panel.innerHTML = '<b>Help center</b><p></p><button type="button">Close</button>';
       panel.children[0].style.color = told.main_color;
-      panel.children[1].textContent = 'Articles for ' + told.groups.join(', ') + ' of ' + account;
+      panel.children[1].textContent = 'The help center opens here.';
+      panel.dataset.told = told.groups.join(', ') + ' of ' + account;
       panel.children[2].onclick = widget.close;
       document.body.append(panel);
     },

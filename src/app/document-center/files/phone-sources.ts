@@ -31,7 +31,7 @@ export class PhoneSources {
   async openScanner(): Promise<File[]> {
     try {
       if (!(await this.permissions.checkCameraPermission())) {
-        this.common.showToast({ message: 'MESSAGES.NO_PERMISSION', color: 'dark' });
+        this.common.showToast({ message: 'MESSAGES.CAMERA_REFUSED', color: 'dark' });
         return [];
       }
       const pages = await Promise.all((await this.scanner.scan(maxScanPages)).map(shrink));

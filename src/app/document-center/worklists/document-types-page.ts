@@ -1,4 +1,4 @@
-import { Component, ElementRef, computed, inject, signal } from '@angular/core';
+import { Component, ElementRef, computed, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -19,6 +19,7 @@ import type {
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { ListOrGridComponent } from '../../shared-ui/list-or-grid/list-or-grid-component';
+import { limitingPeriod } from '../../shared-ui/search-bar/date-period';
 import {
   type DateFilterChange,
   SearchBarComponent,
@@ -63,13 +64,15 @@ export class DocumentTypesPage {
   protected readonly siteLabel = this.settings.getSiteLabelBasedOnMultiAdmission('SITES');
   protected readonly showsSites = this.settings.hasSeveralSites;
 
-  private readonly searchDate = signal('');
-  protected readonly extraData = computed<DataListExtraData>(() => ({
-    image: 'icon/documents/document-grid.png',
-    type: AppConstants.documents,
-    trackBy: 'id',
-    search: { text: this.filter.query().searchText, date: this.searchDate() },
-  }));
+  protected readonly extraData = computed<DataListExtraData>(() => {
+    const { searchText: text, selectedDateOptions, dateRange } = this.filter.query();
+    return {
+      image: 'icon/documents/document-grid.png',
+      type: AppConstants.documents,
+      trackBy: 'id',
+      search: { text, date: limitingPeriod(selectedDateOptions, dateRange) },
+    };
+  });
 
   ionViewWillEnter(): void {
     void this.getDocuments({ keepsRows: true });
@@ -85,7 +88,6 @@ export class DocumentTypesPage {
 
   protected searchDocuments({ text, date }: { text: string; date: DateRange | '' }): void {
     this.filter.change({ searchText: text });
-    this.searchDate.set(date && formatCalendarDay(date.from));
     this.activities.trackActivity({
       type: ActivityNames.signatureRequest,
       name: ActivityNames.searchDocuments,
@@ -94,7 +96,7 @@ export class DocumentTypesPage {
           displayName: this.shared.userData()?.displayName,
           documentType: this.filter.kind.type,
           keyWord: text,
-          selectedDate: this.searchDate(),
+          selectedDate: date && formatCalendarDay(date.from),
         },
         desConstant: ActivityNames.searchDocumentDes,
       },
@@ -104,7 +106,6 @@ export class DocumentTypesPage {
 
   protected closeSearch(): void {
     this.filter.change({ searchText: '' });
-    this.searchDate.set('');
     void this.getDocuments();
     this.filter.forgetSearch();
   }

@@ -10,7 +10,6 @@ import {
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
-import { RoutePaths } from '../../core/constants/route-paths';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isTrueValue } from '../../core/helpers/blank';
 import { injectIsPausedByCall, onPageEntry } from '../../core/helpers/navigation-state';

@@ -56,7 +56,7 @@ export class FormTypesPage {
     type: AppConstants.forms,
     trackBy: 'id',
     formType: this.tab.formType,
-    search: { text: this.worklist.searchedText() },
+    search: { text: this.worklist.searchedText(), date: this.worklist.searchedPeriod() },
   }));
 
   private isInView = false;

@@ -7,6 +7,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
 import type { DataListEvent } from '../../shared-ui/data-list/data-list-extra-data';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import { limitingPeriod } from '../../shared-ui/search-bar/date-period';
 import type { DateFilterChange } from '../../shared-ui/search-bar/search-bar-component';
 import { FormActivities } from '../form-activities';
 import type { OfflineWorklistItem } from '../offline/offline-records';
@@ -43,6 +44,12 @@ export class Worklist {
   });
   /** What the rows answer; forms on the phone are not searched. */
   readonly searchedText = computed(() => (this.isOffline ? '' : this.list.query()?.searchText));
+
+  readonly searchedPeriod = computed(() =>
+    this.isOffline
+      ? ''
+      : limitingPeriod(this.filters.selectedDateOptions(), this.filters.dateRange()),
+  );
 
   readonly selectAction = oneAtATime(({ action, item }: DataListEvent<Row>) =>
     action === 'click' ? this.viewForm(item) : this.act(action, item),

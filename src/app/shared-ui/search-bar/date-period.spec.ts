@@ -1,4 +1,4 @@
-import { describePeriod, isLongPeriod } from './date-period';
+import { describePeriod, isLongPeriod, limitingPeriod } from './date-period';
 
 const range = (from: string, to: string) => ({ from, to });
 const none = range('', '');
@@ -15,6 +15,8 @@ it.each([
 ])('describes option %j with %j as %s', (option, days, expected) => {
   vi.setSystemTime(new Date(2026, 7, 30, 23, 30));
   expect(describePeriod(option, days)).toBe(expected);
+  // A list without a limit has no days to name.
+  expect(limitingPeriod(option, days)).toBe(expected.startsWith('DATE') ? '' : expected);
   vi.useRealTimers();
 });
 

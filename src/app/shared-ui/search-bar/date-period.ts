@@ -25,6 +25,12 @@ export function describePeriod(option: unknown, { from, to }: Readonly<DateRange
   return between(days.previousMonthDate, days.todaysDate);
 }
 
+/** The days beyond which a list shows nothing, for its message when it is empty; none without a limit. */
+export function limitingPeriod(option: unknown, range: Readonly<DateRange>): string {
+  const period = describePeriod(option, range);
+  return period === filterOptions.all || period === filterOptions.custom ? '' : period;
+}
+
 export function isLongPeriod(option: unknown, { from, to }: Readonly<DateRange>): boolean {
   return (
     option === filterSelectedOptions.all ||

@@ -9,7 +9,7 @@ it.each([
   [{ search: { text: '', date: '' } }, '3', ['empty', 'chat']],
   [{ search: { text: 'pain' } }, '2', ['no pain']],
   [{ search: { text: '', date: 'today' } }, '2', ['not today']],
-  [{ search: { text: 'pain', date: 'today' } }, '3', ['neither', 'chat']],
+  [{ search: { text: 'pain', date: 'today' } }, '3', ['no pain today', 'chat']],
   [{ isFailed: true, search: { text: 'pain' } }, '2', ['failed']],
 ])('says of the list %o to group %s: %o', async (list, group, expected) => {
   TestBed.inject(TextService).use({
@@ -17,7 +17,7 @@ it.each([
       NO_LIST_DATA: 'empty',
       NO_LIST_DATA_SEARCH: 'no {{searchText}}',
       NO_LIST_DATA_SEARCH_DATE: 'not {{searchDate}}',
-      NO_LIST_DATA_SEARCH_CRITIRIA: 'neither',
+      NO_LIST_DATA_SEARCH_CRITIRIA: 'no {{searchText}} {{searchDate}}',
       NO_LIST_DATA_START_CHAT: 'chat',
       LIST_NOT_LOADED: 'failed',
     },

@@ -36,7 +36,10 @@ export class ShowMessageComponent {
 
   private nothingFound(listType = '', searchText = '', searchDate = ''): string {
     if (searchText && searchDate) {
-      return this.texts.translate('MESSAGES.NO_LIST_DATA_SEARCH_CRITIRIA');
+      return this.texts.translate('MESSAGES.NO_LIST_DATA_SEARCH_CRITIRIA', {
+        searchText,
+        searchDate,
+      });
     }
     if (searchText) return this.texts.translate('MESSAGES.NO_LIST_DATA_SEARCH', { searchText });
     if (searchDate) {

@@ -3,7 +3,7 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { passwordField, signIn } from '../support/sign-in';
+import { passwordField, signIn, signOut, userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const ownPassword = 'Quiet-Harbor7';
@@ -53,6 +53,27 @@ test('the page says what is missing, and sends nothing', async ({ page, platform
   await expect(page.getByLabel('Repeat the password')).toBeFocused();
   expect(platform.received(ApiEndpoints.resetPassword)).toEqual([]);
   await expectAccessible(page);
+});
+
+test('the first password opens nothing else, neither at once nor later', async ({
+  page,
+  platform,
+}) => {
+  const patient = await signInFirst(page, platform);
+  await page.goto('/home');
+  await expect(page).toHaveURL('/reset-password');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('navigation', { name: 'Menu' }).getByText('My profile').click();
+  await expect(page.getByRole('navigation', { name: 'Menu' })).toBeHidden();
+  await expect(page).toHaveURL('/reset-password');
+  await signOut(page);
+  await expect(userNameField(page)).toBeVisible();
+
+  await signIn(page, patient);
+  await choosePassword(page, ownPassword);
+  await expect(page).toHaveURL('/home');
+  await page.reload();
+  await expect(page.getByText('Welcome, Maria')).toBeVisible();
 });
 
 test('after a reload the old password is lost, and the server refuses', async ({

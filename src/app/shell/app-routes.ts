@@ -50,6 +50,7 @@ export const appRoutes: Routes = [
   },
   {
     path: 'reset-password',
+    data: { endsTemporaryPassword: true },
     canActivate: [authGuard],
     loadChildren: () =>
       import('../auth/reset-password/reset-password-page-module').then(

@@ -16,6 +16,7 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SocketService } from '../../core/socket/socket-service';
+import { hasTemporaryPassword } from '../../core/session/temporary-password';
 import { SessionIdleTime } from '../../core/state/session-idle-time';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -31,7 +32,7 @@ import { LoginForm } from './login-form';
 import { OneTimeCode } from './one-time-code';
 import { refusalOf } from './refusal';
 
-const { falseAsString, trueAsString, userFirsrtLoginStatus } = StartConstants;
+const { falseAsString, trueAsString } = StartConstants;
 
 /** Where every way to sign in ends: the server's answer becomes a session, or a word to the user. */
 @Service()
@@ -136,9 +137,9 @@ export class SignInCompletion {
   }
 
   private async moveOn(user: UserData): Promise<void> {
-    if (user.first_login && Number(user.status) === userFirsrtLoginStatus) {
+    if (hasTemporaryPassword(user)) {
       this.temporaryPassword.keep(this.form.password());
-      await this.navigation.navigateRoot('/reset-password');
+      await this.navigation.navigateRoot(RoutePaths.resetPassword);
       return;
     }
     if (user.first_login) this.welcome.show();

@@ -154,6 +154,7 @@ export class ResetPasswordPage {
       void this.logoutService.forceLogout(message, welcome);
       return;
     }
+    this.shared.userData.update((changed) => changed && { ...changed, status: 0 });
     // Leaving a page takes its toasts away.
     await this.navigation.navigateRoot(RoutePaths.home);
     this.common.showToast({

@@ -9,6 +9,7 @@ export const RoutePaths = {
   download: '/download',
   userConsent: '/user-consent',
   forgotPassword: '/forgot-password',
+  resetPassword: '/reset-password',
   root: '/',
   activeMessages: '/message-center/messages/active',
   chatRoom: '/message-center/messages/active/chat',

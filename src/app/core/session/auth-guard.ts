@@ -8,6 +8,7 @@ import { OfflineAccess } from '../permissions/offline-access';
 import { SharedService } from '../state/shared-service';
 import { isVirtualSession } from '../storage/web-storage';
 import { AuthService } from './auth-service';
+import { hasTemporaryPassword } from './temporary-password';
 
 export interface RoutePermissions {
   /** The organisation's switch for this area. */
@@ -32,7 +33,12 @@ export const authGuard: CanActivateFn & CanMatchFn = ({ data }: { data?: Data })
   const mayMoveOn = !isVirtualSession() || isInsideLinkFlow(router.url);
   // The record is missing when the server couldn't say whose the stored token is.
   const isGroupKnown = !restricted || user !== undefined;
-  if (mayMoveOn && isGroupKnown && inject(AuthService).isUserLoggedIn()) return true;
+  if (mayMoveOn && isGroupKnown && inject(AuthService).isUserLoggedIn()) {
+    // Who came by a link has used no password.
+    const hasToChange = !isVirtualSession() && hasTemporaryPassword(user);
+    const isAllowed = !hasToChange || data?.['endsTemporaryPassword'] === true;
+    return isAllowed || router.parseUrl(RoutePaths.resetPassword);
+  }
 
   inject(ActivityService).trackOpening({
     name: CoreActivities.pageNavigation,

@@ -193,3 +193,24 @@ test('only its creator switches a chat to links', async ({ page, platform }) => 
   await enterRoom(page, platform, 'nurse', unreachable);
   await expect(page.getByRole('button', { name: 'Send', exact: true })).toBeDisabled();
 });
+
+test("with a phone's keyboard open, the chat keeps its messages in sight", async ({
+  page,
+  platform,
+}) => {
+  const room = addRoom(platform.world, { memberIds: [nurse] }, [
+    { fromId: patient, text: 'My pump beeps' },
+  ]);
+  await page.setViewportSize({ width: 390, height: 460 });
+  await enterRoom(page, platform, 'nurse', room);
+  const back = page.getByRole('button', { name: 'Back' });
+  const listHeight = async () => (await page.getByRole('log').boundingBox())!.height;
+  await expect(back).toBeInViewport();
+  const before = await listHeight();
+
+  await messageBox(page).click();
+  await expect(back).not.toBeInViewport();
+  expect(await listHeight()).toBeGreaterThan(before + 100);
+  await rowWith(page, 'My pump beeps').click();
+  await expect(back).toBeInViewport();
+});

@@ -19,6 +19,26 @@ function findMisfits(page: Page): Promise<string[]> {
   );
 }
 
+/** Words that end in the next line, where one of their own would hold them. */
+function findBrokenWords(page: Page): Promise<string[]> {
+  const shown = page.locator('ion-router-outlet > .ion-page').last();
+  return shown.evaluate((root) => {
+    const texts = document.createTreeWalker(root, NodeFilter.SHOW_TEXT);
+    const broken: string[] = [];
+    while (texts.nextNode()) {
+      const text = texts.currentNode as Text;
+      for (const { 0: word, index } of text.data.matchAll(/\p{L}{3,}/gu)) {
+        const range = new Range();
+        range.setStart(text, index);
+        range.setEnd(text, index + word.length);
+        const lines = new Set([...range.getClientRects()].map(({ top }) => Math.round(top)));
+        if (lines.size > 1) broken.push(word);
+      }
+    }
+    return broken;
+  });
+}
+
 test('text is as large as the browser is set to, and finds room', async ({ page, platform }) => {
   await doubleText(page);
   for (const [path, shown] of [
@@ -32,4 +52,16 @@ test('text is as large as the browser is set to, and finds room', async ({ page,
   await openSignedIn(page, platform, 'patient');
   await expect(page.getByRole('button', { name: 'Documents' })).toContainText('in all');
   expect(await findMisfits(page)).toEqual([]);
+
+  await openSignedIn(page, platform, 'nurse');
+  for (const [path, shown] of [
+    ['/message-center/messages/active', 'app-thread-row .heading'],
+    ['/message-center/messages/active/chat/1001', 'app-message-row .name'],
+    ['/document-center', 'ion-content li'],
+    ['/document-center/pending-documents', 'app-data-list li'],
+  ]) {
+    await page.goto(path);
+    await expect(page.locator(shown).first()).toBeVisible();
+    expect(await findBrokenWords(page), path).toEqual([]);
+  }
 });

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
@@ -84,8 +84,14 @@ import { RoomVisit } from './room-visit';
   ],
   templateUrl: './chat-page.html',
   styleUrl: './chat-page.scss',
+  host: {
+    '[class.typing]': 'isTyping()',
+    '(focusin)': 'isTyping.set($any($event.target).isContentEditable)',
+    '(focusout)': 'isTyping.set(false)',
+  },
 })
 export class ChatPage {
+  protected readonly isTyping = signal(false);
   protected readonly areRowsDrawn = inject(FirstRows).areDrawn;
   protected readonly room = inject(Room);
   protected readonly selection = inject(TagSelection);

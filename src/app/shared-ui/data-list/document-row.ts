@@ -47,7 +47,7 @@ function typeAndPerson(row: DocumentRecord, viewer: ListViewer, translate: Trans
   // The labels also head fields, where they begin with a capital.
   return isSigner
     ? `${name} ${translate('LABELS.FROM').toLowerCase()} ${other}`
-    : `${name}\u00a0${translate('LABELS.SEND_TO').toLowerCase()}\u00a0${other}`;
+    : `${name} ${translate('LABELS.SEND_TO').toLowerCase()} ${other}`;
 }
 
 function showsPatient(row: DocumentRecord, viewer: ListViewer): boolean {

@@ -53,7 +53,7 @@ describe('documents', () => {
   };
 
   it.each<[string, object, Scene, string[]]>([
-    ['its signer, to others', consent, {}, ['Consent', 'Form\u00a0send_to\u00a0Maria']],
+    ['its signer, to others', consent, {}, ['Consent', 'Form send_to Maria']],
     ['its sender, to the signer', consent, { as: patient }, ['Consent', 'Form from Ann']],
     [
       'nobody, while no signer is chosen',

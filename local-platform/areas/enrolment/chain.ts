@@ -7,7 +7,7 @@ import type {
 import { fieldsOf, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
-import type { Person } from '../../world/people';
+import { hasAccount, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { requirePatient } from '../rights';
@@ -63,7 +63,13 @@ export function prescribe(world: World, user: Person, record: Fields): Middlewar
   const named = firstOf(info['patients']);
   const patient = named && requirePatient(world, user, named['patientId']);
 
-  const holder = world.ownerOf(info['userId'] || info['email']);
+  const recordId = Number(info['virtualUserId']) || undefined;
+  const delegator = firstOf(info['delegators']);
+  // Without a user name nobody has looked for duplicates: the record may be a patient's, or somebody
+  // with an account.
+  const invitee = delegator ? undefined : world.people.find(({ id }) => id === recordId);
+  const enrolled = invitee && hasAccount(invitee) ? invitee : undefined;
+  const holder = world.ownerOf(info['userId'] || info['email']) ?? enrolled;
   if (holder) {
     // An enrolled contact needs no second account to look after one more patient.
     const isNewLink = patient && holder.contact && !holder.patientIds?.includes(patient.id);
@@ -76,13 +82,13 @@ export function prescribe(world: World, user: Person, record: Fields): Middlewar
   }
 
   const code = textOf(record['referralCode']);
-  const recordId = Number(info['virtualUserId']) || undefined;
-  const delegator = firstOf(info['delegators']);
-  // Without a user name nobody has looked for duplicates, and the record may be a patient's.
-  const invitee = delegator ? undefined : world.people.find(({ id }) => id === recordId);
   if (invitee && kindOfPerson(invitee) !== kind) {
     return answer(20, 'This email address belongs to another kind of user.');
   }
+  const isInvited = world.invitations.some(
+    (one) => invitee && one.virtualUserId === invitee.id && one.patientId === patient?.id,
+  );
+  if (isInvited) return answer(20, 'This person was invited already.');
   const ties = delegator ? { delegatorId: recordId } : { virtualUserId: recordId };
   const { id } = invite(world, user, info, code, { ...ties, patientId: patient?.id });
   if (delegator?.['isVirtualStaff'] === AppConstants.noValue) {

@@ -173,15 +173,20 @@ it.each<[AccountName, string, number]>([
   expect(platform.world.mailbox.sent).toMatchObject(status === 200 ? [{ to: '+15550100' }] : []);
 });
 
-it("sends no staff invitation for a patient's record", async () => {
-  const userInfo = { userType: 'staff', email: 'ravi.menon@mail.test', virtualUserId: 136 };
-  const answer = await callServer(platform, 'api', '/hook/web/prescribe', {
-    method: 'POST',
-    headers: { authorization: `Session ${platform.openSession('scheduler').token}` },
-    body: JSON.stringify({ userInfo }),
-  });
-  expect(await answer.json()).toMatchObject({ result: [{ status: { statusCode: 20 } }] });
-  expect(platform.world.invitations).toEqual([]);
+it.each<[string, object, number[], number]>([
+  ["for a patient's record", { email: 'ravi.menon@mail.test', virtualUserId: 136 }, [20], 0],
+  ['to a colleague with an account', { mobile: '2125550134', virtualUserId: 34 }, [10], 0],
+  ['twice to one number', { mobile: '2125550143', virtualUserId: 43 }, [0, 20], 1],
+])('sends no staff invitation %s', async (_case, invitee, statusCodes, sent) => {
+  for (const statusCode of statusCodes) {
+    const answer = await callServer(platform, 'api', '/hook/web/prescribe', {
+      method: 'POST',
+      headers: { authorization: `Session ${platform.openSession('scheduler').token}` },
+      body: JSON.stringify({ userInfo: { userType: 'staff', countryCode: '+1', ...invitee } }),
+    });
+    expect(await answer.json()).toMatchObject({ result: [{ status: { statusCode } }] });
+  }
+  expect(platform.world.invitations).toHaveLength(sent);
 });
 
 it('lets only the contact who was asked decline, and only once', async () => {

@@ -1,7 +1,10 @@
 import { linkPatientId } from '../../local-platform/areas/links/demo-links';
+import { itemLink } from '../../local-platform/areas/links/mail-link';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
+import { rowWith } from '../chat-room/room-page';
 import { pageImage } from '../document-signing/document-page';
+import { addThread } from '../message-center/inbox-page';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { codesSent, dateField, expect, linkTo, passCheck, test } from './link-steps';
@@ -49,4 +52,24 @@ test('a home link leaves the browser to its owner, and Back leads where it was',
   await expect(wayBack).toBeVisible();
   await owners.reload();
   await expect(owners.locator('ion-menu .name')).toHaveText('Ann Lee');
+});
+
+test('a message link of a patient with an account leaves the browser to the nurse', async ({
+  page: nurses,
+  platform,
+}) => {
+  const room = addThread(platform, 34, 'How is your arm?', { memberIds: [61] });
+  await openSignedIn(nurses, platform, 'nurse', '/home');
+  await expect(nurses.locator('ion-menu .name')).toHaveText('Ann Lee');
+  const page = await nurses.context().newPage();
+  const patient = platform.account('patient');
+  await page.goto(itemLink(platform.world, patient, { flow: 'message', itemId: room.id }));
+  await passCheck(page, platform, '03071950');
+  await expect(rowWith(page, 'How is your arm?')).toBeVisible();
+
+  const next = await nurses.context().newPage();
+  await next.goto('/');
+  await expect(next.locator('ion-menu .name')).toHaveText('Ann Lee');
+  await page.reload();
+  await expect(rowWith(page, 'How is your arm?')).toBeVisible();
 });

@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { SessionService } from '../../core/session/session-service';
+import { SessionTabs } from '../../core/session/session-tabs';
 import { TabSession } from '../../core/session/tab-session';
 import type { UserData } from '../../core/state/user-data';
 
@@ -11,6 +12,7 @@ export class LinkSession {
   private readonly activity = inject(ActivityService);
   private readonly session = inject(SessionService);
   private readonly tab = inject(TabSession);
+  private readonly tabs = inject(SessionTabs);
 
   setupUserData(record: UserData): UserData {
     const user = { ...record, userName: record.username, appLessSession: true };
@@ -29,8 +31,12 @@ export class LinkSession {
     );
   }
 
-  /** An enrolled user who follows a message link is signed in as usual. */
+  /**
+   * An enrolled user who follows a message link is signed in as usual, but never in the place of
+   * somebody who uses this browser.
+   */
   admit(): void {
-    this.tab.admit(!!this.session.userData()?.isVirtual || !this.session.applessMessagingFlow());
+    const isSignedIn = this.session.applessMessagingFlow() && !this.session.userData()?.isVirtual;
+    this.tab.admit(!isSignedIn || this.tabs.areAnothers());
   }
 }

@@ -64,6 +64,12 @@ export class SessionTabs {
     localStorage.removeItem(noteKey);
   }
 
+  /** Whether a new tab would open for somebody else than this tab's user. */
+  areAnothers(): boolean {
+    const note = localStorage.getItem(noteKey);
+    return note !== null && note.split(' ')[1] !== String(this.shared.userData()?.userId);
+  }
+
   /** Another tab may hold another user by now. */
   private isOwn(note: string | null): note is string {
     return note !== null && note.split(' ')[1] === this.user();

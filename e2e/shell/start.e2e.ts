@@ -60,5 +60,5 @@ test("signs in on the login page's own texts, and shows no area before the rest"
   await expect(page.locator('body')).not.toContainText(/[A-Z]{4,}\.[A-Z_]{2,}/);
 
   arrive();
-  await expect(page.getByText('Visits by day and week')).toBeVisible();
+  await expect(page.getByText('By day, week and month')).toBeVisible();
 });

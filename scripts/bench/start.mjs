@@ -84,6 +84,8 @@ export async function measureLink({ browser, platform: { world, url } }) {
   const [logins, links] = [[], []];
   for (let round = 0; round < rounds; round++) {
     logins.push(await coldStart(url, '#username'));
+    // Each visit has a code sent, and nobody gets that many.
+    world.codesAskedFor.clear();
     links.push(await coldStart(link, 'app-otp-input input'));
   }
   const goal = { times: 1.5, of: median(logins), called: "the login page's start" };

@@ -12,6 +12,7 @@ import {
   pickFiles,
   startRequest,
   search,
+  tapSource,
   topModal,
 } from './new-request';
 
@@ -94,7 +95,7 @@ test('the filing center forgets a person whose folder could not be found', async
   platform,
 }) => {
   await startRequest(page, platform, 'Consent to treatment');
-  await page.locator('#action-filing').click();
+  await tapSource(page, '#action-filing');
   await chooseFirstSite(page);
   await search(page, 'Carter');
   const outage = platform.faults.fail('getSiteDetails', 500);
@@ -114,7 +115,7 @@ test("the filing center pages through patients, and opens the admission's folder
   const [admission] = platform.world.admissions.filter(({ patientId }) => patientId === 61);
   admission.siteId = 9;
   await startRequest(page, platform, 'Delivery receipt');
-  await page.locator('#action-filing').click();
+  await tapSource(page, '#action-filing');
   const people = page.locator('app-people-list .row');
   await expect(people).toHaveCount(20);
   await row(page, /Load more/i).click();
@@ -145,7 +146,7 @@ for (const [folder, option] of [
     if (folder === 'document folder') switchOn(world, ConfigKeys.enableDocumentManagement);
     addFolderFile(world, { name: 'Fax 17.pdf', typeId: demoTypes.recipient });
     await startRequest(page, platform, 'Consent to treatment');
-    await page.locator(option).click();
+    await tapSource(page, option);
     await expect(files(page).nth(1)).toBeVisible();
     await search(page, 'fax');
     await expect(files(page)).toHaveCount(1);
@@ -169,7 +170,7 @@ test('a site without a folder has an empty list, which closes the chooser too', 
   platform.world.folderMappings = [];
   platform.world.requestTypes[0].allowRecipientRoles = false;
   await startRequest(page, platform, 'Consent to treatment');
-  await page.locator('#action-filing').click();
+  await tapSource(page, '#action-filing');
   await chooseFirstSite(page);
   await expect(page.locator('app-existing-file-list').getByRole('status')).toBeVisible();
   await page.locator('app-existing-file-list app-header-plain button').click();
@@ -183,11 +184,11 @@ test('Back closes only the chooser, which otherwise goes with its page', async (
 }) => {
   await startRequest(page, platform, 'Consent to treatment');
   const sites = topModal(page).locator('#site-dropdown');
-  await page.locator('#action-filing').click();
+  await tapSource(page, '#action-filing');
   await expect(sites).toBeVisible();
   await page.goBack();
   await expect(sites).toHaveCount(0);
-  await page.locator('#action-filing').click();
+  await tapSource(page, '#action-filing');
   await expect(sites).toBeVisible();
   await page.evaluate(() => {
     history.pushState(null, '', '/document-center/request-signature');

@@ -15,10 +15,18 @@ export function pdfNamed(name: string) {
   return { name, mimeType: 'application/pdf', buffer: onePagePdf(name) };
 }
 
+/** In the sheet that asks where the document comes from. */
+export async function tapSource(page: Page, source: string): Promise<void> {
+  // While the sheet slides in, its buttons move away under the click.
+  const lastButton = page.locator('ion-action-sheet button').last();
+  await expect(lastButton).toBeInViewport({ ratio: 1 });
+  await page.locator(source).click();
+}
+
 /** From the open source sheet, by way of whatever chooser comes before the file dialog. */
 export async function pickFiles(page: Page, names: string[], chooseFirst?: () => Promise<void>) {
   const dialog = page.waitForEvent('filechooser');
-  await page.locator('#action-gallery').click();
+  await tapSource(page, '#action-gallery');
   await chooseFirst?.();
   await (await dialog).setFiles(names.map(pdfNamed));
   await expect(page.locator('ion-action-sheet, ion-modal')).toHaveCount(0);

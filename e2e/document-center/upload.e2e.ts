@@ -12,7 +12,14 @@ import { Phone } from '../support/phone';
 import { pickedFile, takenPhoto } from '../support/phone-media';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-import { designedRequest, pdfNamed, pickFiles, startRequest, topModal } from './new-request';
+import {
+  designedRequest,
+  pdfNamed,
+  pickFiles,
+  startRequest,
+  topModal,
+  tapSource,
+} from './new-request';
 
 const uploads = ApiEndpoints.proofOfDeliveryMultipleUpload;
 
@@ -140,7 +147,7 @@ test('an iPhone gathers scans, photos and a picked file into one document', asyn
 
   const modal = topModal(page);
   const rows = modal.getByRole('listitem');
-  await page.locator('#action-scan').click();
+  await tapSource(page, '#action-scan');
   for (const count of [4, 8]) {
     await expect(rows).toHaveCount(count);
     await modal.getByRole('button', { name: 'Add files' }).click();

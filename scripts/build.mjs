@@ -1,11 +1,11 @@
 import { resolve } from 'node:path';
 import { writeBuildInfo } from './build-info.mjs';
+import { compileAhead } from './compile-ahead.mjs';
 import { addEarlyRequests } from './early-requests.mjs';
 import { addCopiedLicenses } from './licenses.mjs';
 import { ensurePackages } from './packages.mjs';
 import { root, run } from './run.mjs';
 import { cacheWhenIdle } from './service-worker.mjs';
-import { addStartHints } from './start-hints.mjs';
 import { writeTexts } from './texts.mjs';
 
 // Somebody else may be using the usual folder: DIST=dist-mine builds into another one.
@@ -16,7 +16,7 @@ if (!writeTexts()) process.exit(1);
 await run('node', ['scripts/check-references.mjs']);
 await run('ng', ['build', '--output-path', output, ...process.argv.slice(2)]);
 addCopiedLicenses(output);
-addStartHints(output);
+compileAhead(output);
 addEarlyRequests(resolve(root, output, 'browser'));
 cacheWhenIdle(output);
 await writeBuildInfo(output);

@@ -12,14 +12,16 @@ const largestChunk = 200_000;
 /** But a first month calls much of the calendar's, which is fetched ahead for that reason. */
 const isCalendar = (code) => code.includes('calendar-more in-row');
 
-/** Adds to the scripts of a build what makes them start sooner; the builder has no option for it. */
-export function addStartHints(output) {
+/**
+ * Marks the scripts of a build that the app fetches in idle moments; the builder has no option for
+ * it. Not the main one: a slow phone would start later, as it has to compile all before it runs any.
+ */
+export function compileAhead(output) {
   const folder = resolve(root, output, 'browser');
-  for (const name of readdirSync(folder).filter((name) => /^(main|chunk)-.*\.js$/.test(name))) {
+  for (const name of readdirSync(folder).filter((name) => /^chunk-.*\.js$/.test(name))) {
     const file = join(folder, name);
     const code = readFileSync(file, 'utf8');
-    if (name.startsWith('main') || code.length <= largestChunk || isCalendar(code))
-      rewrite(file, compileAtOnce + code);
+    if (code.length <= largestChunk || isCalendar(code)) rewrite(file, compileAtOnce + code);
   }
 }
 

@@ -176,6 +176,8 @@ test('what the nurse changes of an address, the scheduler sees', async ({
   await button(page, 'Update').click();
   await expect(page.getByText('The record is locked.')).toBeVisible();
   await expectKept(page, ['back', 'arrow', 'menu']);
+  await openTab(page, 'Demographics');
+  await answerAlert(page, 'Cancel');
   await expect(street).toHaveValue('20 Alder Lane');
   refusal.end();
   await button(page, 'Update').click();

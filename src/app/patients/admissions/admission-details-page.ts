@@ -6,7 +6,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { AdmissionRecord } from '../../core/people/admission-choice';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
 import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -43,7 +43,9 @@ export class AdmissionDetailsPage implements PageWithInput {
   private readonly handOver = inject(PatientHandOver);
   private readonly settings = inject(TenantSettings);
   private readonly opened = new Subject<AdmissionRecord>();
-  private readonly addresses = viewChild(AddressListComponent);
+  private readonly unsaved = inject(UnsavedInput);
+  private readonly addressList = viewChild(AddressListComponent);
+  protected readonly mayLeaveAddresses = () => this.unsaved.mayLeave(this.addressList() ?? {});
 
   protected readonly segments = [details, addresses];
   protected readonly selectedValue = signal(details.value);
@@ -76,7 +78,7 @@ export class AdmissionDetailsPage implements PageWithInput {
   }
 
   hasUnsavedInput(): boolean {
-    return !!this.addresses()?.hasUnsavedInput();
+    return !!this.addressList()?.hasUnsavedInput();
   }
 
   private show(state: AdmissionDetailsState): void {

@@ -5,7 +5,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { SharedDateFilter } from '../../core/state/shared-date-filter';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TextService } from '../../core/ui/text-service';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { AddressListComponent } from '../addresses/address-list-component';
@@ -54,7 +54,9 @@ export class PatientDemographicProfilePage implements PageWithInput {
   private readonly dateFilter = inject(SharedDateFilter);
   private readonly settings = inject(TenantSettings);
   private readonly texts = inject(TextService);
+  private readonly unsaved = inject(UnsavedInput);
   private readonly addresses = viewChild(AddressListComponent);
+  protected readonly mayLeaveAddresses = () => this.unsaved.mayLeave(this.addresses() ?? {});
 
   protected readonly patientID = toSignal(routePatientId(), { requireSync: true });
   protected readonly patient = loadPatientDetailsData();

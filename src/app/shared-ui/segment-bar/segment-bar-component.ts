@@ -34,7 +34,7 @@ export function segment(value: string, label: string, title = label): Segment {
           role="tab"
           [attr.id]="segment.id"
           [attr.aria-selected]="segment.value === selectedValue()"
-          (click)="selectedValue.set(segment.value)"
+          (click)="choose(segment.value)"
           (keydown)="moveFocus($event, $index)"
         >
           {{ segment.label | translate }}
@@ -90,6 +90,8 @@ export function segment(value: string, label: string, title = label): Segment {
 export class SegmentBarComponent {
   readonly segments = input.required<readonly Segment[]>();
   readonly selectedValue = model.required<string>();
+  /** Asked before another tab takes the place of what may be half filled in. */
+  readonly mayChange = input<() => Promise<boolean>>();
 
   private readonly tabs = viewChildren<ElementRef<HTMLElement>>('tab');
 
@@ -106,6 +108,11 @@ export class SegmentBarComponent {
         bar.scrollLeft = tab.offsetLeft - (bar.clientWidth - tab.offsetWidth) / 2;
       }
     });
+  }
+
+  protected async choose(value: string): Promise<void> {
+    const asks = value === this.selectedValue() ? undefined : this.mayChange();
+    if (!asks || (await asks())) this.selectedValue.set(value);
   }
 
   protected moveFocus(event: KeyboardEvent, place: number): void {

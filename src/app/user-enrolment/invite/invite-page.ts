@@ -75,9 +75,8 @@ export class InvitePage implements PageWithInput {
     return permitted.find((tab) => tab === this.chosenTab()) ?? permitted.at(0);
   });
 
-  /** The bar moves at once, and back when the user rather keeps what they have put in. */
-  protected readonly barTab = linkedSignal(() => this.selectedTab() ?? '');
   private readonly form = viewChild<Partial<PageWithInput>>('form');
+  protected readonly mayLeaveForm = () => this.unsaved.mayLeave(this.form() ?? {});
 
   /** A form is in a later step, and the tab bar is hidden. */
   protected readonly displayTab = linkedSignal({
@@ -128,11 +127,7 @@ export class InvitePage implements PageWithInput {
     if (!this.stepBack()) this.navigation.back();
   }
 
-  protected async segmentChanged(tab: string): Promise<void> {
-    if (!(await this.unsaved.mayLeave(this.form() ?? {}))) {
-      this.barTab.set(this.selectedTab() ?? '');
-      return;
-    }
+  protected segmentChanged(tab: string): void {
     this.handedOver.set(undefined);
     this.chosenTab.set(tab);
   }

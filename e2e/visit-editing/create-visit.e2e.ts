@@ -225,3 +225,15 @@ test('who schedules only for herself stays the assignee', async ({ page, platfor
   await closeMessage(page, 'The draft is saved.');
   expect(platform.world.visits).toMatchObject([{ state: 'draft', staffIds: [34], siteId: 7 }]);
 });
+
+test('an overlap with a hidden visit is told by its day alone', async ({ page, platform }) => {
+  grant(platform.world, 'nurse', Privileges.allowStaffToScheduleForThemselves);
+  addVisit(platform.world, { staffIds: [38], start: '2027-03-10T13:00' });
+  await openCalendar(page, platform, 'nurse');
+  await fillNewVisit(page, 'Check-up');
+  await button(page, 'Send').click();
+  await expect(page.locator('ion-alert')).toContainText(
+    /another visit at this time\.\s*03\/10\/2027/,
+  );
+  expect(await page.locator('ion-toast').count()).toBe(0);
+});

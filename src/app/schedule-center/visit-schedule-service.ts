@@ -8,6 +8,7 @@ import type { Id } from '../core/helpers/ids';
 import { fillPath, pathSegment } from '../core/helpers/path-segment';
 import { QueryParams } from '../core/http/http-request-options';
 import { HttpService } from '../core/http/http-service';
+import { CALLER_SHOWS_FAILURE } from '../core/interceptors/app-http-interceptor';
 import { stripZones } from './rules/visit-time';
 import type {
   AsyncSelectPage,
@@ -46,18 +47,15 @@ export class VisitScheduleService {
   }
 
   getVisits(query: QueryParams): Observable<VisitAnswer<VisitListItem[]>>;
-  getVisits(
-    query: QueryParams,
-    visitKey: string,
-    context?: HttpContext,
-  ): Observable<VisitAnswer<VisitRecord>>;
-  getVisits(
-    query: QueryParams,
-    visitKey?: string,
-    context?: HttpContext,
-  ): Observable<VisitAnswer<object>> {
+  /** One visit, which may be hidden from the user. Whoever asks for it says so in a place of its own. */
+  getVisits(query: QueryParams, visitKey: string): Observable<VisitAnswer<VisitRecord>>;
+  getVisits(query: QueryParams, visitKey?: string): Observable<VisitAnswer<object>> {
     const request = visitKey
-      ? this.get<object>(below(ApiEndpoints.visits, visitKey), undefined, context)
+      ? this.http.doGet<VisitAnswer<object>>({
+          endpoint: below(ApiEndpoints.visits, visitKey),
+          context: new HttpContext().set(CALLER_SHOWS_FAILURE, true),
+          useBaseAs,
+        })
       : this.get<object>(ApiEndpoints.visits, query);
     return request.pipe(
       map((answer) => {
@@ -166,12 +164,8 @@ export class VisitScheduleService {
     return this.getTherapyById(id);
   }
 
-  private get<Data>(
-    endpoint: string,
-    extraParams?: QueryParams,
-    context?: HttpContext,
-  ): Observable<VisitAnswer<Data>> {
-    return this.http.doGet({ endpoint, extraParams, context, useBaseAs });
+  private get<Data>(endpoint: string, extraParams?: QueryParams): Observable<VisitAnswer<Data>> {
+    return this.http.doGet({ endpoint, extraParams, useBaseAs });
   }
 
   private post<Data>(endpoint: string, payload: object): Observable<VisitAnswer<Data>> {

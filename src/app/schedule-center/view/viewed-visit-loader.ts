@@ -1,4 +1,3 @@
-import { HttpContext } from '@angular/common/http';
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
@@ -6,7 +5,6 @@ import { Observable, Subscription } from 'rxjs';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import type { Id } from '../../core/helpers/ids';
-import { CALLER_SHOWS_FAILURE } from '../../core/interceptors/app-http-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TimeZones } from '../../core/server-config/time-zones';
@@ -88,8 +86,7 @@ export class ViewedVisitLoader {
     this.requests = new Subscription();
     this.shown.set(undefined);
     this.lookedUp.set({});
-    const context = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
-    const request = this.visitScheduleService.getVisits({}, this.visitKey, context).subscribe({
+    const request = this.visitScheduleService.getVisits({}, this.visitKey).subscribe({
       next: ({ data }) => {
         if (data?.error) this.giveUp();
         else if (data) this.take(data);

@@ -123,13 +123,14 @@ export class VisitActions {
     });
   }
 
-  /** The answer names the other visit only by its key. */
+  /** The check names the other visit only by its key, and somebody else's may be hidden. */
   private async nameOverlap({ check, visitKey }: Overlap): Promise<string> {
-    const reply = visitKey && (await answerOrNothing(this.service.getVisits({}, visitKey)));
-    const record = reply ? reply.data : undefined;
+    const answer = visitKey
+      ? await answerOrNothing(this.service.getVisits({}, visitKey))
+      : undefined;
+    const record = answer?.data?.error ? undefined : answer?.data;
     const date = shownDate(overlapDate(check, this.store.form().timeZone, record));
-    if (!record || record.error) return date;
-    const { eventVisitTitle, patientName, assignedUserName } = record;
+    const { eventVisitTitle, patientName, assignedUserName } = record ?? {};
     return [date, eventVisitTitle, patientName, assignedUserName].filter(Boolean).join(' · ');
   }
 

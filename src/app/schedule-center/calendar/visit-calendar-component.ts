@@ -46,8 +46,11 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
   /** The zone of visits. */
   readonly visitsTimezone = input<string>();
   readonly visitsPreference = input<string>();
-  /** The day that it opens on, as a wall time; today in its zone without one. */
-  readonly firstDay = input<number>();
+  /**
+   * The day to show, as a wall time; without one, today in its zone. The user may move on from it, and
+   * each new object leads there again.
+   */
+  readonly day = input<Date>();
   readonly parentFunction = output<CalendarAction<Entry>>();
 
   private readonly common = inject(CommonService);
@@ -62,8 +65,6 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
   protected readonly hasFailed = signal(false);
   protected readonly shown = signal<ShownDates | undefined>(undefined);
   protected readonly views = calendarViews;
-  /** Asked for before there was a grid. */
-  private dayToOpen?: Date;
   protected readonly isVisitMode = computed(
     () => this.visitPage() === VisitScheduleConstants.viewVisit,
   );
@@ -85,12 +86,11 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
       const [grid, entries] = [this.grid(), this.item()];
       if (entries) untracked(() => grid?.show(entries));
     });
+    effect(() => {
+      const day = this.day();
+      if (day) untracked(() => this.grid()?.calendar.gotoDate(day));
+    });
     inject(DestroyRef).onDestroy(() => this.grid()?.destroy());
-  }
-
-  showDay(date: string): void {
-    this.dayToOpen = new Date(date);
-    this.grid()?.calendar.gotoDate(this.dayToOpen);
   }
 
   /** For Back, which closes what lies on top. False when no list is open. */
@@ -129,11 +129,10 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
 
   private draw(Grid: typeof CalendarGrid, zone: string): void {
     const before = this.grid();
-    const firstDay = this.dayToOpen ?? this.firstDay();
     const isVisitMode = this.isVisitMode();
     const stored = isVisitMode ? this.shared.userData()?.userVisitDefaultView : undefined;
     const view = before?.calendar.view.type ?? firstView(stored);
-    const date = before?.calendar.getDate() ?? (firstDay ? new Date(firstDay) : undefined);
+    const date = before?.calendar.getDate() ?? this.day();
     before?.destroy();
     this.grid.set(
       new Grid<Entry>(this.host().nativeElement, {

@@ -53,7 +53,7 @@ export class VisitList {
 
   readonly visitsTimezone = this.zone.asReadonly();
   /** The site's today may be the device's tomorrow, and which zone is shown may be known only later. */
-  readonly firstDay = this.preferredZone ? undefined : nowIn(undefined);
+  readonly firstDay = this.preferredZone ? undefined : new Date(nowIn(undefined));
   /** Unset until the server has named some; empty when it could not be asked. */
   readonly timeZones = this.zones.asReadonly();
   readonly calendarType = this.type.asReadonly();

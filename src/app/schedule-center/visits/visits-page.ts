@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -75,10 +75,10 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   private readonly calendar = viewChild(VisitCalendarComponent);
   private readonly user = inject(SharedService).userData;
   private readonly savedVisit = inject(SavedVisitDay);
-  private readonly dayToShow = signal('');
   private hasBeenLeft = false;
 
   protected readonly list = inject(VisitList);
+  protected readonly shownDay = signal(this.list.firstDay);
   protected readonly settings = new AfterPaint();
   protected readonly segments = segments;
   protected readonly colorCategories = colorCategories;
@@ -122,18 +122,13 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   constructor() {
     const hasAnswer = computed(() => !!this.list.items() || this.list.hasFailed());
     effect(() => hasAnswer() && this.settings.start());
-    effect(() => {
-      const [calendar, day] = [this.calendar(), this.dayToShow()];
-      if (!calendar || !day) return;
-      untracked(() => calendar.showDay(day));
-      this.dayToShow.set('');
-    });
   }
 
   ionViewWillEnter(): void {
     const saved = this.savedVisit.take();
     if (saved) {
-      this.dayToShow.set(slotInZone(saved, saved.timeZone, this.list.visitsTimezone()).date);
+      const { date } = slotInZone(saved, saved.timeZone, this.list.visitsTimezone());
+      this.shownDay.set(new Date(date));
     }
     const isElsewhere = saved && !saved.isOwn && this.list.calendarType() === AppConstants.myVisit;
     if (isElsewhere && this.maySeeAll()) this.list.showType(AppConstants.allVisit);

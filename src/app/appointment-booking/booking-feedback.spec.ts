@@ -13,7 +13,7 @@ it.each([
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const showMessage = vi.fn();
   const preloadOverlays = () => Promise.resolve();
-  const common = { preloadOverlays, showMessage, getTranslateData: (key: string) => key };
+  const common = { preloadOverlays, showMessage };
   TestBed.configureTestingModule({ providers: [{ provide: CommonService, useValue: common }] });
   await TestBed.inject(BookingFeedback).waitFor(throwError(() => error));
   expect(showMessage.mock.calls.map(([text]) => text)).toEqual(told);

@@ -24,8 +24,7 @@ export class BookingFeedback {
 
   /** A translation key or a server's own words. Failures too leave by themselves once they were read. */
   tell(text: string): void {
-    const message = escapeHtml(this.common.getTranslateData(text));
-    this.common.showMessage(message, { autoDismissTimeOut: 5000 });
+    this.common.showMessage(escapeHtml(text), { autoDismissTimeOut: 5000 });
   }
 
   /** The reply, or nothing after a failure, of which the visitor has then been told once. */

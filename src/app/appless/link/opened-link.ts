@@ -31,8 +31,7 @@ export class OpenedLink {
   }
 
   showMessage(message?: string): void {
-    const text = escapeHtml(this.common.getTranslateData(message || invalidLinkText));
-    this.common.showMessage(text, { id: refusalId });
+    this.common.showMessage(escapeHtml(message || invalidLinkText), { id: refusalId });
   }
 
   /** It would stay until it is tapped, over the next try and the page that follows. */

@@ -123,11 +123,11 @@ export class FormCompletion {
     }
     this.inAppHost.restoreDraftButton();
     if (!open.formName || open.harbrookFlag) return;
-    const message = this.common.getTranslateDataWithParam('SUCCESS_MESSAGES.FORM_SAVED_AS_DRAFT', {
-      formName: formNameMarkup(open.formName),
-    });
-    this.common.showMessage(message, { isFailure: false });
+    const key = 'SUCCESS_MESSAGES.FORM_SAVED_AS_DRAFT';
+    const params = { formName: formNameMarkup(open.formName) };
+    this.common.showMessage(key, { params });
     // On phones the form lies over the app's message.
+    const message = this.common.getTranslateDataWithParam(key, params);
     const from = AppConstants.inAppAddOnFromPath.draft;
     this.inAppForm.inAppBrowserExecuteAddOnScript({ message, from });
   }

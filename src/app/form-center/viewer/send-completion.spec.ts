@@ -87,7 +87,7 @@ describe('a form that staff have filled for its recipient', () => {
     localStorage.setItem('sendrecpResult', '1');
     await report(completion);
     const message = 'ERROR_MESSAGES.FORM_SENT_FAILED';
-    expect(showMessage).toHaveBeenCalledWith(message, { isFailure: true });
+    expect(showMessage).toHaveBeenCalledWith(message, expect.anything());
     expect(showOverForm).toHaveBeenCalledWith({ message, from: 'toast' });
     expect(sender.formPolling).not.toHaveBeenCalled();
     expect(leaveFor).not.toHaveBeenCalled();

@@ -10,7 +10,6 @@ import { InAppForm } from '../../core/session/in-app-form';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { isSuccess } from '../../core/ui/message-rules';
 import { FailureToast } from '../../core/ui/failure-toast';
 import { FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
@@ -130,9 +129,9 @@ export class SendCompletion {
 
   private show(key: string, { formName }: OpenForm): void {
     const params = { formName: formNameMarkup(formName) };
-    const message = this.common.getTranslateDataWithParam(key, params);
-    this.common.showMessage(message, { isFailure: !isSuccess(key) });
+    this.common.showMessage(key, { params });
     // After a failure the form stays open, and on phones it lies over the app's message.
+    const message = this.common.getTranslateDataWithParam(key, params);
     const from = AppConstants.inAppAddOnFromPath.toast;
     this.inAppForm.inAppBrowserExecuteAddOnScript({ message, from });
   }

@@ -8,7 +8,6 @@ import { injectIsPausedByCall, onPageEntry } from '../../../core/helpers/navigat
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
-import { isSuccess } from '../../../core/ui/message-rules';
 import { FailureToast } from '../../../core/ui/failure-toast';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../../core/ui/unsaved-input';
@@ -233,8 +232,6 @@ export class CreatePage implements PageWithInput {
 
   /** A translation key or the server's own words. */
   private tell(text: string): void {
-    this.common.showMessage(escapeHtml(this.common.getTranslateData(text)), {
-      isFailure: !isSuccess(text),
-    });
+    this.common.showMessage(escapeHtml(text));
   }
 }

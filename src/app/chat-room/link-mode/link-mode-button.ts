@@ -79,7 +79,7 @@ export class LinkModeButton {
 
   protected async switchApplessMode(): Promise<void> {
     if (this.room.createdUser() !== this.room.currentUser) {
-      return this.tell('ERROR_MESSAGES.APPLESS_MESSAGE_MODE_NO_PRIVILEGE');
+      return this.common.showMessage('ERROR_MESSAGES.APPLESS_MESSAGE_MODE_NO_PRIVILEGE');
     }
     const wasOn = this.isOn();
     const isSure = await this.common.showAlert({
@@ -102,11 +102,7 @@ export class LinkModeButton {
       if (answer?.success) this.room.updateRecord({ appLessMode });
       else this.failure.show(answer?.message);
     } catch {
-      this.tell('ERROR_MESSAGES.APPLESS_MESSAGE_MODE_UPDATE_FAILED');
+      this.common.showMessage('ERROR_MESSAGES.APPLESS_MESSAGE_MODE_UPDATE_FAILED');
     }
-  }
-
-  private tell(key: string): void {
-    this.common.showMessage(key);
   }
 }

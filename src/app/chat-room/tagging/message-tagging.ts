@@ -62,7 +62,9 @@ export class MessageTagging {
 
   private async doTagMessages(rows: readonly ChatMessage[], choice: TagChoice): Promise<void> {
     // Without a message the server would tag the whole thread.
-    if (rows.length === 0) return this.tell('VALIDATION_MESSAGES.SELECT_MESSAGES_TO_TAG');
+    if (rows.length === 0) {
+      return this.common.showMessage('VALIDATION_MESSAGES.SELECT_MESSAGES_TO_TAG');
+    }
     const present = rows.flatMap(({ tagedItems }) => tagedItems ?? []);
     if (this.tags.refuseDuplicates(choice.selectedTags, present)) return;
     await this.processMessagesTagging(
@@ -97,9 +99,5 @@ export class MessageTagging {
         privilegeKey: 'formApprover',
       })
       .catch(() => undefined);
-  }
-
-  private tell(key: string): void {
-    this.common.showMessage(key);
   }
 }

@@ -126,14 +126,18 @@ export class Submission {
     this.store.submitted(reply);
     this.announce(request, reply, isComplete);
     this.track(ActivityNames.signedSignatureRequest, ActivityNames.sentSignedDocDes, request);
-    if (!this.exits.isLinkHome && isComplete) {
-      // The thanks take the place of a link's document.
-      if (!this.exits.applessDocumentWorkflow)
-        this.tell('SUCCESS_MESSAGES.SUBMITTED_SIGNED_DOCUMENT');
+    const { applessDocumentWorkflow, isLinkHome } = this.exits;
+    // The thanks take the place of a link's document.
+    if (!isLinkHome && !applessDocumentWorkflow) {
+      this.common.showMessage(
+        isComplete
+          ? 'SUCCESS_MESSAGES.SUBMITTED_SIGNED_DOCUMENT'
+          : 'SUCCESS_MESSAGES.SENT_DOCUMENT_TO_RECIPIENT',
+      );
+    }
+    if (!isLinkHome && isComplete) {
       const data = { actualFileName: request.type.name };
       this.activities.track(ActivityNames.confirmSubmit, ActivityNames.representiveConfirm, data);
-    } else if (!this.exits.isLinkHome && !this.exits.applessDocumentWorkflow) {
-      this.tell('SUCCESS_MESSAGES.SENT_DOCUMENT_TO_RECIPIENT');
     }
     return this.exits.afterSubmit(Number(request.id), filed);
   }
@@ -158,9 +162,5 @@ export class Submission {
 
   private track(name: string, description: string, { displayText }: SignatureRequest): void {
     this.activities.track(name, description, { documentName: displayText.text }, displayText.text);
-  }
-
-  private tell(key: string): void {
-    this.common.showMessage(key);
   }
 }

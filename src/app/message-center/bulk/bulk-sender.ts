@@ -32,7 +32,7 @@ export class BulkSender {
   /** Whether nothing is missing, and the user stands by a masked message. */
   async mayBeSent(bulk: BulkMessage): Promise<boolean> {
     const missing = validateMessageForm(bulk);
-    if (missing) this.show(missing);
+    if (missing) this.common.showMessage(missing);
     return !missing && (bulk.kind === 'broadcast' || (await this.maskedMessageConfirmation()));
   }
 
@@ -78,7 +78,7 @@ export class BulkSender {
     } = ActivityNames;
     const displayName = this.shared.userData()?.displayName;
     if (kind === 'broadcast') {
-      this.show('SUCCESS_MESSAGES.SUCCESS_BROADCAST_MESSAGE');
+      this.common.showMessage('SUCCESS_MESSAGES.SUCCESS_BROADCAST_MESSAGE');
       const data = { displayName, recipients: JSON.stringify(reply) };
       this.activity.trackActivity({
         type,
@@ -86,7 +86,7 @@ export class BulkSender {
         des: { data, desConstant: messageBroadcastDes },
       });
     } else {
-      this.show('SUCCESS_MESSAGES.SUCCESS_MASKED_MESSAGE');
+      this.common.showMessage('SUCCESS_MESSAGES.SUCCESS_MASKED_MESSAGE');
       const recipientList = recipients.map(({ id }) => String(id));
       const data = { chatroomId: reply.data?.[0]?.chatroom_id, displayName, recipientList };
       this.activity.trackActivity({
@@ -120,9 +120,5 @@ export class BulkSender {
       })
       // The message is sent all the same, and the interceptor has told of the failure.
       .catch(() => undefined);
-  }
-
-  private show(key: string): void {
-    this.common.showMessage(key);
   }
 }

@@ -75,7 +75,7 @@ export class ThreadSelection {
     const request = inboxArchiveRequest(threads, this.shared.userData() ?? {});
     const reply = threads.length > 0 && (await this.api.archiveAll(request));
     if (!reply) return;
-    if (reply.status !== 1) return this.tell('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
+    if (reply.status !== 1) return this.common.showMessage('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
     // The store keeps its own rows while a filter is on.
     roomIdsOf(threads).forEach((id) => this.list.remove(id));
     this.finish('MESSAGES.MESSAGE_ARCHIVED_SUCCESS');
@@ -105,11 +105,7 @@ export class ThreadSelection {
 
   private finish(message: string): void {
     this.cancelMultiSelect();
-    this.tell(message);
+    this.common.showMessage(message);
     this.list.loadAllMessages();
-  }
-
-  private tell(key: string): void {
-    this.common.showMessage(key);
   }
 }

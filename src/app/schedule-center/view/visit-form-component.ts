@@ -4,6 +4,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { PatientStatus, StaffStatus } from '../../core/constants/visit-schedule-constants';
 import { formatWallTime } from '../../core/helpers/date-patterns';
 import { formatNow } from '../../core/helpers/dates';
+import { isSameRecord } from '../../core/helpers/objects';
 import { TimeZones } from '../../core/server-config/time-zones';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
@@ -58,8 +59,7 @@ export class VisitFormComponent implements PageWithInput {
   });
 
   hasUnsavedInput(): boolean {
-    const untouched = rules.draftOf(this.visit());
-    return !this.actions.isSaved() && JSON.stringify(this.draft()) !== JSON.stringify(untouched);
+    return !this.actions.isSaved() && !isSameRecord(this.draft(), rules.draftOf(this.visit()));
   }
 
   /** Whoever came by a link stays on the page, which shows the stored visit again. */

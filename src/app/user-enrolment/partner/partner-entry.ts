@@ -5,13 +5,13 @@ import { catchError, map, of, startWith, switchMap } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { PatientHandOver } from '../../patients';
 import type { DelegatedRole, DuplicateUser, WireId } from '../enrolment.records';
 import { emptyPerson, personRules } from '../fields/person-draft';
-import { isSameDraft } from '../fields/same-draft';
 import { findRole, injectRoles, isPartnerRole } from '../fields/tenant-roles';
 import type { DelegateeDraft, PartnerDraft } from './partner-requests';
 
@@ -79,8 +79,8 @@ export class PartnerEntry {
 
   hasUnsavedInput(): boolean {
     return !(
-      isSameDraft(this.invitePartnerForm().value(), emptyPartner) &&
-      isSameDraft(this.delegatedStaffForm().value(), emptyDelegatee)
+      isSameRecord(this.invitePartnerForm().value(), emptyPartner) &&
+      isSameRecord(this.delegatedStaffForm().value(), emptyDelegatee)
     );
   }
 

@@ -3,13 +3,13 @@ import { FieldTree, disabled, form, hidden } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
 import { isSameId } from '../../core/helpers/ids';
+import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import type { UserSite } from '../../core/state/user-data';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import type { PatientContext, PatientNewInfo, PatientRecord } from '../../patients';
 import type { DuplicateUser, WireId } from '../enrolment.records';
 import { birthDateRule, personRules } from '../fields/person-draft';
-import { isSameDraft } from '../fields/same-draft';
 import {
   ContactDraft,
   HandedPatient,
@@ -152,8 +152,8 @@ export class PatientEntry {
   hasUnsavedInput(): boolean {
     const { patient, contact } = this.untouched;
     return !(
-      isSameDraft(this.invitePatientForm().value(), patient) &&
-      isSameDraft(this.caregiverDetailsForm().value(), contact)
+      isSameRecord(this.invitePatientForm().value(), patient) &&
+      isSameRecord(this.caregiverDetailsForm().value(), contact)
     );
   }
 

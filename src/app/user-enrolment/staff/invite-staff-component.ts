@@ -3,6 +3,7 @@ import { FormField, form, hidden, validate } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
+import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { PatientHandOver } from '../../patients';
@@ -14,7 +15,6 @@ import { NameFieldsComponent } from '../fields/name-fields-component';
 import { personRules, withPicked } from '../fields/person-draft';
 import { ReachFieldsComponent } from '../fields/reach-fields-component';
 import { RoleFieldComponent } from '../fields/role-field-component';
-import { isSameDraft } from '../fields/same-draft';
 import { SiteFieldsComponent } from '../fields/site-fields-component';
 import { SwitchRowComponent } from '../../shared-ui/field/switch-row-component';
 import { findRole, injectRoles, isPartnerRole } from '../fields/tenant-roles';
@@ -89,7 +89,7 @@ export class InviteStaffComponent {
   });
 
   hasUnsavedInput(): boolean {
-    return !isSameDraft(this.staff(), this.untouched);
+    return !isSameRecord(this.staff(), this.untouched);
   }
 
   protected toggleCreatePassword(createPassword: boolean): void {

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { setCalendarPickerMaxYear } from '../../../core/helpers/calendar-limit';
 import { shownDate } from '../../../core/helpers/day-and-time';
+import { isSameRecord } from '../../../core/helpers/objects';
 import { SharedService } from '../../../core/state/shared-service';
 import { TimeZones } from '../../../core/server-config/time-zones';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
@@ -87,7 +88,7 @@ export class ScheduleDetailsComponent {
       const { repeat, startDate, endOn } = this.store.form();
       return { repeat, startDate, endOn };
     },
-    { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
+    { equal: isSameRecord },
   );
 
   protected readonly ruleOutcome = computed(() => {

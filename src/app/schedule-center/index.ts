@@ -6,6 +6,7 @@ export { injectClose } from './inject-close';
 export { PickerComponent } from './pickers/picker-component';
 export { Pickers } from './pickers/pickers';
 export { pagedUserList } from './pickers/user-list';
+export { seriesScopeButtons } from './rules/series-scope';
 export * from './rules/visit-labels';
 export * from './rules/visit-permissions';
 export * from './rules/visit-status';

@@ -7,6 +7,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
 import { Modals } from '../../core/ui/modals';
+import { seriesScopeButtons } from '../rules/series-scope';
 import { VisitScheduleService } from '../visit-schedule-service';
 import { DeclineDialogComponent } from './decline-dialog-component';
 import { Reply, confirmationRequest, updateRequest } from './view-requests';
@@ -14,7 +15,7 @@ import { ShownVisit, repeats } from './view-rules';
 import { ViewedVisitLoader } from './viewed-visit-loader';
 import type { VisitDraft } from './visit-draft';
 
-const { single, series } = AppConstants.editType;
+const { series } = AppConstants.editType;
 const header = 'MESSAGES.ARE_YOU_SURE';
 const leaveAfterSaveMs = 2000;
 
@@ -163,15 +164,10 @@ export class ViewedVisitActions {
   }
 
   private askScope(message: string): Promise<number | false> {
-    const buttons = [
-      { text: 'BUTTONS.CANCEL' },
-      { text: 'BUTTONS.ONLY_THIS_VISIT', value: single },
-      { text: 'BUTTONS.ALL', value: series, class: 'warn-btn' },
-    ];
     return this.common.showAlert({
       header,
       message,
-      buttons,
+      buttons: seriesScopeButtons,
       cssClass: 'custom-alert',
       mode: 'ios',
     });

@@ -8,7 +8,7 @@ import { shownDate } from '../../../core/helpers/day-and-time';
 import { escapeHtml } from '../../../core/helpers/escape-html';
 import { SharedService } from '../../../core/state/shared-service';
 import { TextService } from '../../../core/ui/text-service';
-import { SavedVisitDay, VisitScheduleService } from '../../../schedule-center';
+import { SavedVisitDay, VisitScheduleService, seriesScopeButtons } from '../../../schedule-center';
 import { type VisitAction, blockingFields, firstSectionWith } from '../rules/form-errors';
 import { type Intent, type Outcome, visitMessages } from '../rules/outcome';
 import { overlapDate } from '../rules/overlap';
@@ -36,7 +36,7 @@ interface Overlap {
   readonly visitKey?: string;
 }
 
-const { single, series } = AppConstants.editType;
+const { series } = AppConstants.editType;
 const leaveAfterDeleteMs = 2000;
 
 /** What the buttons of the visit page do: check, ask, send, report and leave. */
@@ -164,11 +164,7 @@ export class VisitActions {
         ? {
             message: 'LABELS.VISIT_SAVE_AS_DRAFT_MODIFY',
             cssClass: 'custom-alert',
-            buttons: [
-              {},
-              { text: 'BUTTONS.ONLY_THIS_VISIT', value: single },
-              { text: 'BUTTONS.ALL', value: series, class: 'warn-btn' },
-            ],
+            buttons: seriesScopeButtons,
           }
         : {
             message: 'LABELS.DO_YOU_WANT_TO_DRAFT_VISIT',

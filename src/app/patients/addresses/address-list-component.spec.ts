@@ -8,6 +8,11 @@ import { AddressChangeReply, AddressClient } from './address-client';
 import { AddressListComponent } from './address-list-component';
 import { PatientAddressRecord } from './address-rules';
 
+const addresses = () => [
+  { id: 2, line1: 'Alder Lane', category: '1' },
+  { id: 1, zipCode: '10001', category: 9 },
+];
+
 async function setUp(group = 2) {
   const searches: Subject<PatientAddressRecord[]>[] = [];
   const reply = new Subject<AddressChangeReply>();
@@ -38,12 +43,7 @@ async function setUp(group = 2) {
       fixture.componentRef.setInput('patientActivityDetails', { displayName });
     });
   await showPatient(61, 'Maria');
-  await after(() =>
-    searches[0]!.next([
-      { id: 2, line1: 'Alder Lane', category: '1' },
-      { id: 1, zipCode: '10001', category: 9 },
-    ]),
-  );
+  await after(() => searches[0]!.next(addresses()));
   return { after, all, client, reply, searches, showPatient, trackActivity };
 }
 
@@ -58,16 +58,32 @@ describe('AddressListComponent', () => {
     expect(all('details button')).toEqual([]);
   });
 
-  it('keeps the edits of two rows apart, and everything of one patient from the next', async () => {
-    const { after, all, client, reply, searches, showPatient, trackActivity } = await setUp();
+  const streets = 'details app-field:nth-child(2) input';
+
+  async function editBoth({ after, all }: Awaited<ReturnType<typeof setUp>>) {
     await after(() => all('.buttons button:first-child').forEach((edit) => edit.click()));
     await after(() =>
-      all<HTMLInputElement>('details app-field:nth-child(2) input').forEach((street, row) => {
+      all<HTMLInputElement>(streets).forEach((street, row) => {
         street.value = `Street ${row}`;
         street.dispatchEvent(new Event('input'));
       }),
     );
     await after(() => all('details form')[0]!.dispatchEvent(new Event('submit')));
+  }
+
+  it('saves one row while another is being edited', async () => {
+    const list = await setUp();
+    await editBoth(list);
+    await list.after(() => list.reply.next({ status: 200 }));
+    await vi.waitFor(() => expect(list.searches).toHaveLength(2));
+    await list.after(() => list.searches[1]!.next(addresses()));
+    expect(list.all<HTMLInputElement>(streets).map(({ value }) => value)).toEqual(['Street 1']);
+  });
+
+  it('keeps the edits of two rows apart, and everything of one patient from the next', async () => {
+    const list = await setUp();
+    const { all, client, reply, searches, showPatient, trackActivity } = list;
+    await editBoth(list);
     expect(client.update).toHaveBeenCalledWith(
       expect.objectContaining({ id: 2 }),
       expect.objectContaining({ line1: 'Street 0', category: 'shipping' }),

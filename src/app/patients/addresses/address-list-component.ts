@@ -14,6 +14,7 @@ import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -58,7 +59,9 @@ export class AddressListComponent {
   protected readonly list = new PagedList<PatientAddressRecord, AddressSearchParams>({
     idOf: ({ id }) => id,
     fetchPage: ({ query }) =>
-      this.addresses.search(query).pipe(map((rows) => ({ rows, isLast: true }))),
+      this.addresses
+        .search(query)
+        .pipe(map((rows) => ({ rows: rows.map((row) => this.asShown(row)), isLast: true }))),
   });
   protected readonly searchString = computed(() => this.list.query()?.searchText ?? '');
   private readonly rows = viewChildren(AddressRowComponent);
@@ -111,6 +114,12 @@ export class AddressListComponent {
     const category = this.common.getTranslateData(categoryOf(address).label);
     this.report('deleted', ActivityNames.patientAddressDeleteDesc, { ...people, category });
     this.list.remove(address.id);
+  }
+
+  /** A row is drawn anew for another object, and loses what is being typed in it. */
+  private asShown(fetched: PatientAddressRecord): PatientAddressRecord {
+    const shown = this.list.find(fetched.id);
+    return shown && isSameRecord(shown, fetched) ? shown : fetched;
   }
 
   /** Tells the user how it went. */

@@ -4,6 +4,7 @@ import { displayName } from '../../local-platform/world/user-record';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { button } from '../support/controls';
 import { expect } from '../support/test';
 import { chatOf, expectIdle, expectPicture, overlay, press, startCall, test } from './callers';
 
@@ -27,7 +28,13 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
     .find((url) => url.includes('/videoAppless'))!;
 
   const [phone, tablet] = [await newDevice(), await newDevice()];
+  const outage = platform.faults.fail('video-client.js', 503);
   await phone.goto(link);
+  await expect(phone.getByText("We couldn't open the video call.")).toBeVisible();
+  await expectAccessible(phone);
+  expect(world.videoLinks.map(({ status }) => status)).toEqual(['0']);
+  outage.end();
+  await button(phone, 'Try again').click();
   await expectPicture(phone, ann);
   await expectPicture(nurse, displayName(patient));
   await tablet.goto(link);

@@ -224,7 +224,7 @@ describe('VideoCallService', () => {
     ['ios', 'has no button to hang up with, and can be rung again', []],
   ])('after a ring without a usable room, %s %s', async (platform, _what, answers) => {
     const { attempts, common, hear, sent, service } = setUp(platform);
-    service.acceptCall({ ...ring, roomData: null });
+    service.acceptCall({ ...ring, roomData: null }, { failed: vi.fn() });
     await pass(1500);
     expect(common['showAlert']).toHaveBeenCalledWith({ message: 'MESSAGES.VIDEO_CREATION_FAILED' });
     hear('videoChatToUser', ring);

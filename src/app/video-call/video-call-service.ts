@@ -23,6 +23,13 @@ export type Invitation = Pick<
   'roomId' | 'roomData' | 'chatroomUsersList' | 'activeMessage'
 >;
 
+/** What the answer to an invitation leads to. */
+interface AnswerSteps {
+  joined?: () => void;
+  /** The call is over, because its picture can't be shown. */
+  failed: () => void;
+}
+
 /** Video calls as the rest of the app sees them. */
 @Service()
 export class VideoCallService implements VideoCallArea, SessionFeature {
@@ -37,9 +44,13 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
   private readonly tones = inject(CallTones);
 
   constructor() {
-    this.ring.accepted.subscribe((ring) =>
-      this.acceptCall(ring, () => this.signals.turnDown(ring, VideoConstants.notAccept)),
-    );
+    this.ring.accepted.subscribe((ring) => {
+      const failed = () => {
+        this.signals.turnDown(ring, VideoConstants.notAccept);
+        this.tellFailure();
+      };
+      this.acceptCall(ring, { failed });
+    });
     inject(LogoutService).ending.subscribe(() => this.endAll());
   }
 
@@ -111,10 +122,9 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
     });
   }
 
-  /** @param onFailure tells the others that this user doesn't come after all */
   acceptCall(
     { roomId, roomData, chatroomUsersList, activeMessage }: Invitation,
-    onFailure?: () => void,
+    steps: AnswerSteps,
   ): void {
     const userData = this.shared.userData();
     this.ring.end();
@@ -130,11 +140,11 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
     };
     if (request.roomKey && request.roomName) {
       this.current.start(request, {
-        afterConnect: (call) => this.signals.joinVideoCall(call, false, true),
-        withoutMedia: () => {
-          onFailure?.();
-          this.tellFailure();
+        afterConnect: (call) => {
+          this.signals.joinVideoCall(call, false, true);
+          steps.joined?.();
         },
+        withoutMedia: steps.failed,
       });
       return;
     }

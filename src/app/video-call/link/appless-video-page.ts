@@ -4,17 +4,21 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { GuestVisit } from './guest-visit';
 
 /** Where a link into a video call leads. The call itself lies over it. */
 @Component({
   selector: 'app-appless-video',
-  imports: [HeaderPlainComponent, IonContent, TranslatePipe],
+  imports: [HeaderPlainComponent, IonContent, LoadFailureComponent, TranslatePipe],
   providers: [GuestVisit],
   template: `
     <app-header-plain headerTitle="TITLES.VIDEO_CALL" [showButton]="false" />
     <ion-content>
       <p role="status">{{ visit.meetingEndedText() | translate }}</p>
+      @if (visit.retry(); as retry) {
+        <app-load-failure text="VIDEO_MESSAGES.CALL_NOT_OPENED" (retry)="retry()" />
+      }
     </ion-content>
   `,
   styles: `

@@ -1,4 +1,4 @@
-import { DestroyRef, Injectable, inject, signal } from '@angular/core';
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { first } from 'rxjs';
 import { ServerConfigService } from '../../core/server-config/server-config-service';
@@ -40,6 +40,9 @@ export class GuestVisit {
   private readonly endedText = signal('');
   /** A translation key once the meeting is over for her. */
   readonly meetingEndedText = this.endedText.asReadonly();
+  private readonly secondTry = signal<(() => void) | undefined>(undefined);
+  /** Opens the call again, once it could not be shown. */
+  readonly retry = computed(() => (this.endedText() ? undefined : this.secondTry()));
 
   constructor() {
     inject(CallListener)
@@ -83,8 +86,9 @@ export class GuestVisit {
   private async startVideo(
     roomId: number,
     guest: UserData,
-    { roomData, activeMessage }: NonNullable<VerifiedVideoLink['data']>,
+    link: NonNullable<VerifiedVideoLink['data']>,
   ): Promise<void> {
+    this.secondTry.set(undefined);
     if (!this.calls.checkVideoPluginLoaded()) this.tell('videoApplessMessage');
     // Should it come too late, the video service's refusal brings a new one.
     void this.tokens.renew(VideoConstants.generateVidyoSource);
@@ -93,13 +97,18 @@ export class GuestVisit {
     const chatroomUsersList = await this.client.members(roomId, guest);
     // The meeting may have ended meanwhile.
     if (!chatroomUsersList || this.endedText()) return;
-    this.calls.acceptCall({
-      roomId: String(roomId),
-      roomData: parseJsonDeep<VideoRoomRecord>(roomData) || undefined,
-      chatroomUsersList,
-      activeMessage,
-    });
-    this.hangUp.reportGuest(guest);
+    this.calls.acceptCall(
+      {
+        roomId: String(roomId),
+        roomData: parseJsonDeep<VideoRoomRecord>(link.roomData) || undefined,
+        chatroomUsersList,
+        activeMessage: link.activeMessage,
+      },
+      {
+        joined: () => this.hangUp.reportGuest(guest),
+        failed: () => this.secondTry.set(() => void this.startVideo(roomId, guest, link)),
+      },
+    );
   }
 
   private leaveExpired(): void {

@@ -6,7 +6,6 @@ import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { UserData } from '../../core/state/user-data';
-import { CommonService } from '../../core/ui/common-service';
 import { ChosenPeople } from '../select-document/chosen-people';
 import { HeldDocument } from '../select-document/held-document';
 import { RequestDraft } from '../select-document/request-draft';
@@ -21,7 +20,6 @@ it("files a picked document in its own site's folder, or in none", async () => {
   const services: [unknown, object][] = [
     [FilingExit, { finish }],
     [UploadFailure, {}],
-    [CommonService, {}],
     [UnsentChoices, { forget: () => undefined }],
     [HttpService, { fileUpload: () => of({ gqlResp: { id: 5 } }) }],
     [

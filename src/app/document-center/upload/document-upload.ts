@@ -6,12 +6,10 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { GraphqlService } from '../../core/graphql/graphql-service';
-import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { CommonService } from '../../core/ui/common-service';
 import type { DesignViewState, DocDeliveryDetails, SignatureRequest } from '../records';
 import { ChosenPeople } from '../select-document/chosen-people';
 import { HeldDocument } from '../select-document/held-document';
@@ -26,7 +24,6 @@ import { whileStaying } from './while-staying';
 /** Creates the request, and goes on to the design view or files the document. */
 @Injectable()
 export class DocumentUpload {
-  private readonly common = inject(CommonService);
   private readonly draft = inject(RequestDraft);
   private readonly failure = inject(UploadFailure);
   private readonly filingExit = inject(FilingExit);
@@ -57,7 +54,8 @@ export class DocumentUpload {
       return;
     }
     if (!answers) {
-      this.tellOfStored(sent);
+      const { patient, recipient } = this.people.choices();
+      this.failure.handleStopped(sent, patient?.text ?? recipient?.text);
       return;
     }
 
@@ -136,19 +134,6 @@ export class DocumentUpload {
       page: 'docUpload',
       loader: false,
     });
-  }
-
-  /**
-   * The server may have had the whole document before the sender went back. A draft stays unseen, but
-   * what needs no signature stands in a chart then.
-   */
-  private tellOfStored({ type, text }: Description): void {
-    // A session that has ended cancels the upload too.
-    if (!type.sendDocumentWithoutSignature || !this.shared.userData()) return;
-    const { patient, recipient } = this.people.choices();
-    const person = patient?.text ?? recipient?.text;
-    const document = escapeHtml([`“${text}”`, person].filter(Boolean).join(' – '));
-    this.common.showMessage('MESSAGES.DOCUMENT_WAS_ON_ITS_WAY', { params: { document } });
   }
 
   private async redirectToPage(

@@ -6,6 +6,7 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { FailureToast } from '../../core/ui/failure-toast';
+import type { Description } from './meta-data';
 import { RequestActivities } from './request-activities';
 
 const partnerExitDelayMs = 1000;
@@ -39,6 +40,17 @@ export class UploadFailure {
     this.report(documentType, errorMessage);
     if (this.shared.automaticLinkedItems()) await this.endPartnerSession(message);
     else this.common.showMessage(message);
+  }
+
+  /**
+   * The server may have had the whole document before its sender went back. A draft stays unseen, but
+   * what needs no signature stands in a chart then.
+   */
+  handleStopped({ type, text }: Pick<Description, 'type' | 'text'>, person?: string): void {
+    // A session that has ended cancels the upload too.
+    if (!type.sendDocumentWithoutSignature || !this.shared.userData()) return;
+    const document = escapeHtml([`“${text}”`, person].filter(Boolean).join(' – '));
+    this.common.showMessage('MESSAGES.DOCUMENT_WAS_ON_ITS_WAY', { params: { document } });
   }
 
   private report(documentType: string, errorMessage: string): void {

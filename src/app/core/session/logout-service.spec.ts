@@ -130,7 +130,9 @@ describe('LogoutService', () => {
     it('first sends what waits, and has the login page tell what is left', async () => {
       const end = service.forceLogout('MESSAGES.SESSION_EXPIRED');
       void service.forceLogout('MESSAGES.SESSION_ENDED');
-      expect(TestBed.inject(BusyOverlay).hidesPages()).toBe(true);
+      const overlay = TestBed.inject(BusyOverlay);
+      overlay.pageLeft(); // A step back must not uncover the page before.
+      expect([overlay.isShown(), overlay.hidesPages()]).toEqual([true, true]);
       expect(shared.userData()).toBeDefined();
       left = 1;
       endSending();
@@ -138,7 +140,7 @@ describe('LogoutService', () => {
       expect(shared.userData()).toBeUndefined();
       expect(notice()).toEqual({ message: 'MESSAGES.SESSION_EXPIRED', unsent: 1 });
       expect(navigateRoot).toHaveBeenCalledOnce();
-      expect(TestBed.inject(BusyOverlay).hidesPages()).toBe(false);
+      expect(overlay.hidesPages()).toBe(false);
     });
 
     it('leaves the next user alone when the session has ended meanwhile', async () => {

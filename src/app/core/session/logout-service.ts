@@ -140,10 +140,8 @@ export class LogoutService {
     if (outbox.count() > 0) {
       const before = this.shared.endedSessions;
       this.common.closeEverything();
-      this.overlay.hidesPages.set(true);
-      await this.overlay
-        .during(outbox.sendLast(), 'LOADER_MESSAGES.FAILED_MESSAGE_RESEND')
-        .finally(() => this.overlay.hidesPages.set(false));
+      const busyText = 'LOADER_MESSAGES.FAILED_MESSAGE_RESEND';
+      await this.overlay.duringSessionEnd(outbox.sendLast(), busyText);
       if (this.shared.endedSessions !== before) return;
     }
     this.logout(true, { message, welcome, unsent: outbox.count() });

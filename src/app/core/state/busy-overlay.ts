@@ -10,26 +10,31 @@ const limitMs = 300_000;
  */
 export type Start = 'session' | 'partner';
 
+interface Work {
+  message: string;
+  /** The session on the pages below is over, though this still runs. */
+  hidesPages: boolean;
+}
+
 /** The veil over the app while the user has to wait. It is up as long as any piece of work runs. */
 @Service()
 export class BusyOverlay {
-  private readonly running = signal<readonly { message: string }[]>([]);
+  private readonly running = signal<readonly Work[]>([]);
   private readonly starts = signal<readonly Start[]>([]);
 
   readonly isBusy = computed(() => this.running().length > 0);
   readonly isStartingSession = computed(() => this.starts().includes('session'));
   readonly isStartingForPartner = computed(() => this.starts().includes('partner'));
   readonly isShown = computed(() => this.isBusy() || this.starts().length > 0);
-  /** The session on the pages below is over, though some work of it still runs. */
-  readonly hidesPages = signal(false);
+  readonly hidesPages = computed(() => this.running().some(({ hidesPages }) => hidesPages));
   /** Of the newest work that has one: a translation key or a finished text. */
   readonly message = computed(
     () => this.running().findLast(({ message }) => message)?.message ?? '',
   );
 
   /** Ends the work, and only this. It may be called again, and after the page or session is gone. */
-  begin(message = ''): () => void {
-    const work = { message };
+  begin(message = '', hidesPages = false): () => void {
+    const work = { message, hidesPages };
     const end = () => {
       clearTimeout(limit);
       this.running.update((running) =>
@@ -43,6 +48,11 @@ export class BusyOverlay {
 
   during<T>(work: Promise<T>, message?: string): Promise<T> {
     return work.finally(this.begin(message));
+  }
+
+  /** For the last work of a session. Until it is done, nobody sees a page, nor by a step back. */
+  duringSessionEnd<T>(work: Promise<T>, message: string): Promise<T> {
+    return work.finally(this.begin(message, true));
   }
 
   /** Until the first answer. It is lowered before the caller hears, who may have a question to ask. */
@@ -66,7 +76,7 @@ export class BusyOverlay {
 
   /** What a page was busy with must not cover the next one, nor the same one when it is opened again. */
   pageLeft(): void {
-    this.running.set([]);
+    this.running.update((running) => running.filter(({ hidesPages }) => hidesPages));
   }
 
   sessionEnded(): void {

@@ -35,8 +35,10 @@ export class SessionTabs {
       this.endedElsewhere.next();
       // A fresh start leaves nothing of the user here, and takes up the session of who came since.
       this.session.resetSessionStorage();
-      const notice = parseJson<LogoutMessage>(oldValue.split(' ').slice(2).join(' '));
-      setLogoutMessage(notice || { message: 'MESSAGES.SIGNED_OUT_IN_TAB' });
+      const text = oldValue.split(' ').slice(2).join(' ');
+      const notice = parseJson<LogoutMessage>(text) || { message: '' };
+      // Who chose to leave was given no reason there.
+      setLogoutMessage({ ...notice, message: notice.message || 'MESSAGES.SIGNED_OUT_IN_TAB' });
       this.unsaved.release();
       this.window.location.reload();
     });

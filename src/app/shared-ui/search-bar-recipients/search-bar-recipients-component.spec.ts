@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
 import { RecipientSearch, SearchBarRecipientsComponent } from './search-bar-recipients-component';
 
 it('asks for a search, a new start or a new patient, and starts anew when it is told to', async () => {
@@ -17,6 +18,9 @@ it('asks for a search, a new start or a new patient, and starts anew when it is 
     page.querySelector<HTMLElement>(`#${id}`)!.click();
     await fixture.whenStable();
   };
+  const pressEnter = () =>
+    field.dispatchEvent(new KeyboardEvent('keydown', { keyCode: AppConstants.enterKeyCode }));
+  pressEnter();
   await tap('staffroles-search');
   field.value = ' ';
   field.dispatchEvent(new Event('input'));
@@ -24,9 +28,11 @@ it('asks for a search, a new start or a new patient, and starts anew when it is 
   await tap('refresh-btn');
   expect(field.value).toBe('');
   await tap('staffroles-search');
+  pressEnter();
   await tap('add-patient-btn');
   events.next('anything');
   expect(asked).toEqual([
+    { do: 'search', value: 'ann' },
     { do: 'search', value: 'ann' },
     { do: 'search', value: ' ' },
     { do: 'reset', value: '' },

@@ -2,6 +2,7 @@ import { Component, OnInit, DestroyRef, inject, input, linkedSignal, output } fr
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Observable } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 export interface RecipientSearch {
@@ -36,6 +37,11 @@ export class SearchBarRecipientsComponent implements OnInit {
     this.events()
       ?.pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => this.reset());
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    // The key code tells this Enter from the one that ends the writing of a Japanese word.
+    if (event.keyCode === AppConstants.enterKeyCode && this.text()) this.search();
   }
 
   protected search(): void {

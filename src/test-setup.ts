@@ -11,6 +11,13 @@ window.matchMedia ??= (media: string) =>
 // Nor does it scroll, which Ionic's segments do to show the chosen tab.
 Element.prototype.scrollTo ??= () => undefined;
 
+// Nor does anything there have a size.
+window.ResizeObserver ??= class {
+  observe = () => undefined;
+  unobserve = () => undefined;
+  disconnect = () => undefined;
+};
+
 // Test files share one page to save time, but not what an earlier one stored there.
 localStorage.clear();
 sessionStorage.clear();

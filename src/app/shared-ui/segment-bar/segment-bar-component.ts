@@ -1,7 +1,9 @@
 import {
   Component,
+  DestroyRef,
   ElementRef,
   afterRenderEffect,
+  inject,
   input,
   model,
   viewChildren,
@@ -96,18 +98,15 @@ export class SegmentBarComponent {
   private readonly tabs = viewChildren<ElementRef<HTMLElement>>('tab');
 
   constructor() {
-    let hasScrolled = false;
-    // With large text the bar is wider than a phone.
+    // With large text the bar is wider than a phone. In a modal it has no width before that opens.
+    const width = new ResizeObserver(() => this.showChosen());
     afterRenderEffect(() => {
-      const place = this.segments().findIndex(({ value }) => value === this.selectedValue());
-      // Scrolling lays the page out, and the first tab is in sight as the page opens.
-      hasScrolled ||= place > 0;
-      const tab = this.tabs()[place]?.nativeElement;
-      const bar = tab?.parentElement;
-      if (hasScrolled && bar) {
-        bar.scrollLeft = tab.offsetLeft - (bar.clientWidth - tab.offsetWidth) / 2;
-      }
+      this.selectedValue();
+      const [first] = this.tabs();
+      width.disconnect();
+      if (first) width.observe(first.nativeElement.parentElement!);
     });
+    inject(DestroyRef).onDestroy(() => width.disconnect());
   }
 
   protected async choose(value: string): Promise<void> {
@@ -121,5 +120,12 @@ export class SegmentBarComponent {
     if (next === undefined) return;
     event.preventDefault();
     tabs.at(next % tabs.length)?.nativeElement.focus();
+  }
+
+  private showChosen(): void {
+    const place = this.segments().findIndex(({ value }) => value === this.selectedValue());
+    const tab = this.tabs()[place]?.nativeElement;
+    const bar = tab?.parentElement;
+    if (bar) bar.scrollLeft = tab.offsetLeft - (bar.clientWidth - tab.offsetWidth) / 2;
   }
 }

@@ -188,6 +188,14 @@ describe('VideoCallService', () => {
     expect(common['closeAlert']).toHaveBeenCalledWith('confrom-notify');
   });
 
+  it('asks again after another question has taken the place of a ring', async () => {
+    const { common, hear, shared } = setUp();
+    common['showAlert'].mockResolvedValueOnce(undefined).mockResolvedValueOnce('accept');
+    hear('videoChatToUser', ring);
+    await pass();
+    expect(shared.videoCall()).toBe(true);
+  });
+
   it('tells both sides when an accepted call can not start', async () => {
     const { common, hear, sent, shared } = setUp();
     common['showAlert'].mockResolvedValueOnce('accept');

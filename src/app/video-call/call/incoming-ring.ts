@@ -53,7 +53,9 @@ export class IncomingRing {
       fromUserName: ring.from,
     });
     this.formCallButton.showNotice(escapeHtml(header));
-    const answer = await this.ask(header);
+    let answer = await this.ask(header);
+    // A question that was on its way takes the place of this one, and the caller still waits.
+    while (!answer && this.ring === ring) answer = await this.ask(header);
     if (this.ring === ring) this.onAnswer(ring, answer === 'accept');
   }
 
@@ -83,7 +85,7 @@ export class IncomingRing {
     this.end();
   }
 
-  private ask(header: string): Promise<'accept' | 'reject'> {
+  private ask(header: string): Promise<'accept' | 'reject' | undefined> {
     const choice = (text: string, confirm: string, look: string) => ({
       text,
       confirm,
@@ -100,6 +102,7 @@ export class IncomingRing {
       cssClass: videoClass.conformCallNotify,
       alertId: conformNotify,
       backDrop: false,
+      isChoice: true,
     });
   }
 }

@@ -13,9 +13,9 @@ test('a missing script and a refused camera are told', async ({ online, platform
   outage.end();
 
   await startCall(nurse);
-  await expect(nurse.getByText("couldn't use your camera or microphone")).toBeVisible();
   await answerAlert(nurse, 'Wait');
-  await expect(nurse.getByText("You're not connected to the call.")).toBeVisible();
+  await expect(nurse.locator('ion-toast')).toHaveCount(0);
+  await expect(overlay(nurse)).toContainText("couldn't use your camera or microphone");
   await press(nurse, 'Hang up');
   await expectIdle(nurse);
 });

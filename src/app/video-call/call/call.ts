@@ -9,7 +9,7 @@ export type CallPhase = 'starting' | 'connecting' | 'connected' | 'disconnected'
 export class Call {
   readonly phase = signal<CallPhase>('starting');
   readonly privacy = { microphone: signal(false), camera: signal(false) };
-  /** The band in the middle of the screen: a translation key, or nothing once there is a picture. */
+  /** The band in the middle of the screen: a key or a text, or nothing once there is a picture. */
   readonly connectionMessage = signal('VIDEO_MESSAGES.CONNECTING');
   readonly iosVideoCallStatus = signal('');
 

@@ -239,8 +239,9 @@ export class WebMedia implements CallMedia {
   }
 
   private tellFailure(call: Call, text: string): void {
-    call.connectionMessage.set('VIDEO_MESSAGES.DISCONNECTED');
     const message = this.common.getTranslateDataWithParam(text, { appName: AppIdentity.name });
+    // It says what to do, and the toast has gone before slow readers get there.
+    call.connectionMessage.set(message);
     this.common.showToast({ message, color: 'danger' });
   }
 }

@@ -160,6 +160,7 @@ test('search, filter and sites narrow the list, and the first two survive a relo
   await page.getByRole('searchbox').fill('<b>needle');
   await page.keyboard.press('Enter');
   await expect(page.getByText('found for “<b>needle”')).toBeVisible();
+  await expect(page.getByText(/looked through chats from \d.* tap the dates/)).toBeVisible();
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Close search' }).click();
   await expect(headings(page)).toHaveText(['Tom Okafor', 'Maria Santos']);

@@ -11,6 +11,7 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isTrueValue } from '../../core/helpers/blank';
+import { emptyDateRange } from '../../core/state/date-filter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TextService } from '../../core/ui/text-service';
@@ -21,6 +22,7 @@ import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { NearEndDirective } from '../../shared-ui/long-list/near-end-directive';
 import { RowWindow } from '../../shared-ui/long-list/row-window';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
+import { limitingPeriod } from '../../shared-ui/search-bar/date-period';
 import { SearchBarComponent } from '../../shared-ui/search-bar/search-bar-component';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { SkeletonLoaderComponent } from '../../shared-ui/skeleton-loader/skeleton-loader-component';
@@ -92,6 +94,12 @@ export class MessagesPage {
     const title = this.texts.translate('TITLES.MESSAGES');
     const unread = this.store.messageUnreadCount();
     return unread ? `${title} (${unread})` : title;
+  });
+
+  /** An older chat is neither listed nor found. */
+  protected readonly listedDays = computed(() => {
+    const { selectedDateOptions, dateRange } = this.query.filter();
+    return limitingPeriod(selectedDateOptions, dateRange ?? emptyDateRange());
   });
 
   protected readonly context = computed<RowContext>(() => {

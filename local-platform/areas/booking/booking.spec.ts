@@ -111,7 +111,8 @@ describe('booking', () => {
       remindsPatient: true,
       booking: { hasConsent: true },
     });
-    const { data } = await slots(session, '2027-03-03');
+    const owen = await verify((await askForCode({ email: 'owen@mail.test' })).patientUuid);
+    const { data } = await slots(owen.session, '2027-03-03');
     expect(data).toHaveLength(20);
     expect(data.slice(0, 3)).toMatchObject(
       [true, false, true].map((availability) => ({ availability })),
@@ -131,7 +132,11 @@ describe('booking', () => {
     const { session } = await enter();
     await book(session, '2027-03-03T08:30', '09:00');
     // She has not heard of it, and tries again.
-    expect(await book(session, '2027-03-03T08:30', '09:00')).toMatchObject({ status: 'SUCCESS' });
+    const { data: offered } = await slots(session, '2027-03-03');
+    expect(offered[1]).toMatchObject({ availability: true });
+    const again = await book(session, '2027-03-03T08:30', '09:00', true);
+    expect(again).toMatchObject({ status: 'SUCCESS' });
+    expect(platform.world.visits.at(-1)).toMatchObject({ booking: { hasConsent: true } });
 
     const other = await verify((await askForCode({ email: 'owen@mail.test' })).patientUuid);
     const { status, data } = await book(other.session, start, end);

@@ -46,13 +46,13 @@ export const booking: Area = {
       return verifyOtp(world, fieldsOf(body));
     }),
     open('GET', ApiEndpoints.getSlotsUrl, (call, world) => {
-      admit(world, call, call.query['uuid'], call.query['timeZone']);
-      return getSlots(world, call.query['date']);
+      const visitor = admit(world, call, call.query['uuid'], call.query['timeZone']);
+      return getSlots(world, visitor, call.query['date']);
     }),
     open('GET', ApiEndpoints.slotAvailabilityUrl, (call, world) => {
       const { query } = call;
-      admit(world, call, query['regId'], query['timeZone']);
-      return withFreeSlot(world, [query['startIntervalTime'], query['endIntervalTime']]);
+      const visitor = admit(world, call, query['regId'], query['timeZone']);
+      return withFreeSlot(world, visitor, [query['startIntervalTime'], query['endIntervalTime']]);
     }),
     open('POST', ApiEndpoints.createVisitUrl, (call, world) => {
       const fields = fieldsOf(call.body);

@@ -42,33 +42,47 @@ function slotsOn({ tenant: { config } }: World, date: string): Span[] {
   });
 }
 
-/** Why the slot can't be booked, in words for the visitor. */
-function obstacleTo(world: World, { start, end }: Span): string | undefined {
+/**
+ * Why the slot can't be booked, in words for the visitor. Their own booking is none: its answer may
+ * have been lost on the way, and then they come to book it again.
+ */
+function obstacleTo(world: World, visitor: Visitor, { start, end }: Span): string | undefined {
   const [from, to] = [start, end].map((wall) => instantOf(wall, world.tenant.timeZone));
   if (from <= Date.now()) return 'This time has passed. Please choose another.';
   const isTaken = world.visits.some(
-    (visit) => visit.booking && !isCanceled(visit) && occurrencesWithin(visit, from, to - 1).length,
+    (visit) =>
+      visit.booking &&
+      visit.patientId !== visitor.patientId &&
+      !isCanceled(visit) &&
+      occurrencesWithin(visit, from, to - 1).length,
   );
   return isTaken ? 'This time has just been taken. Please choose another.' : undefined;
 }
 
-export function getSlots(world: World, date: string | undefined) {
+export function getSlots(world: World, visitor: Visitor, date: string | undefined) {
   const day = readWall(`${date}T00:00`);
   if (!day) throw new Refusal(400, 'This is no date.');
   const data = slotsOn(world, dateOf(day)).map((slot): BookingSlotRow => ({
     startTime: `${timeOf(slot.start)}:00`,
     endTime: `${timeOf(slot.end)}:00`,
-    availability: !obstacleTo(world, slot),
+    availability: !obstacleTo(world, visitor, slot),
   }));
   return { status: 'SUCCESS', data };
 }
 
 /** Runs `take` when the two times are those of a slot that can be booked. */
-export function withFreeSlot(world: World, times: unknown[], take?: (slot: Span) => void) {
+export function withFreeSlot(
+  world: World,
+  visitor: Visitor,
+  times: unknown[],
+  take?: (slot: Span) => void,
+) {
   const [start, end] = times.map(readWall);
   const slot =
     start && slotsOn(world, dateOf(start)).find((one) => one.start === start && one.end === end);
-  const message = slot ? obstacleTo(world, slot) : 'The clinic offers no visit at this time.';
+  const message = slot
+    ? obstacleTo(world, visitor, slot)
+    : 'The clinic offers no visit at this time.';
   if (!slot || message) return { status: 'FAILED', data: { error: { message } } };
   take?.(slot);
   return { status: 'SUCCESS' };
@@ -76,20 +90,27 @@ export function withFreeSlot(world: World, times: unknown[], take?: (slot: Span)
 
 export function createVisit(world: World, visitor: Visitor, fields: Record<string, unknown>) {
   const times = [fields['startTimeWithDate'], fields['endTimeWithDate']];
-  const isBooked = world.visits.some(
-    (visit) =>
-      visit.booking &&
-      visit.patientId === visitor.patientId &&
-      visit.start === readWall(times[0]) &&
-      !isCanceled(visit),
-  );
-  // The answer to her first try may have been lost on its way.
-  if (isBooked) return { status: 'SUCCESS' };
-  return withFreeSlot(world, times, (slot) => {
+  return withFreeSlot(world, visitor, times, (slot) => {
     // The app sends false for a consent that it did not ask for again.
     visitor.hasConsented ||= fields['patientVisitConsent'] === true;
+    const choices = {
+      remindsPatient: fields['patientReminder'] === true,
+      booking: { hasConsent: visitor.hasConsented },
+    };
+    const booked = world.visits.find(
+      (visit) =>
+        visit.booking &&
+        visit.patientId === visitor.patientId &&
+        visit.start === slot.start &&
+        !isCanceled(visit),
+    );
+    if (booked) {
+      Object.assign(booked, choices);
+      return;
+    }
     addVisit(world, {
       ...slot,
+      ...choices,
       title: 'Booked appointment',
       timeZone: world.tenant.timeZone,
       typeId: VisitType.Facility,
@@ -97,8 +118,6 @@ export function createVisit(world: World, visitor: Visitor, fields: Record<strin
       createdBy: visitor.patientId,
       staffIds: [],
       patientStatus: PatientStatus.confirmed,
-      remindsPatient: fields['patientReminder'] === true,
-      booking: { hasConsent: visitor.hasConsented },
     });
   });
 }

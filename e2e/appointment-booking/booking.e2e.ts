@@ -7,8 +7,10 @@ import { closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { openDatePicker, pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
+import { doubleText, findBrokenWords } from '../support/large-text';
 import { lastCode } from '../support/sign-in';
 import { expect, test } from '../support/test';
+import { expectKept } from '../support/unsaved-input';
 
 const start = '/appointment-booking';
 
@@ -92,10 +94,12 @@ test('somebody without an account books a visit', async ({ page, platform }) => 
 
   const outage = platform.faults.fail(ApiEndpoints.createVisitUrl, 0);
   await button(page, 'Confirm').click();
-  await closeMessage(page, /went wrong/);
+  const failure = page.getByText(/went wrong/);
+  await expect(failure).toBeVisible();
   outage.end();
   await button(page, 'Confirm').click();
   await expect(page.getByText(/booked for \w{3}, \w{3} \d+, \d{4} at 09:00 AM/)).toBeVisible();
+  await expect(failure).toHaveCount(0);
   await expectAccessible(page);
   const visit = platform.world.visits.at(-1)!;
   expect(visit).toMatchObject({
@@ -142,6 +146,7 @@ test('the code step gets over what can go wrong', async ({ page, platform }) => 
   await verify(page, lastCode(platform) === '000000' ? '111111' : '000000');
   await closeMessage(page, /code is wrong/);
   await expect(page.getByLabel('Digit 1 of 6')).toBeEmpty();
+  await expect(page.getByLabel('Digit 1 of 6')).toBeFocused();
   const outage = platform.faults.fail(ApiEndpoints.verifyOTPUrl, 500);
   await verify(page, lastCode(platform));
   await closeMessage(page, /500/);
@@ -165,6 +170,30 @@ test('a connection that is lost before the first message is told', async ({ cont
   await expect(page.getByText("You're offline.")).toBeVisible();
 });
 
+test('what was typed is asked about, and outlives a look at the mail', async ({
+  page,
+  platform,
+}) => {
+  await page.goto('/login');
+  await page.goto(start);
+  await fillDetails(page, 'nora@mail.test');
+  await expectKept(page, ['back']);
+  await askForCode(page);
+  await page.reload();
+  await expect(page.getByLabel('Email')).toHaveValue('nora@mail.test');
+  await askForCode(page);
+  await verify(page, lastCode(platform));
+  await expect(page).toHaveURL(`${start}/visit`);
+});
+
+test('large text puts the summary below each other', async ({ page, platform }) => {
+  await doubleText(page);
+  await reachSlots(page, platform);
+  await button(page, '09:00 AM').click();
+  await expect(page.locator('dl')).toContainText('Nora');
+  expect(await findBrokenWords(page)).toEqual([]);
+});
+
 test('a day that fails or is closed shows no slots of another', async ({ page, platform }) => {
   await reachSlots(page, platform);
   const outage = platform.faults.fail(ApiEndpoints.getSlotsUrl, 200, { status: 'FAILED' });
@@ -172,6 +201,8 @@ test('a day that fails or is closed shows no slots of another', async ({ page, p
   await closeMessage(page, /went wrong/);
   await expect(page.locator('.slots button')).toHaveCount(0);
   outage.end();
+  await button(page, 'Try again').click();
+  await expect(page.locator('.slots button')).toHaveCount(20);
 
   platform.world.tenant.config[ConfigKeys.branchWorkingDays] = '';
   await chooseDay(page, 0);

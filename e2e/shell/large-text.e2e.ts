@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { doubleText } from '../support/large-text';
+import { doubleText, findBrokenWords } from '../support/large-text';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
@@ -17,26 +17,6 @@ function findMisfits(page: Page): Promise<string[]> {
       })
       .map((element) => element.innerText),
   );
-}
-
-/** Words that end in the next line, where one of their own would hold them. */
-function findBrokenWords(page: Page): Promise<string[]> {
-  const shown = page.locator('ion-router-outlet > .ion-page').last();
-  return shown.evaluate((root) => {
-    const texts = document.createTreeWalker(root, NodeFilter.SHOW_TEXT);
-    const broken: string[] = [];
-    while (texts.nextNode()) {
-      const text = texts.currentNode as Text;
-      for (const { 0: word, index } of text.data.matchAll(/\p{L}{3,}/gu)) {
-        const range = new Range();
-        range.setStart(text, index);
-        range.setEnd(text, index + word.length);
-        const lines = new Set([...range.getClientRects()].map(({ top }) => Math.round(top)));
-        if (lines.size > 1) broken.push(word);
-      }
-    }
-    return broken;
-  });
 }
 
 test('text is as large as the browser is set to, and finds room', async ({ page, platform }) => {

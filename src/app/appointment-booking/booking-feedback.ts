@@ -29,6 +29,8 @@ export class BookingFeedback {
 
   /** The reply, or nothing after a failure, of which the visitor has then been told once. */
   async replyOf<Reply>(call: Observable<Reply | null>): Promise<Reply | undefined> {
+    // What an earlier try came to would stand over the outcome of this one, also on the next page.
+    this.common.dismissPopover();
     try {
       const reply = await firstValueFrom(call);
       if (!reply) this.tell(somethingWentWrong);

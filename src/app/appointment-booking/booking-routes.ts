@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { CanActivateFn, Router, Routes } from '@angular/router';
+import { askBeforeLeaving } from '../core/ui/unsaved-input';
 import { bookingPaths } from './booking-paths';
 import { BookingSession } from './booking-session';
 
@@ -22,15 +23,19 @@ const hasBooked = needs(
   (session, state) => state['visitDate'] && (session.patientInfo || session.sessionToken),
 );
 
-const startPage = () =>
-  import('./details/appointment-booking-page').then((m) => m.AppointmentBookingPage);
+const startPage = {
+  canDeactivate: [askBeforeLeaving],
+  loadComponent: () =>
+    import('./details/appointment-booking-page').then((m) => m.AppointmentBookingPage),
+};
 
 const steps: Routes = [
-  { path: '', loadComponent: startPage },
+  { path: '', ...startPage },
   {
     path: 'patient',
     // The code step inside it needs them.
     canActivate: [hasDetails],
+    canDeactivate: [askBeforeLeaving],
     loadComponent: () =>
       import('./details/create-patient-component').then((m) => m.CreatePatientComponent),
   },
@@ -54,7 +59,7 @@ const steps: Routes = [
     canActivate: [hasBooked],
     loadComponent: () => import('./summary/visit-success-page').then((m) => m.VisitSuccessPage),
   },
-  { path: '**', loadComponent: startPage },
+  { path: '**', ...startPage },
 ];
 
 export const routes = steps.map((step) => ({ title: 'TITLES.BOOK_APPOINTMENT', ...step }));

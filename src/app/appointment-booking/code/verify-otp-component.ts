@@ -116,6 +116,7 @@ export class VerifyOtpComponent {
     if (round !== this.round) return;
     if (!reply) {
       this.startOver('open');
+      this.boxes()?.focus();
       const isAtStart = this.router.url.split(/[?#]/)[0] === bookingPaths.start;
       if (!isAtStart) this.common.redirectPage(bookingPaths.start);
     } else if (succeeded(reply)) {
@@ -124,6 +125,7 @@ export class VerifyOtpComponent {
       this.otpVerified.emit(true);
     } else {
       this.startOver('invalid');
+      this.boxes()?.focus();
       this.feedback.tell('ERROR_MESSAGES.INVALID_OTP');
     }
   }

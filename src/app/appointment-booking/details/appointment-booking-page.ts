@@ -1,5 +1,6 @@
-import { Component } from '@angular/core';
+import { Component, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { BookingFooterComponent } from '../frame/booking-footer-component';
 import { BookingHeaderComponent } from '../frame/booking-header-component';
 import { CreatePatientComponent } from './create-patient-component';
@@ -14,4 +15,10 @@ import { CreatePatientComponent } from './create-patient-component';
   `,
   host: { class: 'barlow-regular' },
 })
-export class AppointmentBookingPage {}
+export class AppointmentBookingPage implements PageWithInput {
+  private readonly details = viewChild(CreatePatientComponent);
+
+  hasUnsavedInput(): boolean {
+    return !!this.details()?.hasUnsavedInput();
+  }
+}

@@ -4,8 +4,10 @@ import { IonModal } from '@ionic/angular/ion-modal';
 import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '../../../environments/environment';
 import { AppConstants } from '../../core/constants/app-constants';
+import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { CountryChooser } from '../../shared-ui/country/country-chooser';
 import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -16,7 +18,12 @@ import { bookingPaths } from '../booking-paths';
 import { BookingSession } from '../booking-session';
 import type { PatientInfo } from '../booking.records';
 import { VerifyOtpComponent } from '../code/verify-otp-component';
-import { noDetails, patientSchema } from './patient-form';
+import { detailsOf, noDetails, patientSchema } from './patient-form';
+
+function wasReloaded(): boolean {
+  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  return visit?.type !== 'navigate';
+}
 
 /** The first step: who books. The code step lies in its modal, so that its captcha is ready. */
 @Component({
@@ -34,7 +41,7 @@ import { noDetails, patientSchema } from './patient-form';
   styleUrl: './create-patient-component.scss',
   host: { class: 'barlow-regular' },
 })
-export class CreatePatientComponent {
+export class CreatePatientComponent implements PageWithInput {
   private readonly apiService = inject(ApiService);
   private readonly feedback = inject(BookingFeedback);
   private readonly navCtrl = inject(NavController);
@@ -42,17 +49,25 @@ export class CreatePatientComponent {
   private readonly codeStep = viewChild(VerifyOtpComponent);
   private readonly modal = viewChild.required(IonModal);
 
-  private readonly values = signal(noDetails);
+  /** Phones reload a page that waited while its visitor read the code in the mail. */
+  private readonly kept = wasReloaded() ? this.session.patientInfo : undefined;
+  private readonly values = signal(this.kept ? detailsOf(this.kept) : noDetails);
+  /** What a booking has gone on with, or nothing yet. */
+  private settled = this.values();
 
   protected readonly patientForm = form(this.values, patientSchema);
   protected readonly countryDetails = signal(
     inject(CountryChooser).getCountryDetails(
-      environment.appointmentBookingCountryCode,
-      environment.appointmentBookingCountryISO,
+      this.kept?.countryCode ?? environment.appointmentBookingCountryCode,
+      this.kept?.countryIsoCode ?? environment.appointmentBookingCountryISO,
     ),
   );
   protected readonly patientUuid = signal('');
   protected readonly showOtpTimer = signal(false);
+
+  hasUnsavedInput(): boolean {
+    return !isSameRecord(this.values(), this.settled);
+  }
 
   protected submit(event: Event): void {
     event.preventDefault();
@@ -60,6 +75,7 @@ export class CreatePatientComponent {
   }
 
   protected resetForm(): void {
+    this.settled = noDetails;
     this.patientForm().reset(noDetails);
   }
 
@@ -76,6 +92,7 @@ export class CreatePatientComponent {
   protected async handleOtpVerification(verified: boolean): Promise<void> {
     if (!verified) return;
     await this.modal().dismiss();
+    this.settled = this.values();
     if (this.patientForm().valid()) void this.navCtrl.navigateForward(bookingPaths.slots);
   }
 

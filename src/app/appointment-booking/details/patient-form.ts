@@ -1,4 +1,6 @@
 import { maxLength, minLength, pattern, required, schema } from '@angular/forms/signals';
+import { AppConstants } from '../../core/constants/app-constants';
+import type { PatientInfo } from '../booking.records';
 
 export const noDetails = {
   firstName: '',
@@ -7,6 +9,12 @@ export const noDetails = {
   email: '',
   phoneNumber: '',
 };
+
+export function detailsOf({ dob, ...patient }: PatientInfo): typeof noDetails {
+  const { firstName, lastName, email, phoneNumber } = patient;
+  const dateOfBirth = dob === AppConstants.defaultDateOfBirth ? '' : dob;
+  return { firstName, lastName, dateOfBirth, email, phoneNumber };
+}
 
 export const patientSchema = schema<typeof noDetails>((path) => {
   const names = [

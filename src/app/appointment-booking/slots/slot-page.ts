@@ -9,6 +9,7 @@ import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { CustomDatepickerComponent } from '../../shared-ui/custom-datepicker/custom-datepicker-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { ApiService } from '../api-service';
 import { BookingFeedback, somethingWentWrong, succeeded } from '../booking-feedback';
 import { bookingPaths } from '../booking-paths';
@@ -27,6 +28,7 @@ import { calculateNextDates, displaySlots, firstDay, shownDay } from './slot-rul
     CustomDatepickerComponent,
     FieldComponent,
     IonContent,
+    LoadFailureComponent,
     TranslatePipe,
   ],
   templateUrl: './slot-page.html',
@@ -48,6 +50,7 @@ export class SlotPage {
   protected readonly displayedDates = signal(calculateNextDates(this.startDay));
   /** There is no list before the server has answered for the chosen day. */
   protected readonly availability = signal<readonly BookingSlot[] | undefined>(undefined);
+  protected readonly hasFailed = signal(false);
   protected readonly noSlots = computed(() => this.availability()?.length === 0);
 
   /** Also on the way back from the summary: somebody else may have booked meanwhile. */
@@ -64,10 +67,15 @@ export class SlotPage {
   protected async getSlots(day: string): Promise<void> {
     this.selectedDate.set(day);
     this.availability.set(undefined);
+    this.hasFailed.set(false);
     if (!this.timeZone || this.hasEnded()) return;
     const reply = await this.feedback.waitFor(this.apiService.getSlotsApi(day));
-    if (!reply || day !== this.selectedDate()) return;
-    if (!succeeded(reply)) return this.feedback.tell(somethingWentWrong);
+    if (day !== this.selectedDate()) return;
+    if (!reply || !succeeded(reply)) {
+      this.hasFailed.set(true);
+      if (reply) this.feedback.tell(somethingWentWrong);
+      return;
+    }
     const clock = { startDay: this.startDay, hour: new Date().getHours() };
     this.availability.set(displaySlots(reply.data ?? [], day, clock));
   }

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { isInPatientGroup } from '../../world/patient-access';
 import type { Person } from '../../world/people';
@@ -58,8 +59,10 @@ function requireOccurrences(fields: ReturnType<typeof readFields>) {
 
 export function createAvailability(world: World, user: Person, body: Body) {
   requireStaff(user);
-  const block = addAvailability(world, requireOccurrences(readFields(world, user, body)));
-  return { availabilityKey: block.key };
+  const fields = requireOccurrences(readFields(world, user, body));
+  // The answer to the first try may have been lost on its way.
+  const known = world.availability.find((one) => isDeepStrictEqual({ ...one, ...fields }, one));
+  return { availabilityKey: (known ?? addAvailability(world, fields)).key };
 }
 
 function skip(block: Availability, occurrence: Span | undefined): void {

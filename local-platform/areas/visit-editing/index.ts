@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Privileges } from '../../../src/app/core/constants/privileges';
@@ -13,7 +14,7 @@ import { byId } from '../visits/catalogue';
 import { startOrStopVisit } from '../visits/changes';
 import { askAgainAfterSplit, takeOverOccurrences } from '../visits/detached';
 import { readVisitInfo } from '../visits/visit-info';
-import { addVisit, newVisit, refuse, requireVisit } from '../visits/visits';
+import { addVisit, newVisit, refuse, requireVisit, type Visit } from '../visits/visits';
 import { changeAttachments } from './attachments';
 import { historyOf, note, shownWall } from './history';
 import { checkAvailability } from './overlap';
@@ -22,6 +23,11 @@ import { checkAssignees, checkPatient, checkVisit, mayEditAllFields } from './re
 
 /** Daniel Kim plans his own visits. */
 const selfSchedulerId = 39;
+
+function isSameVisit(one: Visit, other: Visit): boolean {
+  const planOf = (visit: Visit) => ({ ...visit, id: 0, key: '', history: [], files: [] });
+  return isDeepStrictEqual(planOf(one), planOf(other));
+}
 
 function createVisit({ body, user }: SignedInCall, platform: Platform) {
   const { world } = platform;
@@ -35,6 +41,9 @@ function createVisit({ body, user }: SignedInCall, platform: Platform) {
     refuse('A visit needs its start and its end.');
   }
   checkVisit(planned);
+  // The answer to the first try may have been lost on its way.
+  const known = world.visits.find((one) => isSameVisit(one, planned));
+  if (known) return { visitKey: known.key, visitId: known.id };
 
   const visit = addVisit(world, { ...planned, history: [] });
   note(world, visit, user, visit.state === 'draft' ? 'created the draft' : 'created the visit');

@@ -1,3 +1,4 @@
+import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { Privileges } from '../../../src/app/core/constants/privileges';
 import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
@@ -103,6 +104,25 @@ it.each<[string, object, Partial<Visit>, boolean]>([
     data: { visit_key: overlaps ? key : '' },
   });
   expect((await ask({ visitKey: key })).data.visit_key).toBe('');
+});
+
+it('plans a visit once, though the scheduler repeats what got no answer', async () => {
+  const answers = [];
+  for (const visitTitle of ['Infusion', 'Infusion', 'Lab draw']) {
+    answers.push(await send('scheduler', 'POST', 'visits', { ...planned, visitTitle }));
+  }
+  expect(answers[1]).toEqual(answers[0]);
+  expect(platform.world.visits.map(({ title }) => title)).toEqual(['Infusion', 'Lab draw']);
+});
+
+it('keeps the time of a start that is repeated', async () => {
+  const visit = addVisit(platform.world, { start: '2020-03-04T09:00' });
+  for (const minute of ['05', '07']) {
+    const path = `${ApiEndpoints.visitUpdateActualTime}/${visit.key}`;
+    const body = { editType: 2, actualTimeIn: `2020-03-04T09:${minute}:00Z` };
+    expect(await send('nurse', 'PUT', path, body)).toMatchObject({ success: true });
+  }
+  expect(visit.timeIn?.at).toBe('2020-03-04T09:05');
 });
 
 it('pushes to the assignees, and to the patient as the switches say', async () => {

@@ -7,6 +7,7 @@ import {
 import type { Platform } from '../../platform';
 import { textOf } from '../../server/incoming';
 import type { Person } from '../../world/people';
+import type { World } from '../../world/world';
 import { renewedQuestions } from '../visit-editing/answers';
 import { note, noteChange, shownWall } from '../visit-editing/history';
 import { announceDeletion, announceVisit } from '../visit-editing/pushes';
@@ -36,12 +37,23 @@ export interface VisitChange {
 /** Checks first and detaches last, so that a refusal leaves the series whole. */
 type Action = (change: VisitChange) => Visit;
 
-/** The occurrence that a body with `editType` 1 names. */
-function namedOccurrence(visit: Visit, info: VisitInfo): Span | undefined {
-  if (Number(info['editType']) !== AppConstants.editType.single) return undefined;
-  const found = occurrenceAt(visit, readWall(info['previousStartAt'] || info['startAt']));
-  if (!found) throw new VisitRefused('The visit has no occurrence at this time.');
-  return found;
+/** The visit that is meant: by a body with `editType` 1, one occurrence of the series. */
+function named(
+  world: World,
+  visit: Visit,
+  info: VisitInfo,
+): Pick<VisitChange, 'visit' | 'occurrence'> {
+  if (Number(info['editType']) !== AppConstants.editType.single) return { visit };
+  const start = readWall(info['previousStartAt'] || info['startAt']);
+  const occurrence = occurrenceAt(visit, start);
+  if (occurrence) return { visit, occurrence };
+  // The answer to the change that detached it may have been lost on its way, and this is a repeat.
+  const detached = world.visits.find(
+    ({ detachedFrom }) =>
+      detachedFrom?.id === visit.id && !!start && detachedFrom.date === dateOf(start),
+  );
+  if (!detached) throw new VisitRefused('The visit has no occurrence at this time.');
+  return { visit: detached };
 }
 
 function apply({ platform, visit, occurrence }: VisitChange, fields: Partial<Visit>): Visit {
@@ -119,7 +131,8 @@ function startOrStop(change: VisitChange): Visit {
   if (before.state === 'draft' || isCanceled(before)) refuse('This visit is not scheduled.');
   if (before.repeat) refuse('The visits of a series are started one by one.');
   const end = info['actualTimeIn'] ? 'In' : 'Out';
-  if (before[`time${end}`]) refuse('This time has been recorded already.');
+  // A repeat, after an answer that was lost on its way: the first time stays.
+  if (before[`time${end}`]) return change.visit;
   const stamp = {
     at: readWall(info[`actualTime${end}`]) ?? refuse('The time is not valid.'),
     latLong: String(info[`time${end}LatLong`] ?? ''),
@@ -141,7 +154,7 @@ const actions = new Map<unknown, Action>([
 
 function run(action: Action, request: Omit<VisitChange, 'occurrence'>) {
   const { platform, user, visit, info } = request;
-  const change = { ...request, occurrence: namedOccurrence(visit, info) };
+  const change = { ...request, ...named(platform.world, visit, info) };
   const before = meant(change);
   const changed = action(change);
   if (action !== remove) {

@@ -71,6 +71,17 @@ it.each<[string, object, string[]]>([
   expect(calendar()).toEqual(left);
 });
 
+it('takes a repeated answer, whose first reply was lost, for the visit that it made', async () => {
+  const [first, second] = [
+    await put('nurse', { action: 'confirm', ...single('04') }),
+    await put('nurse', { action: 'confirm', ...single('04') }),
+  ];
+  expect([second.success, second.data]).toEqual([true, first.data]);
+  expect(await put('nurse', { action: 'confirm', ...single('09') })).toMatchObject({
+    success: false,
+  });
+});
+
 it('hands a series over with its answered and moved visits', async () => {
   await answerAndMove();
   await put('scheduler', { assignedTo: ['38'], until: '2099-03-07T10:00Z' });

@@ -57,6 +57,10 @@ test('a nurse accepts a series, a caregiver declines one day, the scheduler sees
   await expect(caregiver.locator('#view-end-date')).toHaveText('03/16/2027 12:30 AM');
   await caregiver.locator('#btn-decline').click();
   await caregiver.getByLabel('Reason').fill('At the dentist');
+  await caregiver.goBack();
+  await expect(caregiver.getByLabel('Reason')).toHaveCount(0);
+  await caregiver.locator('#btn-decline').click();
+  await expect(caregiver.getByLabel('Reason')).toHaveValue('At the dentist');
   await expectAccessible(caregiver);
   const refusal = platform.faults.fail(series.key, 200, { success: false });
   await caregiver.locator('#btn-save').click();

@@ -1,4 +1,4 @@
-import { Component, input, signal } from '@angular/core';
+import { Component, WritableSignal, input } from '@angular/core';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { injectClose } from '../inject-close';
@@ -18,14 +18,15 @@ import { injectClose } from '../inject-close';
         #box
         rows="3"
         [id]="staffUser() ? 'decline-reason-staff' : 'decline-reason-patient'"
-        (input)="reason.set(box.value.trim())"
+        [value]="reason()()"
+        (input)="reason().set(box.value)"
       ></textarea>
     </app-field>
     <div>
       <button type="button" id="btn-cancel" (click)="dismiss()">
         {{ 'BUTTONS.CANCEL' | translate }}
       </button>
-      <button type="button" id="btn-save" [disabled]="!reason()" (click)="save()">
+      <button type="button" id="btn-save" [disabled]="!reason()().trim()" (click)="save()">
         {{ 'BUTTONS.DECLINE_VISIT' | translate }}
       </button>
     </div>
@@ -57,12 +58,13 @@ import { injectClose } from '../inject-close';
 })
 export class DeclineDialogComponent {
   readonly staffUser = input(false);
+  /** The opener's, so that what was typed is still there after a step back. */
+  readonly reason = input.required<WritableSignal<string>>();
   readonly decline = input.required<(reason: string) => Promise<boolean>>();
 
   protected readonly dismiss = injectClose();
-  protected readonly reason = signal('');
 
   protected async save(): Promise<void> {
-    if (await this.decline()(this.reason())) this.dismiss();
+    if (await this.decline()(this.reason()().trim())) this.dismiss();
   }
 }

@@ -1,4 +1,4 @@
-import { DestroyRef, Injectable, inject, signal } from '@angular/core';
+import { DestroyRef, Injectable, inject, linkedSignal, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { timer } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -57,6 +57,10 @@ export class ViewedVisitActions {
   private readonly visitScheduleService = inject(VisitScheduleService);
 
   private readonly saved = signal(false);
+  private readonly declineReason = linkedSignal({
+    source: this.loader.visit,
+    computation: () => '',
+  });
 
   /** From a save's success until the page moves on. */
   readonly isSaved = this.saved.asReadonly();
@@ -70,6 +74,7 @@ export class ViewedVisitActions {
       component: DeclineDialogComponent,
       componentProps: {
         staffUser: this.loader.access()?.staffUser,
+        reason: this.declineReason,
         decline: (reason: string) => this.reply(visit, { action: AppConstants.decline, reason }),
       },
       id: 'decline-reason-modal',

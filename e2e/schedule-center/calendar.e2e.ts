@@ -6,6 +6,7 @@ import { VisitType } from '../../src/app/core/constants/visit-schedule-constants
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { button } from '../support/controls';
+import { doubleText } from '../support/large-text';
 import { expect, test } from '../support/test';
 import { pick, pickStaff } from '../visit-editing/visit-page';
 import { entries, openCalendar, viewVisit } from './calendar-page';
@@ -81,6 +82,34 @@ test('a crowded day counts and lists all of its visits', async ({ page, platform
   await page.goBack();
   await expect(page.locator('.calendar-more-list')).toHaveCount(0);
   await expect(entries(page)).toHaveCount(2);
+});
+
+test('in large text the last day of a month lists its visits, and no button is cut', async ({
+  page,
+  platform,
+}) => {
+  const repeat = { type: 'weekly', interval: 1, until: '2027-04-07' } as const;
+  for (const hour of [10, 11, 12, 13, 14, 15]) {
+    addVisit(platform.world, { start: `2027-03-31T${hour}:00`, staffIds: [35], repeat });
+  }
+  await doubleText(page);
+  await openCalendar(page, platform, 'scheduler');
+  await page.locator('.calendar-more').click();
+  const list = page.locator('.calendar-more-list');
+  const lastEntry = list.locator('.calendar-entry').nth(5);
+  await expect(lastEntry).toBeAttached();
+  await expect(list).toBeInViewport({ ratio: 1 });
+  await lastEntry.click();
+
+  const details = page.locator('app-view-modify-event');
+  await button(details, 'Edit').click();
+  for (const name of ['Cancel', 'Edit this visit', 'Edit the series', 'View']) {
+    await expect(button(details, name)).toBeInViewport({ ratio: 1 });
+  }
+  await button(details, 'Cancel').click();
+  await page.locator('#show-filter').click();
+  await page.locator('#staff-clinician').click();
+  await expect(page.locator('app-picker #done')).toBeInViewport({ ratio: 1 });
 });
 
 test('a week shows its visits, side by side where they can be read', async ({ page, platform }) => {

@@ -43,6 +43,14 @@ type Placed<Entry> = Timed & { entry: Entry };
 
 const availabilityBorder = '#3a87ad';
 
+/** The library puts a day's list beside the day, however much of it is then below the screen. */
+function keepInSight(list: HTMLElement): void {
+  const marginPx = 8;
+  const hiddenPx = list.getBoundingClientRect().bottom + marginPx - window.innerHeight;
+  if (hiddenPx <= 0) return;
+  list.style.top = `${Math.max(marginPx, parseFloat(list.style.top) - hiddenPx)}px`;
+}
+
 const isMonth = (start: Date, end: Date) => diff(end.getTime(), start.getTime(), 'weeks') > 1;
 
 /** The month, week and day grids. They run in UTC, where a wall time stays what it is. */
@@ -59,6 +67,11 @@ export class CalendarGrid<Entry extends CalendarEntry> {
     this.width = contentRect.width;
     this.fitWidth();
   });
+
+  /** The entries that a month leaves out come after the list has opened. */
+  private readonly listWatch = new ResizeObserver(([{ target }]) =>
+    keepInSight(target as HTMLElement),
+  );
 
   constructor(
     host: HTMLElement,
@@ -83,6 +96,9 @@ export class CalendarGrid<Entry extends CalendarEntry> {
         },
         timeGridWeek: {
           height: '100%',
+          // A phone's week has room for a letter, and two of those are the same.
+          dayHeaderContent: ({ text, date, isNarrow }) =>
+            isNarrow ? `${text} ${date.getUTCDate()}` : text,
           titleFormat: { month: 'short', day: 'numeric', year: 'numeric' },
         },
         timeGridDay: {
@@ -111,6 +127,8 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       eventClass: 'calendar-entry',
       dayCellClass: 'calendar-day',
       dayRowClass: 'calendar-week',
+      dayHeaderInnerClass: 'calendar-day-name',
+      slotHeaderInnerClass: 'calendar-hour',
       dayCellTopClass: 'calendar-day-top',
       dayCellTopInnerClass: 'calendar-day-number',
       rowMoreLinkClass: 'calendar-more in-row',
@@ -118,7 +136,11 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       popoverClass: 'calendar-more-list',
       popoverCloseClass: 'calendar-more-close',
       eventContent: (info) => ({ domNodes: [this.label(entryOf(info))] }),
-      eventDidMount: (info) => this.paint(info.el, entryOf(info), info.isStart && info.isEnd),
+      eventDidMount: (info) => {
+        this.paint(info.el, entryOf(info), info.isStart && info.isEnd);
+        const list = info.el.closest('.calendar-more-list');
+        if (list) this.listWatch.observe(list);
+      },
       eventClick: (info) => settings.entryClick(entryOf(info)),
       dateClick: ({ date, allDay }) => {
         const [day, time] = date.toISOString().split('T');
@@ -156,6 +178,7 @@ export class CalendarGrid<Entry extends CalendarEntry> {
 
   destroy(): void {
     this.widthWatch.disconnect();
+    this.listWatch.disconnect();
     this.calendar.destroy();
   }
 

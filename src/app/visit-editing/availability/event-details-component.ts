@@ -50,6 +50,9 @@ const { mmDDYYY, h1ma } = AppConstants.dateFormat;
     .buttons {
       @include chooser.footer;
 
+      // In large text the way out would lie below what shows.
+      position: sticky;
+      bottom: 0;
       padding-bottom: 8px;
     }
   `,

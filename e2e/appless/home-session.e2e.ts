@@ -4,10 +4,21 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { rowWith } from '../chat-room/room-page';
 import { pageImage } from '../document-signing/document-page';
+import { formFrame } from '../form-center/form-page';
 import { addThread } from '../message-center/inbox-page';
+import { answerAlert } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
-import { codesSent, dateField, expect, linkTo, passCheck, test } from './link-steps';
+import { expectKept } from '../support/unsaved-input';
+import {
+  codesSent,
+  dateField,
+  expect,
+  linkTo,
+  openFromMailbox,
+  passCheck,
+  test,
+} from './link-steps';
 
 test('a home link leaves the browser to its owner, and Back leads where it was', async ({
   page: owners,
@@ -52,6 +63,25 @@ test('a home link leaves the browser to its owner, and Back leads where it was',
   await expect(wayBack).toBeVisible();
   await owners.reload();
   await expect(owners.locator('ion-menu .name')).toHaveText('Ann Lee');
+});
+
+test('a form that is not left after all leaves the way back as it was', async ({
+  page,
+  platform,
+}) => {
+  const card = (name: string) => page.getByRole('region', { name, exact: true });
+  await openFromMailbox(page, platform, RoutePaths.appLess);
+  await passCheck(page, platform);
+  await card('To do').getByRole('button', { name: 'Weekly' }).click();
+  await formFrame(page).getByLabel('How do you feel?').click();
+  await page.keyboard.type('Dizzy');
+  await expectKept(page, ['arrow', 'back']);
+  await page.evaluate(() => history.back());
+  await answerAlert(page, 'OK');
+  await card('Messages').getByRole('button', { name: 'Ann Lee' }).click();
+  await expect(rowWith(page, 'How did you sleep')).toBeVisible();
+  await page.evaluate(() => history.back());
+  await expect(card('To do')).toBeVisible();
 });
 
 test('a message link of a patient with an account leaves the browser to the nurse', async ({

@@ -1,5 +1,6 @@
 import { LocationChangeListener, PathLocationStrategy } from '@angular/common';
-import { DOCUMENT, Injectable, inject } from '@angular/core';
+import { DOCUMENT, Injectable, Injector, inject } from '@angular/core';
+import { Router } from '@angular/router';
 
 /** In an entry of the browser's history, beside what the router keeps there. */
 const noteKey = 'historyNote';
@@ -35,6 +36,8 @@ export class GuardedHistory extends PathLocationStrategy {
   /** Answers nothing where the step may be made. */
   hold: (step: HistoryStep) => Instead | undefined = () => undefined;
 
+  /** The router itself needs the history. */
+  private readonly injector = inject(Injector);
   private readonly window = inject(DOCUMENT).defaultView!;
   /** The entry at which the browser stands. */
   private current = this.note()?.number ?? 0;
@@ -55,8 +58,9 @@ export class GuardedHistory extends PathLocationStrategy {
   }
 
   override replaceState(state: unknown, title: string, url: string, query: string): void {
-    // After a refused navigation the router writes the page's address anew, but not its state.
     const id = navigationIdOf(state);
+    if (this.isOfPageWithoutAddress(id)) return;
+    // After a refused navigation the router writes the page's address anew, but not its state.
     const isKept = id === this.navigationId && id === navigationIdOf(this.window.history.state);
     const kept = isKept ? (this.getState() as object) : {};
     super.replaceState(this.numbered({ ...kept, ...(state as object) }), title, url, query);
@@ -92,6 +96,15 @@ export class GuardedHistory extends PathLocationStrategy {
     this.current++;
     history.pushState(this.numbered(state), '');
     this.arrive();
+  }
+
+  /**
+   * A link's page stands under the link, and a document under its list. The router forgets that when
+   * a navigation is refused, and a reload or Back would then lead to a page that lacks its state.
+   */
+  private isOfPageWithoutAddress(id: number | undefined): boolean {
+    const shown = this.injector.get(Router).lastSuccessfulNavigation();
+    return !!shown?.extras.skipLocationChange && shown.id === id;
   }
 
   private isStepMade(): boolean {

@@ -7,7 +7,7 @@ import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { forgetTabSession } from '../support/session';
 import { expect, test } from '../support/test';
-import { formFrame, openWorklist, sign, tapRow } from './form-page';
+import { fillWeeklyCheck, formFrame, openWorklist, sign, tapRow } from './form-page';
 import { formRows, pickForm } from './lists';
 
 test('the patient fills, signs and submits; the nurse reads the answers', async ({
@@ -37,6 +37,19 @@ test('the patient fills, signs and submits; the nurse reads the answers', async 
   await expect(page.getByRole('img', { name: 'signature' })).toBeVisible();
   await expect(button(page, 'Edit')).toHaveCount(0);
   await expectAccessible(page);
+});
+
+test('a submission counts although its report found no connection', async ({ page, platform }) => {
+  await openWorklist(page, platform, 'patient', 'pending');
+  await tapRow(page, 'Weekly symptom check');
+  await expect(formFrame(page).getByLabel('How do you feel?')).toBeVisible();
+  platform.sockets.refuse(true);
+  platform.sockets.disconnect();
+  await fillWeeklyCheck(page);
+  await expect(formFrame(page).getByText('Your form has been submitted.')).toBeVisible();
+  platform.sockets.refuse(false);
+  await closeMessage(page, 'Your form has been submitted.');
+  await expect(formRows(page)).toHaveCount(0);
 });
 
 test('a draft is reopened and submitted, and the submission edited', async ({ page, platform }) => {

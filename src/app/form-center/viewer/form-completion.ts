@@ -12,6 +12,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
+import { FormPageClient } from './form-page-client';
 import { FrameInput } from './frame-input';
 import { InAppFormHost } from './in-app/in-app-form-host';
 import { SendCompletion } from './send-completion';
@@ -28,6 +29,7 @@ const frameMessageMs = 1000;
 @Injectable()
 export class FormCompletion {
   private readonly activities = inject(FormActivities);
+  private readonly client = inject(FormPageClient);
   private readonly common = inject(CommonService);
   private readonly frameInput = inject(FrameInput);
   private readonly inAppForm = inject(InAppForm);
@@ -66,6 +68,25 @@ export class FormCompletion {
         ? this.onPartnerSubmitted(event?.formData)
         : this.onSubmitted(open, event?.formData),
     );
+    this.socket.socketStatusUpdated
+      .pipe(
+        filter(() => this.socket.status && this.isSubmittedHere()),
+        takeUntil(this.session.ended),
+      )
+      .subscribe(() => void this.catchUp(open));
+  }
+
+  /** A report that found no connection does not come again, and the form would seem unsent. */
+  private async catchUp(open: OpenForm): Promise<void> {
+    if (!this.session.isFirstSubmission) return;
+    const submissionId = await this.client.checkFormSubmitted(open);
+    if (!submissionId || this.session.open() !== open) return;
+    const message = this.common.getTranslateData('SUCCESS_MESSAGES.FORM_SUBMITTED');
+    this.onSubmitted(open, {
+      submissionId,
+      form_id: open.formId,
+      form_Success_message: message,
+    });
   }
 
   /**

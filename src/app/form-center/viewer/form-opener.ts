@@ -70,6 +70,7 @@ export class FormOpener {
       return;
     }
     const submissionId = await this.step(open, () => this.client.checkFormSubmitted(open), again);
+    this.session.isFirstSubmission = submissionId === null;
     if (submissionId === null) await this.viewFormByUrl(open);
     else if (submissionId !== undefined) await this.viewFormDetails(open, submissionId);
   }

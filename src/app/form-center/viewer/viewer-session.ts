@@ -25,6 +25,8 @@ export class ViewerSession {
   readonly open = this.current.asReadonly();
   /** Stays on the page of a link or a partner launch once the form is done. */
   readonly applessFormWorkFlowCompletedMessage = signal('');
+  /** The server knew of no submission when the form was opened. */
+  isFirstSubmission = false;
   /** Whatever was started for the form ends with this. */
   readonly ended = new Subject<void>();
 
@@ -37,6 +39,7 @@ export class ViewerSession {
       hasApplessModel: this.settings.isEnableConfig(ConfigKeys.enableApplessModel),
       harbrookFlag: !!partner?.formId && partner.formType === AppConstants.staffFacing,
     });
+    this.isFirstSubmission = false;
     this.current.set(open);
     return open;
   }

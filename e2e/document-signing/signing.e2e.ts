@@ -79,6 +79,20 @@ test('the sender signs a prefilled template first, then the recipient; a copy is
   await signer.context().close();
 });
 
+test('a failure covers no button that is needed for the next try', async ({ page, platform }) => {
+  const request = requestWith(platform, { typeId: demoTypes.recipient, recipientId: patient }, [
+    { fieldForUser: patient },
+  ]);
+  await openRequest(page, platform, 'patient', request);
+  await sign(page);
+  const outage = platform.faults.fail('signDocument', 500);
+  await confirm(page);
+  await expect(page.locator('app-common-message')).toContainText('Something went wrong');
+  outage.end();
+  await confirm(page);
+  await closeMessage(page, submitted);
+});
+
 test("a patient confirms on the sender's device, signs anew, and is submitted after a reload", async ({
   page,
   platform,

@@ -16,9 +16,9 @@ test('the signature pad fits its window and gives only a drawing', async ({ page
   await drawSignature(page);
   await page.locator('#clear').click();
   await page.locator('#accept').click();
-  await page.getByText('Please draw your signature first.').click();
-  await expect(page.locator('ion-popover')).toHaveCount(0);
+  await expect(page.getByText('Please draw your signature first.')).toBeVisible();
 
+  // The message leaves the pad free.
   await drawSignature(page);
   await page.setViewportSize({ width: 800, height: 800 });
   await page.locator('#accept').click();

@@ -31,8 +31,11 @@ const edgePx = 8;
 /** So long a second tap still meets the message and not what lies below it. */
 const fadeMs = 400;
 
+/** A canvas is drawn on. */
 const controls =
-  'a[href], button, input, select, textarea, [contenteditable="true"], ion-button, ion-back-button, ion-menu-button';
+  'a[href], button, input, select, textarea, canvas, [contenteditable="true"], ion-button, ion-back-button, ion-menu-button';
+/** They are gone before a message is, and what lies below them must be free then. */
+const passing = 'app-loader, ion-toast, ion-action-sheet';
 
 /**
  * Shows messages over whatever is open, without taking focus, keyboard or taps from it, where they
@@ -147,7 +150,9 @@ export class MessageBoard {
 
   private isInSight(control: HTMLElement): boolean {
     const { left, top, width, height } = control.getBoundingClientRect();
-    const hit = this.document.elementFromPoint(left + width / 2, top + height / 2);
+    const hit = this.document
+      .elementsFromPoint(left + width / 2, top + height / 2)
+      .find((each) => !each.closest(passing));
     return !!hit && (control.contains(hit) || hit.contains(control));
   }
 }

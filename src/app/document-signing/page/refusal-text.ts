@@ -8,6 +8,8 @@ export function refusalText(error: unknown): string | undefined {
 }
 
 export function showFailure(common: CommonService, error?: unknown): void {
+  // That the device is offline has been said, and tells more.
+  if (!navigator.onLine) return;
   const words = refusalText(error);
   common.showMessage(
     words ? escapeHtml(words) : common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),

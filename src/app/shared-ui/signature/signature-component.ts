@@ -64,7 +64,8 @@ export class SignatureComponent {
     if (this.pad && !this.pad.isEmpty()) {
       void this.modals.dismiss({ imageData: this.pad.toDataURL('image/png') });
     } else {
-      this.common.showMessage('VALIDATION_MESSAGES.SIGN_REQUIRED');
+      // On a phone it has no other place than over the pad.
+      this.common.showMessage('VALIDATION_MESSAGES.SIGN_REQUIRED', { autoDismissTimeOut: 1 });
     }
   }
 

@@ -48,7 +48,12 @@ test("a patient pages to a delivery to track and sign, and can't open another's"
   await expect((await opened).getByRole('heading')).toHaveText('Track your delivery');
 
   await page.goto('/delivery-center/completed-delivery');
+  const outage = platform.faults.fail(ApiEndpoints.getDeliveryDetails, 500);
   await page.getByText('Your antibiotic bags were handed over').first().click();
+  await expect(page.getByText("We couldn't load this delivery.")).toBeVisible();
+  outage.end();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('cell', { name: 'Delivered', exact: true })).toBeVisible();
   const signing = page.context().waitForEvent('page');
   await page.locator('#sign-delivery').click();
   await expect((await signing).getByRole('heading')).toHaveText('Sign for your delivery');

@@ -1,8 +1,8 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { catchError, of, switchMap } from 'rxjs';
+import { BehaviorSubject, catchError, combineLatest, of, switchMap } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -15,6 +15,7 @@ import { webAddress } from '../../core/helpers/web-address';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { DeliveryClient } from './delivery-client';
 import type { DeliveryTicket } from './delivery.records';
 
@@ -31,7 +32,7 @@ function shownEvent(event: DeliveryTicket) {
 
 @Component({
   selector: 'app-delivery-details',
-  imports: [FooterComponent, HeaderComponent, IonContent, TranslatePipe],
+  imports: [FooterComponent, HeaderComponent, IonContent, LoadFailureComponent, TranslatePipe],
   templateUrl: './delivery-details-page.html',
   styleUrl: './delivery-details-page.scss',
 })
@@ -42,13 +43,20 @@ export class DeliveryDetailsPage {
   private readonly params = inject(ActivatedRoute).paramMap;
 
   private readonly route = toSignal(this.params);
+  private readonly tries = new BehaviorSubject(0);
+  protected readonly hasFailed = signal(false);
   private readonly reply = toSignal(
-    this.params.pipe(
-      switchMap((params) => {
+    combineLatest([this.params, this.tries]).pipe(
+      switchMap(([params]) => {
+        this.hasFailed.set(false);
         const [ticketNumber, id] = [params.get('courierTicketNumber'), params.get('id')];
         if (!ticketNumber || !id) return of(null);
-        // The interceptor tells the user of a failure.
-        return this.client.getDeliveryDetails(ticketNumber, id).pipe(catchError(() => of(null)));
+        return this.client.getDeliveryDetails(ticketNumber, id).pipe(
+          catchError(() => {
+            this.hasFailed.set(true);
+            return of(null);
+          }),
+        );
       }),
     ),
   );
@@ -63,9 +71,13 @@ export class DeliveryDetailsPage {
     () => isPresent(this.reply()) && isBlank(this.deliveryDetails()?.signatureURL),
   );
 
+  protected retry(): void {
+    this.tries.next(this.tries.value + 1);
+  }
+
   protected redirectToURL(isSign = false): void {
     const details = this.deliveryDetails();
-    if (!details) return;
+    if (!details) return this.retry();
     const { signatureURL, courierTrackingURL } = details;
     const address = webAddress(decodePercent((isSign ? signatureURL : courierTrackingURL) ?? ''));
     if (address) this.browser.openOutside(address);

@@ -105,6 +105,16 @@ test('a chat is answered from its link', async ({ page, platform, browser }) => 
   await nurse.context().close();
 });
 
+test('who came by a chat link gets no menu, not even by a reload', async ({ page, platform }) => {
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathMessage));
+  await passCheck(page, platform);
+  await page.locator('#footer-back').click();
+  await expect(page).toHaveURL(/messages\/active/);
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Ann Lee' })).toBeVisible();
+  await expect(button(page, 'Menu')).toHaveCount(0);
+});
+
 test('a message that waits goes out when its link is opened again', async ({ page, platform }) => {
   const link = linkTo(platform, RoutePaths.applessURLPathMessage);
   await page.goto(link);

@@ -11,9 +11,10 @@ import { setLogoutMessage } from '../../core/session/logout-message';
 import { hasOktaFlow } from '../../core/session/okta-flow';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SessionService, sessionGone } from '../../core/session/session-service';
+import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
-import { getStorageItem, setStorageItem } from '../../core/storage/web-storage';
+import { getStorageItem, isVirtualSession, setStorageItem } from '../../core/storage/web-storage';
 import { countWaiting } from '../../core/storage/waiting-messages';
 import { TextService } from '../../core/ui/text-service';
 import { preloadDelay } from '../preload-when-idle';
@@ -43,6 +44,7 @@ export async function startupInitializer(): Promise<void> {
   const overlay = inject(BusyOverlay);
   const router = inject(Router);
   const settings = inject(TenantSettings);
+  const shared = inject(SharedService);
   const textService = inject(TextService);
   const hasToken = !isBlank(getStorageItem(storageKeys.authToken));
   const link = applessRedirect(location.href);
@@ -111,7 +113,11 @@ export async function startupInitializer(): Promise<void> {
     }
   }
 
-  function takeUp(user: UserData): void {
+  function takeUp(record: UserData): void {
+    // Nobody without an account is here but by a link, and the app's menu is not for them.
+    const isGuest = !!record.isVirtual && isVirtualSession();
+    const user = isGuest ? { ...record, appLessSession: true } : record;
+    if (isGuest) shared.disableSideMenu.set(true);
     session.userData.set(user);
     // A session that a partner or a link opened in this tab stays this tab's own.
     setStorageItem({ key: storageKeys.authToken, value: user.authenticationToken });

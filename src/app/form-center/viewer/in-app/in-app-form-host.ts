@@ -57,7 +57,7 @@ export class InAppFormHost {
   }
 
   open(
-    { formName, form }: OpenForm,
+    { formName, form, formStatus }: OpenForm,
     page: EmbedPage,
     isFormViewFrame: boolean,
     on: { loaded(): void; failed(): void },
@@ -66,10 +66,13 @@ export class InAppFormHost {
     const browser = this.openBrowser(formEmbedUrl(page));
     if (!browser) return on.failed();
     const scripts = new InAppBrowserData();
+    // The page lies over the app's own notice.
+    const awaitsOthers = isFormViewFrame && formStatus === AppConstants.formPendingStatus;
+    const notice = awaitsOthers && this.texts.translate('MESSAGES.FORM_AWAITS_OTHERS');
     const visit = { browser, scripts, page, budget: saveAsDraftMaxRetry * ticksPerAttempt };
     const { cssData, executeScript } = scripts.inAppBrowserExec({
       pageHeading: formName,
-      message: form.message ?? '',
+      message: [notice, form.message].filter(Boolean).join('<br>'),
       isFormViewFrame,
       exitConfirm: !isFormViewFrame,
       clearButtonHide: isFormViewFrame,

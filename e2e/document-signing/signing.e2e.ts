@@ -123,7 +123,9 @@ test("a patient confirms on the sender's device, signs anew, and is submitted af
   await expect(page.getByAltText('Your signature')).toBeVisible();
   await expect(text).toBeDisabled();
 
-  await button(page, 'Re-sign').click();
+  await expect(button(page, 'Submit signed document')).toBeFocused();
+  await button(page, 'Re-sign').press('Enter');
+  await expect(button(page, 'Finish')).toBeFocused();
   const long = 'Seven bags, fourteen flushes and two dressing kits';
   await text.fill(long);
   await confirm(page);

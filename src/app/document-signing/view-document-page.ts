@@ -1,4 +1,11 @@
-import { Component, DOCUMENT, computed, inject } from '@angular/core';
+import {
+  Component,
+  DOCUMENT,
+  ElementRef,
+  afterRenderEffect,
+  computed,
+  inject,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -65,11 +72,14 @@ type PageState = Partial<DesignViewState> & { documentInfo?: SignatureRequest };
   ],
   templateUrl: './view-document-page.html',
   styleUrl: './view-document-page.scss',
+  host: { '(focusin)': 'focused = $any($event.target)' },
 })
 export class ViewDocumentPage implements PageWithInput {
   protected readonly pages = inject(DocumentPages);
   protected readonly exits = inject(PageExits);
   private readonly document = inject(DOCUMENT);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected focused?: HTMLElement;
 
   protected readonly design?: DesignStore;
   protected readonly signing?: SigningStore;
@@ -96,6 +106,11 @@ export class ViewDocumentPage implements PageWithInput {
         );
     }
 
+    afterRenderEffect(() => {
+      this.signing?.controls();
+      this.exits.completedMessage();
+      this.passFocusOn();
+    });
     inject(ActivityService).trackActivity({ type: ActivityNames.pageAccess });
     void inject(PageOrientation).lockDeviceOrientation();
     inject(DeviceKeyboard)
@@ -113,6 +128,13 @@ export class ViewDocumentPage implements PageWithInput {
 
   leadsOnTo(url: string): boolean {
     return Boolean(this.design?.leadsOnTo(url));
+  }
+
+  /** A step's button goes with the step, and would take the keyboard's place on the page along. */
+  private passFocusOn(): void {
+    if (!this.focused || this.focused.isConnected) return;
+    this.focused = undefined;
+    this.host.querySelector<HTMLElement>('.message, footer .main, header .main')?.focus();
   }
 
   /** Phones scroll a box out from under the keyboard only when it gets the focus. */

@@ -37,6 +37,8 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
   await button(phone, 'Try again').click();
   await expectPicture(phone, ann);
   await expectPicture(nurse, displayName(patient));
+  // By itself: it would lie over the pictures.
+  await expect(phone.getByText('Your care team lets you in soon')).toHaveCount(0);
   await tablet.goto(link);
   await expect(tablet.getByText('This link is already in use')).toBeVisible();
   await expect(overlay(tablet)).toBeHidden();

@@ -41,7 +41,8 @@ export class BackSteps {
     }
     for (const event of ['click', 'input']) {
       this.document.addEventListener(event, () => {
-        if (this.unsaved.mayHoldBack() || this.settings.isAppLessHomeLoggedIn())
+        const { settings, shared, unsaved } = this;
+        if (unsaved.mayHoldBack() || settings.isAppLessHomeLoggedIn() || shared.videoCall())
           this.history.makeBackHeard();
       });
     }

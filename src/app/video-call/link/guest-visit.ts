@@ -127,6 +127,7 @@ export class GuestVisit {
     what: 'videoApplessExpiry' | 'videoApplessMessage' | 'applessLinkAlreadyInUse',
   ): void {
     const text = this.config()?.[what];
-    if (text) this.common.showMessage(text);
+    // To wait is no failure, and what says so would lie over the call until it is tapped.
+    if (text) this.common.showMessage(text, { isFailure: what !== 'videoApplessMessage' });
   }
 }

@@ -13,7 +13,7 @@ it.each([
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const showMessage = vi.fn();
   const preloadOverlays = () => Promise.resolve();
-  const common = { preloadOverlays, showMessage };
+  const common = { preloadOverlays, showMessage, dismissPopover: vi.fn() };
   TestBed.configureTestingModule({ providers: [{ provide: CommonService, useValue: common }] });
   await TestBed.inject(BookingFeedback).waitFor(throwError(() => error));
   expect(showMessage.mock.calls.map(([text]) => text)).toEqual(told);

@@ -10,11 +10,12 @@ async function setUp({ isAvailable = true, resent = of({}) as Observable<object>
   const renderCaptcha = vi.fn(() => Promise.resolve(1));
   const showMessage = vi.fn();
   const preloadOverlays = () => Promise.resolve();
+  const dismissPopover = vi.fn();
   const key = (text: string) => text;
   const fakes: [unknown, unknown][] = [
     [ApiService, { resendOTP: () => resent }],
     [CaptchaService, { isAvailable, renderCaptcha, resetCaptcha: vi.fn() }],
-    [CommonService, { preloadOverlays, showMessage, getTranslateData: key }],
+    [CommonService, { preloadOverlays, showMessage, dismissPopover, getTranslateData: key }],
     [TextService, { translate: key }],
   ];
   TestBed.configureTestingModule({

@@ -45,3 +45,14 @@ test('text is as large as the browser is set to, and finds room', async ({ page,
     expect(await findBrokenWords(page), path).toEqual([]);
   }
 });
+
+test('a modal whose tabs are wider than the screen shows the chosen one', async ({
+  page,
+  platform,
+}) => {
+  await doubleText(page);
+  await openSignedIn(page, platform, 'nurse');
+  await page.getByRole('button', { name: 'Start a new chat' }).click();
+  const chosen = page.getByRole('tab', { name: 'Patients', selected: true });
+  await expect(chosen).toBeInViewport({ ratio: 0.9 });
+});

@@ -49,8 +49,14 @@ export class GuardedHistory extends PathLocationStrategy {
   private isAgreed = false;
   /** Waits for the way back to the shown page's entry. */
   private onReturn?: () => void;
+  /** What the router wrote on that way, which would have gone into another entry. */
+  private lateWrites: (() => void)[] = [];
 
   override pushState(state: unknown, title: string, url: string, query: string): void {
+    if (this.onReturn) {
+      this.lateWrites.push(() => this.pushState(state, title, url, query));
+      return;
+    }
     this.current++;
     super.pushState(this.numbered(state), title, url, query);
     this.navigationId = navigationIdOf(state);
@@ -58,6 +64,10 @@ export class GuardedHistory extends PathLocationStrategy {
   }
 
   override replaceState(state: unknown, title: string, url: string, query: string): void {
+    if (this.onReturn) {
+      this.lateWrites.push(() => this.replaceState(state, title, url, query));
+      return;
+    }
     const id = navigationIdOf(state);
     if (this.isOfPageWithoutAddress(id)) return;
     // After a refused navigation the router writes the page's address anew, but not its state.
@@ -165,6 +175,7 @@ export class GuardedHistory extends PathLocationStrategy {
     this.shownAs = this.entry();
     this.onReturn?.();
     this.onReturn = undefined;
+    for (const write of this.lateWrites.splice(0)) write();
   }
 
   private entry() {

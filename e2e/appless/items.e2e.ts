@@ -77,9 +77,14 @@ test('a document is signed from its link, which its history tells', async ({ pag
   await button(page, 'Try again').click();
   await expect(pageImage(page)).toBeVisible();
   await signDocument(page);
+  const lateReports = platform.faults.hold(ApiEndpoints.trackActivity);
   await confirm(page);
   await expect(page.getByText('has been submitted.')).toHaveCount(1);
   expect(platform.world.signatureRequests.at(-1)?.status).toBe('SIGNED');
+  await expect.poll(() => platform.received('expireToken')).toHaveLength(1);
+  lateReports.end();
+  const refused = () => platform.requests.filter(({ status }) => status === 401);
+  await expect.poll(() => refused().length).toBeGreaterThan(0);
   expect(platform.world.documentHistory.map(({ activityName }) => activityName)).toEqual([
     'Access code sent by the app',
     'Recipient verified',

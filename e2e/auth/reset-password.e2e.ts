@@ -20,6 +20,8 @@ async function signInFirst(page: Page, platform: RunningPlatform) {
 }
 
 async function choosePassword(page: Page, password: string) {
+  // The login page has one too, and goes only when this page has come.
+  await expect(passwordField(page)).toHaveCount(1);
   await passwordField(page).fill(password);
   await page.getByLabel('Repeat the password').fill(password);
   await page.keyboard.press('Enter');

@@ -93,6 +93,8 @@ export class PageExits {
       this.completedMessage.set(submittedByLink);
       await filed;
       this.graphql.expireToken().subscribe({ error: () => undefined });
+      // A report that comes after it is refused. That is no session's end to tell: the thanks stay.
+      this.shared.userData.update((user) => user && { ...user, authenticationToken: '' });
     } else if (this.isPartnerLaunch) {
       this.completedMessage.set('SUCCESS_MESSAGES.HARBROOK_WORKFLOW_SUCCESS');
       await filed;

@@ -103,6 +103,18 @@ test('a failed request leaves what was typed, for another try', async ({ page, p
   await expect(page).toHaveURL('/home');
 });
 
+test('a change whose answer was lost can be sent again', async ({ page, platform }) => {
+  const patient = await signInFirst(page, platform);
+  // The server has taken it.
+  const loss = platform.faults.fail(ApiEndpoints.resetPassword, 500);
+  await choosePassword(page, ownPassword);
+  await expect(page.locator('ion-toast')).toBeVisible();
+  Object.assign(patient, { password: ownPassword, mustChangePassword: false });
+  loss.end();
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page).toHaveURL('/home');
+});
+
 test.describe('at the identity service', () => {
   test.use({ baseURL: ({ platform }, use) => use(`http://okta.localhost:${platform.port}`) });
 

@@ -25,6 +25,7 @@ export const accountRecovery: Area = {
       answer: ({ body, user }, { world }) => {
         const fields = fieldsOf(body);
         const errorMessage = refusalOf(fields, user, world.tenant);
+        if (errorMessage && isRepeated(fields, user)) return { status: 0 };
         if (errorMessage) return { status: 1, errorMessage };
         user.password = String(fields['password']);
         user.mustChangePassword = false;
@@ -58,6 +59,11 @@ function usernameInFilter(body: unknown): string {
   const [, name] = /^uid eq '((?:[^'"\\]|\\.)+)'$/.exec(filter) ?? [];
   if (!name) throw new Refusal(400, 'The filter cannot be read.');
   return name.replace(/\\(.)/g, '$1');
+}
+
+/** The answer to the first try was lost on its way, and the old password has gone since. */
+function isRepeated({ password, oldPassword }: Record<string, unknown>, user: Person): boolean {
+  return !user.mustChangePassword && password === user.password && oldPassword !== password;
 }
 
 function refusalOf(

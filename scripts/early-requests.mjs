@@ -49,7 +49,11 @@ function requestEarly(linkChunks) {
   const signal = AbortSignal.timeout(5000);
   ask('ownBuild', 'build-info.json', { signal });
   ask('newestBuild', `build-info.json?t=${Date.now()}`, { signal });
-  ask(`assets/i18n/${texts}`, `i18n/${texts}`, { cache: 'no-cache', credentials: 'omit' });
+  ask(`assets/i18n/${texts}`, `i18n/${texts}`, {
+    cache: 'no-cache',
+    credentials: 'omit',
+    signal: AbortSignal.timeout(20_000),
+  });
   for (const href of isLink ? linkChunks : []) {
     document.head.append(
       Object.assign(document.createElement('link'), { rel: 'modulepreload', href }),

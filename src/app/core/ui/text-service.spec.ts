@@ -16,7 +16,17 @@ function stubFetch(...answers: (Response | Error)[]) {
   return fetch;
 }
 
-afterEach(() => vi.unstubAllGlobals());
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function load(texts: TextService): Promise<void> {
+  const loaded = texts.load();
+  await vi.runAllTimersAsync();
+  await loaded;
+}
 
 it.each<[string, Record<string, unknown> | undefined, string]>([
   ['MESSAGES.DEEP.ONE', undefined, 'One'],
@@ -45,10 +55,17 @@ it('starts without a network on the copy that the browser keeps', async () => {
   expect(texts.translate('GENERAL.PATIENT')).toBe('Patient');
 });
 
-it('starts even when there are no texts at all, and fetches them at the next chance', async () => {
-  stubFetch(new Response('', { status: 500 }), new TypeError('offline'));
+it('starts with words after a moment without a network', async () => {
+  stubFetch(new TypeError('offline'), new TypeError('offline'), Response.json(file));
   const texts = TestBed.inject(TextService);
-  await texts.load();
+  await load(texts);
+  expect(texts.translate('GENERAL.PATIENT')).toBe('Patient');
+});
+
+it('starts even when there are no texts at all, and fetches them at the next chance', async () => {
+  stubFetch(new Response('', { status: 500 }), new TypeError('offline'), new TypeError('offline'));
+  const texts = TestBed.inject(TextService);
+  await load(texts);
   expect(texts.translate('GENERAL.PATIENT')).toBe('GENERAL.PATIENT');
 
   const fetch = stubFetch(Response.json(file));

@@ -10,6 +10,10 @@ interface TextTree {
 const allTexts = 'assets/i18n/en.json';
 const startTexts = 'assets/i18n/en.start.json';
 
+/** The app's start waits for its texts, so a request that hangs must end. */
+const timeoutMs = 20_000;
+const pauseMs = 1000;
+
 /**
  * The app's own texts by key. They are there before the screen that shows them and never change
  * afterwards, so reading them needs no waiting and no signal.
@@ -60,12 +64,16 @@ export class TextService {
 
 /**
  * The file keeps its name from build to build, so the browser has to ask whether its copy is still
- * good. Without a network that copy is better than none.
+ * good. Without a network that copy is better than none. Where there is none, a moment's trouble on
+ * the line must not leave the whole app without words.
  */
 async function fetchTexts(file: string): Promise<TextTree | undefined> {
-  for (const cache of ['no-cache', 'force-cache'] as const) {
+  for (const cache of ['no-cache', 'force-cache', 'reload'] as const) {
+    if (cache === 'reload') await new Promise((resolve) => setTimeout(resolve, pauseMs));
     try {
-      const answer = await (takeEarlyAnswer(file) ?? fetch(file, { cache, credentials: 'omit' }));
+      const signal = AbortSignal.timeout(timeoutMs);
+      const options = { cache, signal, credentials: 'omit' } as const;
+      const answer = await (takeEarlyAnswer(file) ?? fetch(file, options));
       if (answer.ok) return (await answer.json()) as TextTree;
     } catch {
       // Next try.

@@ -2,6 +2,7 @@ import type { Locator, Page, Request } from '@playwright/test';
 import { fillDemo } from '../../local-platform/demo';
 import type { AccountName } from '../../local-platform/platform';
 import { demoAccounts } from '../../local-platform/world/people';
+import { expectAccessible } from '../support/accessibility';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -66,6 +67,7 @@ class Tour {
     await this.untilSettled();
     await expect(this.page.locator(`${overlays} >> visible=true`), this.path).toHaveCount(0);
     await this.readTexts(this.pages);
+    if (!this.seen.has(this.path)) await expectAccessible(this.page);
     this.seen.add(this.path);
   }
 

@@ -15,7 +15,7 @@ const user = { userId: 34, authenticationToken: 'T1' } as UserData;
 
 describe('appHttpInterceptor', () => {
   const common = {
-    showToastMessageCount: 0,
+    isMessageOpen: vi.fn<CommonService['isMessageOpen']>(),
     showToast: vi.fn(),
     showMessage: vi.fn(),
     getTranslateData: (key: string) => key,
@@ -28,7 +28,6 @@ describe('appHttpInterceptor', () => {
 
   beforeEach(() => {
     vi.clearAllMocks();
-    common.showToastMessageCount = 0;
     TestBed.configureTestingModule({
       providers: [
         provideHttpClient(withInterceptors([appHttpInterceptor])),
@@ -125,12 +124,13 @@ describe('appHttpInterceptor', () => {
   });
 
   it.each([
-    ['says so once', 0, false, 1],
-    ['is quiet while a message shows', 1, false, 0],
-    ['is quiet in a session without a server', 0, true, 0],
-  ])('sends nothing while offline and %s', (_, shown, offlineLogin, messages) => {
+    ['says so once', [], false, 1],
+    ['says so though another failure still shows', ['common-message'], false, 1],
+    ['is quiet while it is being said', ['offline'], false, 0],
+    ['is quiet in a session without a server', [], true, 0],
+  ])('sends nothing while offline and %s', (_, open: string[], offlineLogin, messages) => {
     goOffline();
-    common.showToastMessageCount = shown;
+    common.isMessageOpen.mockImplementation((id) => open.includes(id));
     shared.offlineLogin.set(offlineLogin);
     const error = vi.fn();
     http.get(url, { headers: { loader: '1' } }).subscribe({ error });

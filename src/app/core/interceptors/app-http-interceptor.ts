@@ -104,8 +104,10 @@ function refuseOffline(injector: Injector): Observable<never> {
   const translated = common.getTranslateData('CUSTOM_ERROR.OFFLINE');
   const isMissing = isBlank(translated) || translated.includes('CUSTOM_ERROR');
   const message = isMissing ? 'Internet connection lost!' : translated;
-  if (common.showToastMessageCount === 0 && !injector.get(SharedService).offlineLogin()) {
-    common.showMessage(message, { id: StartConstants.offline });
+  const id = StartConstants.offline;
+  // Another message stands for another failure, and may have been there for long.
+  if (!common.isMessageOpen(id) && !injector.get(SharedService).offlineLogin()) {
+    common.showMessage(message, { id });
   }
   return throwError(() => message);
 }

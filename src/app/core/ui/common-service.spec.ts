@@ -107,11 +107,13 @@ it('takes neither side of a choice that something else closes', async () => {
 
 it('counts a message as on screen until the last one closes', async () => {
   const { common, shown } = setUp();
-  common.showMessage('first');
+  common.showMessage('first', { id: 'offline' });
   common.showMessage('second');
+  expect(common.isMessageOpen('offline')).toBe(true);
   await vi.waitFor(() => expect(shown).toHaveLength(2));
   await shown[0].dismiss();
   await vi.waitFor(() => expect(common.showToastMessageCount).toBe(1));
+  expect(common.isMessageOpen('offline')).toBe(false);
   await shown[1].dismiss();
   await vi.waitFor(() => expect(common.showToastMessageCount).toBe(0));
 });

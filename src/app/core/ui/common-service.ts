@@ -67,9 +67,8 @@ export class CommonService {
   private readonly navCtrl = inject(NavController);
   private readonly texts = inject(TextService);
 
-  /** Common messages on screen; whoever repeats a message by itself looks here first. */
-  showToastMessageCount = 0;
-
+  /** The ids of the messages on screen. */
+  private readonly openMessages: string[] = [];
   private kit?: Promise<OverlayKit>;
   private openAlert?: Overlay;
   private lastAlert: Promise<unknown> = Promise.resolve();
@@ -77,6 +76,10 @@ export class CommonService {
   private isToastPresent = false;
   /** The toast that still holds; an earlier one may be waiting in the queue. */
   private filterToast?: ToastOptions;
+
+  get showToastMessageCount(): number {
+    return this.openMessages.length;
+  }
 
   constructor() {
     inject(Router)
@@ -124,10 +127,15 @@ export class CommonService {
     const message = this.texts.translate(text, params);
     const shownMs = Math.max(readingTimeMs(message), options.autoDismissTimeOut ?? 0);
     const closesAfterMs = isFailure && !options.autoDismissTimeOut ? undefined : shownMs;
-    this.showToastMessageCount++;
+    this.openMessages.push(id);
     void this.preloadOverlays()
       .then((kit) => kit.messages.show({ id, message, closesAfterMs, isSuccess: !isFailure }))
-      .finally(() => this.showToastMessageCount--);
+      .finally(() => this.openMessages.splice(this.openMessages.indexOf(id), 1));
+  }
+
+  /** Whoever repeats a message by itself looks here first. */
+  isMessageOpen(id: string): boolean {
+    return this.openMessages.includes(id);
   }
 
   /**

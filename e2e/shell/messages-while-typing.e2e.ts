@@ -54,28 +54,30 @@ test('nor from a profile', async ({ context, page, platform }) => {
   await expect(name).toHaveValue(sentence);
 });
 
-/** The app looks for one whenever it comes to the front. */
-async function offerUpdate(page: Page): Promise<void> {
+/** Types on while the app offers an update, and answers with the question once it is there. */
+async function typeThroughQuestion(page: Page, field: Locator): Promise<Locator> {
+  await field.click();
+  await page.keyboard.type('Half a dose');
   await page.route('**/build-info.json?t=*', (route) =>
     route.fulfill({ json: { hash: 'fffffffff' } }),
   );
+  // The app looks for an update whenever it comes to the front.
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-}
-
-test('a question about an update waits for a pause', async ({ page, platform }) => {
-  const room = addRoom(platform.world, { memberIds: [demoAccounts.nurse, 36] });
-  await enterRoom(page, platform, 'nurse', room);
   const question = page.getByRole('alertdialog');
-  // The kit hides the page from screen readers as soon as a question lies over it.
-  const box = page.getByRole('textbox', { name: 'Your message', includeHidden: true });
-  await box.click();
-  await page.keyboard.type('Half a dose');
-  await offerUpdate(page);
   await expect(async () => {
     await page.keyboard.type('.');
     await expect(question).toBeVisible({ timeout: 50 });
   }).toPass();
   await page.keyboard.type(' is 6.25 mg', { delay: 20 });
+  return question;
+}
+
+test('a question about an update waits for a pause', async ({ page, platform }) => {
+  const room = addRoom(platform.world, { memberIds: [demoAccounts.nurse, 36] });
+  await enterRoom(page, platform, 'nurse', room);
+  // The kit hides the page from screen readers as soon as a question lies over it.
+  const box = page.getByRole('textbox', { name: 'Your message', includeHidden: true });
+  const question = await typeThroughQuestion(page, box);
   await expect(box).toHaveText(/^Half a dose\.+ is 6\.25 mg$/);
 
   await expect(question).toBeFocused();
@@ -88,16 +90,8 @@ test('a question about an update waits for a pause', async ({ page, platform }) 
 test('also for one in the answers to a form', async ({ page, platform }) => {
   await openWorklist(page, platform, 'patient', 'pending');
   await tapRow(page, 'Weekly symptom check');
-  const question = page.getByRole('alertdialog');
   const answer = formFrame(page).getByLabel('How do you feel?');
-  await answer.click();
-  await page.keyboard.type('Half a dose');
-  await offerUpdate(page);
-  await expect(async () => {
-    await page.keyboard.type('.');
-    await expect(question).toBeVisible({ timeout: 50 });
-  }).toPass();
-  await page.keyboard.type(' is 6.25 mg', { delay: 20 });
+  const question = await typeThroughQuestion(page, answer);
   await expect(answer).toHaveValue(/^Half a dose\.+ is 6\.25 mg$/);
   // An expectation that asks again and again would pass for a user who is still at work.
   await question.evaluate(

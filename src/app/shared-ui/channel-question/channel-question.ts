@@ -13,7 +13,7 @@ export class ChannelQuestion {
    * @param message a translation key
    * @param channels "link" alone for somebody without an account
    */
-  async ask(
+  ask(
     message: string,
     channels: readonly Channel[] = ['app', 'link'],
   ): Promise<Channel | undefined> {
@@ -23,24 +23,18 @@ export class ChannelQuestion {
       link: `${text('BUTTONS.APP_LESS')} ${text('BUTTONS.MAGIC_LINK')}`,
     };
     const ids = { app: 'in-app', link: 'app-less' };
-    const kit = await this.common.preloadOverlays();
-    let chosen: Channel | undefined;
-    // Not `showAlert`, which takes a tap beside it for its first button.
-    const alert = await kit.alert({
-      message: text(message),
-      htmlAttributes: { 'aria-label': text(message) },
+    return this.common.showAlert<Channel | undefined>({
+      message,
       cssClass: 'common-alert send-form-via-modal',
-      mode: 'md',
+      isChoice: true,
       buttons: channels.map((channel) => ({
         id: ids[channel],
         text: names[channel],
-        cssClass: 'alert-ok full-width',
-        handler: () => void (chosen = channel),
+        class: 'alert-ok full-width',
+        // A tap beside the question would take a button that cancels, as the first usually does.
+        role: channel,
+        confirm: channel,
       })),
     });
-    const closed = alert.onDidDismiss();
-    await alert.present();
-    await closed;
-    return chosen;
   }
 }

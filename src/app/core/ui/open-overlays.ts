@@ -9,7 +9,16 @@ type OpenOverlay = HTMLElement & {
   dismiss(data?: unknown, role?: string): Promise<boolean>;
 };
 
-const kinds = 'ion-action-sheet, ion-alert, ion-loading, ion-modal, ion-popover';
+const kinds = ['ActionSheet', 'Alert', 'Loading', 'Modal', 'Popover'];
+
+/** A selector for every overlay of the controls kit. */
+export const anyOverlay = 'ion-action-sheet, ion-alert, ion-loading, ion-modal, ion-popover';
+
+/** By these names the document hears of every one. */
+export function overlayEvents(moment: 'WillPresent' | 'WillDismiss' | 'DidDismiss'): string[] {
+  return kinds.map((kind) => `ion${kind}${moment}`);
+}
+
 /** These belong to the call or the session, not to the page below. */
 const ofNoPage = `#${StartConstants.ringAlertId}, #waiting-msg-alert, #session-timeout`;
 const openMenu = 'ion-menu.show-menu';
@@ -54,7 +63,9 @@ export class OpenOverlays {
   }
 
   private open(): OpenOverlay[] {
-    return [...this.document.querySelectorAll<OpenOverlay>(kinds)].filter((one) => one.presented);
+    return [...this.document.querySelectorAll<OpenOverlay>(anyOverlay)].filter(
+      (one) => one.presented,
+    );
   }
 
   /** Not while it slides away: Back is meant for the page that comes to light. */

@@ -7,12 +7,8 @@ import { HistoryStep, Instead } from '../../core/session/guarded-history';
 import { SessionHistory } from '../../core/session/session-history';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { OpenOverlays } from '../../core/ui/open-overlays';
+import { OpenOverlays, overlayEvents } from '../../core/ui/open-overlays';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
-
-const openings = ['ActionSheet', 'Alert', 'Modal', 'Popover'].map(
-  (kind) => `ion${kind}WillPresent`,
-);
 
 const linkHome = `${RoutePaths.appLess}/home`;
 
@@ -36,7 +32,7 @@ export class BackSteps {
     this.overlays.follow();
     this.unsaved.follow();
     this.history.hold = (step) => this.hold(step);
-    for (const event of [...openings, 'ionWillOpen']) {
+    for (const event of [...overlayEvents('WillPresent'), 'ionWillOpen']) {
       this.document.addEventListener(event, () => this.history.makeBackHeard());
     }
     for (const event of ['click', 'input']) {

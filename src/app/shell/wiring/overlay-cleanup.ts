@@ -1,8 +1,7 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { anyOverlay, overlayEvents } from '../../core/ui/open-overlays';
 
-const kinds = ['ActionSheet', 'Alert', 'Loading', 'Modal', 'Popover'];
-const presentedOverlay =
-  ':is(ion-action-sheet, ion-alert, ion-loading, ion-modal, ion-popover):not(.overlay-hidden)';
+const presentedOverlay = `:is(${anyOverlay}):not(.overlay-hidden)`;
 
 /**
  * The controls kit hides the page from screen readers behind an overlay, and shows it again when
@@ -14,9 +13,9 @@ export class OverlayCleanup {
   private readonly document = inject(DOCUMENT);
 
   follow(): void {
-    for (const kind of kinds) {
+    for (const event of overlayEvents('DidDismiss')) {
       // The overlay leaves the page only after its event.
-      this.document.addEventListener(`ion${kind}DidDismiss`, () => setTimeout(() => this.check()));
+      this.document.addEventListener(event, () => setTimeout(() => this.check()));
     }
   }
 

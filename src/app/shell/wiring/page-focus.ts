@@ -1,9 +1,6 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
-import { OpenOverlays } from '../../core/ui/open-overlays';
+import { OpenOverlays, overlayEvents } from '../../core/ui/open-overlays';
 
-const closings = ['ActionSheet', 'Alert', 'Loading', 'Modal', 'Popover'].map(
-  (kind) => `ion${kind}DidDismiss`,
-);
 const menuClosing = 'ionDidClose';
 
 /**
@@ -24,7 +21,7 @@ export class PageFocus {
   follow(): void {
     // Captured, because pages keep this event to themselves.
     this.document.addEventListener('ionViewDidEnter', ({ target }) => this.enter(target), true);
-    for (const event of [...closings, menuClosing]) {
+    for (const event of [...overlayEvents('DidDismiss'), menuClosing]) {
       // The kit lets go of the focus after its event.
       this.document.addEventListener(event, () => setTimeout(() => this.focusHeading()));
     }

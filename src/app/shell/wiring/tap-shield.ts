@@ -1,6 +1,6 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { overlayEvents } from '../../core/ui/open-overlays';
 
-const kinds = ['ActionSheet', 'Alert', 'Modal', 'Popover'];
 /** The second of two quick taps comes within this time. */
 const secondTapMs = 400;
 
@@ -16,8 +16,8 @@ export class TapShield {
 
   follow(): void {
     this.document.addEventListener('click', () => (this.lastTapAt = performance.now()), true);
-    for (const kind of kinds)
-      this.document.addEventListener(`ion${kind}WillDismiss`, () => this.raise());
+    for (const event of overlayEvents('WillDismiss'))
+      this.document.addEventListener(event, () => this.raise());
   }
 
   private raise(): void {

@@ -2,8 +2,7 @@ import { expect, type Browser, type BrowserContextOptions, type Page } from '@pl
 import type { Room } from '../../local-platform/areas/messaging/rooms';
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
-import { holdClicksOnOpeningModals } from '../support/modals';
-import { skipStartStacks } from '../support/start-stacks';
+import { prepareContext } from '../support/context';
 import { openSignedIn } from '../support/session';
 
 export const roomPath = ({ id }: Pick<Room, 'id'>) => `/message-center/messages/active/chat/${id}`;
@@ -50,8 +49,7 @@ export async function anotherPage(
     serviceWorkers: 'block',
     ...options,
   });
-  await holdClicksOnOpeningModals(context);
-  await skipStartStacks(context);
+  await prepareContext(context);
   return context.newPage();
 }
 

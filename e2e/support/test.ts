@@ -1,8 +1,7 @@
 import { expect, test as base } from '@playwright/test';
 import { startPlatform, type RunningPlatform } from '../../local-platform/start';
 import { appBuild } from '../../scripts/folders.mjs';
-import { holdClicksOnOpeningModals } from './modals';
-import { skipStartStacks } from './start-stacks';
+import { prepareContext } from './context';
 
 export { expect };
 
@@ -20,8 +19,7 @@ export const test = base.extend<{ build: string; platform: RunningPlatform; othe
     { auto: true },
   ],
   context: async ({ context }, use) => {
-    await holdClicksOnOpeningModals(context);
-    await skipStartStacks(context);
+    await prepareContext(context);
     await use(context);
   },
   /** What is served as the app. */

@@ -5,8 +5,7 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { switchOff } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
-import { holdClicksOnOpeningModals } from '../support/modals';
-import { skipStartStacks } from '../support/start-stacks';
+import { prepareContext } from '../support/context';
 import { openSignedIn } from '../support/session';
 import { test as base, expect } from '../support/test';
 
@@ -41,8 +40,7 @@ export const test = base.extend<Callers, { cameraPrompt: 'allow' | 'deny' }>({
       const context = await browser.newContext({ baseURL: platform.url, permissions });
       contexts.push(context);
       await context.addInitScript(keepTracks);
-      await holdClicksOnOpeningModals(context);
-      await skipStartStacks(context);
+      await prepareContext(context);
       return context.newPage();
     });
     await Promise.all(contexts.map((context) => context.close()));

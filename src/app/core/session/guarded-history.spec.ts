@@ -17,7 +17,7 @@ describe('GuardedHistory', () => {
     guarded.pushState({ navigationId: 2 }, '', '/document', '');
     const undone = new Promise<void>((resolve) => {
       guarded.hold = () => {
-        setTimeout(() => guarded.replaceState({ navigationId: 3 }, '', '/thanks', ''));
+        queueMicrotask(() => guarded.replaceState({ navigationId: 3 }, '', '/thanks', ''));
         return () => {
           resolve();
           return false;

@@ -68,6 +68,7 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
 test('a link that is not ours is refused in words', async ({ page }) => {
   await page.goto('/videoAppless?token=forged');
   await expect(page.getByText("This link isn't valid")).toBeVisible();
+  await expect(page.getByText("We couldn't open the video call.")).toBeVisible();
 
   await page.goto('/videoAppless');
   await expect(page.getByRole('heading', { name: 'Video call' })).toBeVisible();

@@ -41,7 +41,7 @@ export class GuestVisit {
   /** A translation key once the meeting is over for her. */
   readonly meetingEndedText = this.endedText.asReadonly();
   private readonly secondTry = signal<(() => void) | undefined>(undefined);
-  /** Opens the call again, once it could not be shown. */
+  /** Repeats the step towards the call that has failed. */
   readonly retry = computed(() => (this.endedText() ? undefined : this.secondTry()));
 
   constructor() {
@@ -60,8 +60,10 @@ export class GuestVisit {
   }
 
   async open(token: string): Promise<void> {
+    this.secondTry.set(undefined);
     const { userData, data = {} } = (await this.client.verify(token)) ?? {};
-    if (!userData || this.destroyRef.destroyed) return;
+    if (this.destroyRef.destroyed) return;
+    if (!userData) return this.secondTry.set(() => void this.open(token));
     const guest = { ...userData, userName: userData.username, appLessSession: true };
     this.shared.disableSideMenu.set(true);
     this.destroyRef.onDestroy(() => this.shared.disableSideMenu.set(false));
@@ -88,6 +90,7 @@ export class GuestVisit {
     guest: UserData,
     link: NonNullable<VerifiedVideoLink['data']>,
   ): Promise<void> {
+    const retry = () => void this.startVideo(roomId, guest, link);
     this.secondTry.set(undefined);
     if (!this.calls.checkVideoPluginLoaded()) this.tell('videoApplessMessage');
     // Should it come too late, the video service's refusal brings a new one.
@@ -95,8 +98,9 @@ export class GuestVisit {
     if (this.isIosApp) return;
     this.calls.loadScript();
     const chatroomUsersList = await this.client.members(roomId, guest);
+    if (!chatroomUsersList) return this.secondTry.set(retry);
     // The meeting may have ended meanwhile.
-    if (!chatroomUsersList || this.endedText()) return;
+    if (this.endedText()) return;
     this.calls.acceptCall(
       {
         roomId: String(roomId),
@@ -106,7 +110,7 @@ export class GuestVisit {
       },
       {
         joined: () => this.hangUp.reportGuest(guest),
-        failed: () => this.secondTry.set(() => void this.startVideo(roomId, guest, link)),
+        failed: () => this.secondTry.set(retry),
       },
     );
   }

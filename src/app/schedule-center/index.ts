@@ -14,4 +14,4 @@ export * from './rules/visit-time';
 export { VisitPermissionService } from './visit-permission-service';
 export { VisitScheduleService } from './visit-schedule-service';
 export type * from './visit.records';
-export { SavedVisitDay } from './visits/saved-visit-day';
+export { SavedVisitDay, type VisitDay } from './visits/saved-visit-day';

@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 
-interface Day {
+export interface VisitDay {
   /** YYYY-MM-DD and HH:mm, on the clocks of the visit's zone. */
   date: string;
   time: string;
@@ -12,14 +12,14 @@ interface Day {
 /** Where the calendar finds the visit that was just saved. */
 @Service()
 export class SavedVisitDay {
-  private day?: Day;
+  private day?: VisitDay;
 
-  keep(day: Day): void {
+  keep(day: VisitDay): void {
     this.day = day;
   }
 
   /** Only once: from then on the calendar stays where its user leads it. */
-  take(): Day | undefined {
+  take(): VisitDay | undefined {
     const { day } = this;
     this.day = undefined;
     return day;

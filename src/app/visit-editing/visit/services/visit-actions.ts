@@ -8,7 +8,12 @@ import { shownDate } from '../../../core/helpers/day-and-time';
 import { escapeHtml } from '../../../core/helpers/escape-html';
 import { SharedService } from '../../../core/state/shared-service';
 import { TextService } from '../../../core/ui/text-service';
-import { SavedVisitDay, VisitScheduleService, seriesScopeButtons } from '../../../schedule-center';
+import {
+  SavedVisitDay,
+  type VisitDay,
+  VisitScheduleService,
+  seriesScopeButtons,
+} from '../../../schedule-center';
 import { type VisitAction, blockingFields, firstSectionWith } from '../rules/form-errors';
 import { type Intent, type Outcome, visitMessages } from '../rules/outcome';
 import { overlapDate } from '../rules/overlap';
@@ -188,11 +193,11 @@ export class VisitActions {
 
   private async manageVisit(intent: Intent, choice: SaveChoice): Promise<void> {
     const plan = planSave(this.store.form(), this.store.context(), choice);
-    await this.finish(intent, this.saver.manageVisit(plan), 0, this.savedDay(choice));
+    await this.finish(intent, this.saver.manageVisit(plan), { day: this.savedDay(choice) });
   }
 
   /** A series that is edited as a whole has no day of its own. */
-  private savedDay({ isDraft }: SaveChoice) {
+  private savedDay({ isDraft }: SaveChoice): VisitDay | undefined {
     const form = this.store.form();
     if (isEditSeriesMode(this.store.stored())) return undefined;
     const [date] = form.showMultipleDatesSelection ? form.multipleDates : [form.startDate];
@@ -206,14 +211,13 @@ export class VisitActions {
   }
 
   private async send(intent: Intent, body: object, leaveAfterMs = 0): Promise<void> {
-    await this.finish(intent, this.saver.send(body), leaveAfterMs);
+    await this.finish(intent, this.saver.send(body), { leaveAfterMs });
   }
 
   private async finish(
     intent: Intent,
     work: Promise<Outcome>,
-    leaveAfterMs = 0,
-    day?: Parameters<SavedVisitDay['keep']>[0],
+    { day, leaveAfterMs }: { day?: VisitDay; leaveAfterMs?: number },
   ): Promise<void> {
     const { stay } = this.runner;
     const outcome = await this.runner.withOverlay(work);

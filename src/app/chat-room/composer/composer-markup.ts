@@ -117,14 +117,10 @@ function breakLines(root: HTMLElement): void {
 
 /** The lines that Enter opened behind the last word. */
 function cutBlankEnd(root: HTMLElement): void {
-  const isBlank = (node: ChildNode) =>
-    !node.textContent?.trim() && !(node as Element).querySelector?.('img, input');
-  while (
-    root.lastChild &&
-    isBlank(root.lastChild) &&
-    !/^(IMG|INPUT)$/.test(root.lastChild.nodeName)
-  )
-    root.lastChild.remove();
+  const pictures = [...root.querySelectorAll('img, input')];
+  const isBlank = (node: Node) =>
+    !node.textContent?.trim() && !pictures.some((picture) => node.contains(picture));
+  while (root.lastChild && isBlank(root.lastChild)) root.lastChild.remove();
   if (root.lastChild?.nodeName === 'DIV') cutBlankEnd(root.lastChild as HTMLElement);
 }
 

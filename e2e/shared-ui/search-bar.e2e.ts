@@ -81,3 +81,16 @@ test('a range of days is chosen with the keyboard alone', async ({ page }) => {
   await expect(badge).toContainText('02/28/2026 - 03/01/2026');
   await expect(badge).toBeFocused();
 });
+
+test('one tap chooses one day, also after something was typed', async ({ page }) => {
+  await page.clock.setFixedTime(new Date(2026, 11, 26, 12));
+  await openPiece(page, 'search-bar/forms');
+  const badge = page.getByRole('button', { name: 'Period' });
+  await badge.click();
+  await page.getByRole('radio', { name: 'Choose dates' }).check();
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await page.getByLabel('From').fill('12/01/2026');
+  await page.getByRole('button', { name: 'Friday, December 25, 2026' }).click();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(badge).toContainText('12/25/2026 - 12/25/2026');
+});

@@ -1,4 +1,4 @@
-import { DayRange, calendarMonth, monthToShow } from './calendar-month';
+import { DayRange, calendarMonth, monthToShow, wholeRange } from './calendar-month';
 import { readDay, writeDay } from './date-text';
 
 const range = (from: string, to: string): DayRange => ({ from: readDay(from), to: readDay(to) });
@@ -19,6 +19,17 @@ it('lays a month out in weeks from Monday to Sunday', () => {
     ['Friday, February 27, 2026', true],
     ['Saturday, February 28, 2026', false],
   ]);
+});
+
+it.each([
+  ['12/31/2026', '12/01/2026', '12/01/2026', '12/31/2026'],
+  ['12/01/2026', '', '12/01/2026', '12/26/2026'],
+  ['01/05/2027', '', '01/05/2027', '01/05/2027'],
+  ['', '12/01/2026', '01/01/1971', '12/01/2026'],
+  ['', '', 'Invalid date', 'Invalid date'],
+])('takes "%s" to "%s" for %s to %s', (from, to, first, last) => {
+  const whole = wholeRange(range(from, to), today);
+  expect([writeDay(whole.from), writeDay(whole.to)]).toEqual([first, last]);
 });
 
 const none = range('', '');

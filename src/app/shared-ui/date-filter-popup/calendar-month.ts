@@ -25,6 +25,14 @@ export interface CalendarDay {
   isInRange: boolean;
 }
 
+/** Lists are narrowed by two days in their order or not at all, so one alone gets the other. */
+export function wholeRange({ from, to }: DayRange, today: number): DayRange {
+  if (Number.isNaN(from) && Number.isNaN(to)) return { from, to };
+  const first = Number.isNaN(from) ? earliestDay : from;
+  const last = Number.isNaN(to) ? Math.max(first, today) : to;
+  return { from: Math.min(first, last), to: Math.max(first, last) };
+}
+
 export const monthOf = (day: number): number => startOf(day, 'month');
 
 /** Its days by weeks from Monday on, always six, so that nothing below moves from month to month. */

@@ -1,9 +1,10 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { DateRange } from '../../core/state/date-filter';
+import { Component, computed, inject, input, linkedSignal, viewChild } from '@angular/core';
+import { formatDate } from '../../core/helpers/dates';
+import { DateRange, emptyDateRange } from '../../core/state/date-filter';
 import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../field/field-component';
-import { DayRange } from './calendar-month';
+import { DayRange, wholeRange } from './calendar-month';
 import { maskDate, readDay, writeDay } from './date-text';
 import { RangeCalendarComponent } from './range-calendar-component';
 
@@ -18,13 +19,15 @@ export class DateRangeFormComponent {
   readonly dateRange = input.required<Readonly<DateRange>>();
 
   private readonly modals = inject(ModalController);
+  private readonly calendar = viewChild.required(RangeCalendarComponent);
 
   /** What the two fields show, finished or not. */
   protected readonly texts = linkedSignal(() => this.dateRange());
-  protected readonly days = computed<DayRange>(() => ({
-    from: readDay(this.texts().from),
-    to: readDay(this.texts().to),
-  }));
+  protected readonly days = computed<DayRange>(
+    () => ({ from: readDay(this.texts().from), to: readDay(this.texts().to) }),
+    // A tap on the calendar also leaves a field, and must not count as undone by that.
+    { equal: (a, b) => Object.is(a.from, b.from) && Object.is(a.to, b.to) },
+  );
 
   protected type(end: keyof DateRange, field: HTMLInputElement): void {
     const isAtEnd = field.selectionStart === field.value.length;
@@ -50,7 +53,14 @@ export class DateRangeFormComponent {
   }
 
   protected done(): void {
-    void this.modals.dismiss(this.settled());
+    this.texts.set(this.settled());
+    const tapped = this.calendar().begun();
+    const chosen = tapped === undefined ? this.days() : { from: tapped, to: tapped };
+    const { from, to } = wholeRange(chosen, readDay(formatDate()));
+    const dates = Number.isNaN(from)
+      ? emptyDateRange()
+      : { from: writeDay(from), to: writeDay(to) };
+    void this.modals.dismiss(dates);
   }
 
   protected cancel(): void {

@@ -51,7 +51,7 @@ export class RangeCalendarComponent {
       monthToShow(range, this.today, before && { range: before.source, month: before.value }),
   });
   /** The first tap of a range whose second one is to come. */
-  protected readonly begun = linkedSignal<DayRange, number | undefined>({
+  readonly begun = linkedSignal<DayRange, number | undefined>({
     source: this.range,
     computation: () => undefined,
   });
@@ -80,8 +80,10 @@ export class RangeCalendarComponent {
 
   protected choose({ day }: CalendarDay): void {
     const begun = this.begun();
-    if (begun === undefined) this.begun.set(day);
-    else this.rangeChange.emit({ from: Math.min(begun, day), to: Math.max(begun, day) });
+    this.begun.set(begun === undefined ? day : undefined);
+    if (begun !== undefined) {
+      this.rangeChange.emit({ from: Math.min(begun, day), to: Math.max(begun, day) });
+    }
     this.current.set(day);
   }
 

@@ -16,7 +16,7 @@ const showToast = vi.fn();
 async function open(inputs: Record<string, unknown>) {
   TestBed.configureTestingModule({
     providers: [
-      { provide: CommonService, useValue: { showToast } },
+      { provide: CommonService, useValue: { showToast, notifySearchFilterApplied: vi.fn() } },
       { provide: DateFilterChooser, useValue: chooser },
     ],
   });

@@ -170,6 +170,8 @@ export class SearchBarComponent implements OnChanges {
   }
 
   protected chooseDates(event: Event): Promise<void> {
+    // The notice would lie over the calendar, and the user has come for the filter that it tells of.
+    this.common.notifySearchFilterApplied(false);
     const load = import('../date-filter-popup/date-filter-chooser');
     return this.chooseOnce(
       load.then(({ DateFilterChooser }) => DateFilterChooser),

@@ -46,10 +46,10 @@ it('lists the signers in order, and offers four of them on a phone too', () => {
 it.each([
   ['Rita Ames-Lee - 03/07/1950 [MRN: 1] (Enrolled)', 'Rita Ames-Lee '],
   ['Rita Ames(Eve Ames-Lee-Niece)-03/07/1950 [MRN: 1] (Virtual)', 'Rita Ames(Eve Ames-Lee-Niece)'],
-])('names the signer of "%s" without the birth date', (displayText, name) => {
+])('keeps the birth date of "%s" apart from the name', (displayText, name) => {
   const contact = { id: recipient, isAlternate: true, altPatientid: 9, displayText };
   const ofContact = { ...design({}), recipient: contact };
-  expect(signersOf(ofContact, (key) => key)[0].name).toBe(name);
+  expect(signersOf(ofContact, (key) => key)).toMatchObject([{ name, born: '03/07/1950' }]);
 });
 
 describe('a new field', () => {

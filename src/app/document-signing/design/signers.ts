@@ -16,6 +16,8 @@ export interface DocumentSigner {
   /** 0 for the patient who signs on the sender's device. */
   id: number;
   name: string;
+  /** Of a recipient who is a patient: others may have the same name. */
+  born: string;
   /** The sender may be listed twice, so the id alone does not tell entries apart. */
   identifier: string;
   borderColor: string;
@@ -42,6 +44,7 @@ export function signersOf(design: Design, translate: (key: string) => string): D
   const signer = (id: unknown, name = '', pendingApproveUser = false): DocumentSigner => ({
     id: Number(id),
     name,
+    born: '',
     identifier: `${Number(id)}:${name}`,
     borderColor: coloursOf(Number(id), design).iconColor,
     pendingApproveUser,
@@ -50,7 +53,7 @@ export function signersOf(design: Design, translate: (key: string) => string): D
     allowPersonalSignature && signer(senderId, translate('LABELS.ME')),
     hasPatientOnDevice(type) && signer(0, translate('LABELS.FOR_PATIENT')),
     associate && signer(associate.id, associate.displayName),
-    recipient && signer(recipient.id, recipientName(recipient)),
+    recipient && { ...signer(recipient.id, recipientName(recipient)), born: bornOf(recipient) },
     type.allowPendingApproveSignature && signer(senderId, translate('LABELS.ME_APPROVER'), true),
   ].filter((entry) => !!entry);
 }
@@ -71,6 +74,11 @@ function recipientName(recipient: ChosenPerson): string {
   if (!isAlternate) return name;
   if (String(recipient.altPatientid) === String(recipient.id)) return displayName;
   return name.lastIndexOf('(') > name.lastIndexOf(')') ? `${name.trimEnd()})` : name;
+}
+
+/** Each list that recipients are chosen from has a date field of its own, and all write this text. */
+function bornOf({ displayText }: ChosenPerson): string {
+  return /-\s*(\d\d\/\d\d\/\d{4})/.exec(displayText ?? '')?.[1] ?? '';
 }
 
 export function coloursOf(userId: number | null, { type, senderId, associate }: Design) {

@@ -5,6 +5,7 @@ import { demoAccounts } from '../../local-platform/world/people';
 import { ActivityNames } from '../../src/app/core/constants/activity-names';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import { anotherPage } from '../chat-room/room-page';
 import { closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { forgetTabSession } from '../support/session';
@@ -135,6 +136,23 @@ for (const { name, request: fieldsOfRequest, fields, turns } of kinds) {
     }
   });
 }
+
+test("the sender's open page follows the signer", async ({ browser, page, platform }) => {
+  const request = requestWith(platform, {}, [ofRecipient]);
+  await openRequest(page, platform, 'nurse', request);
+  await expect(page.getByRole('status')).toContainText(['Waiting for Maria Santos to sign.']);
+  await platform.sockets.untilJoined(platform.account('nurse'));
+  const image = pageImage(page);
+  const unsigned = await image.getAttribute('src');
+
+  const signerPage = await anotherPage(browser, platform);
+  await openRequest(signerPage, platform, 'patient', request);
+  await sign(signerPage);
+  await confirm(signerPage);
+  await expect(page.getByRole('link', { name: 'Download' })).toBeVisible();
+  await expect(page.getByText('Waiting for')).toHaveCount(0);
+  await expect(image).not.toHaveAttribute('src', unsigned!);
+});
 
 test('who has signed in another tab is thanked, and finds the way back', async ({
   page,

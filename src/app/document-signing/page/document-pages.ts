@@ -21,6 +21,8 @@ export class DocumentPages {
   private readonly request = signal<SignatureRequest | undefined>(undefined);
   private readonly page = signal(1);
 
+  /** Counts the openings, each of which may find new signatures on the same page. */
+  readonly opening = signal(0);
   readonly currentDocPage = this.page.asReadonly();
   readonly totalDocsCount = computed(() => Number(this.request()?.document.pageCount) || 1);
   readonly currentImagePath = computed(() => {
@@ -38,12 +40,11 @@ export class DocumentPages {
   /** The top left of what is in sight, in pixels of the image as shown without zoom. */
   scrollPosition = () => ({ left: 0, top: 0 });
 
-  open(request: SignatureRequest): void {
-    const before = this.currentImagePath();
+  open(request: SignatureRequest, page = 1): void {
     this.request.set(request);
-    this.page.set(1);
-    if (before !== this.currentImagePath()) this.awaitImage();
-    else this.imageLoaded();
+    this.page.set(page);
+    this.opening.update((count) => count + 1);
+    this.awaitImage();
   }
 
   next(page = this.page() + 1): void {

@@ -1,12 +1,13 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import type { Subscription } from 'rxjs';
+import { filter, type Subscription } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { ServerPaths } from '../../core/constants/server-paths';
 import { SignatureConstants } from '../../core/constants/signature-constants';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { ErrorReporter } from '../../core/http/error-reporter';
+import type { DocumentPollingEvent } from '../../core/socket/socket-protocol';
 import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -85,6 +86,8 @@ export class SigningStore {
   retry = (): void => undefined;
 
   private loading?: Subscription;
+  private refreshing?: Subscription;
+  private address: [documentId: number, senderTenant: number] = [0, 0];
   private context?: Signing;
   private isLaidOut = false;
   private autoNavigateItem: readonly string[] = [];
@@ -95,22 +98,32 @@ export class SigningStore {
   constructor() {
     this.pages.imageLoaded$.pipe(takeUntilDestroyed()).subscribe(() => this.imageLoaded());
     this.filling.touched$.pipe(takeUntilDestroyed()).subscribe((touch) => this.follow(touch));
+    this.shared.documentPollingEvent
+      .pipe(
+        filter(([event]) => this.isNewsForReader(event as DocumentPollingEvent | undefined)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.refresh());
   }
 
   open(documentId: number, senderTenant: number, row?: SignatureRequest): void {
     this.retry = () => this.open(documentId, senderTenant, row);
+    this.address = [documentId, senderTenant];
     this.documentRootInfo.set(row);
     this.failure.set('');
     this.wait.begin();
     this.loading?.unsubscribe();
+    this.refreshing?.unsubscribe();
     this.loading = this.graphql
       .getDocumentDetails<SignatureRequest>(documentId, senderTenant)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
         next: ({ data }) => {
           const request = data.signatureRequest?.[0];
-          if (request) this.show(request);
-          else this.fail();
+          if (request) {
+            this.show(request);
+            this.trackOpening(request);
+          } else this.fail();
           this.wait.end(); // The page's image has begun to load, under the overlay as well.
         },
         error: (error: unknown) => {
@@ -186,6 +199,29 @@ export class SigningStore {
     return this.fields().some((field, row) => valueOf(field) !== this.savedValues[row]);
   }
 
+  /** Whoever signs keeps the document as it is, with all that was filled in. */
+  private isNewsForReader(event?: DocumentPollingEvent): boolean {
+    const isOpen = Number(event?.documentId) === Number(this.documentInfo()?.id);
+    return isOpen && !this.role().signs && !this.exits.completedMessage();
+  }
+
+  private refresh(): void {
+    // The answer that is awaited already has the news.
+    if (this.loading && !this.loading.closed) return;
+    this.refreshing?.unsubscribe();
+    this.refreshing = this.graphql
+      .getDocumentDetails<SignatureRequest>(...this.address)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: ({ data }) => {
+          const request = data.signatureRequest?.[0];
+          if (request) this.show(request, this.pages.currentDocPage());
+        },
+        // Nobody has asked for it, and the page still shows how things stood.
+        error: () => undefined,
+      });
+  }
+
   private rememberValues(): void {
     this.savedValues = this.fields().map(valueOf);
   }
@@ -199,7 +235,7 @@ export class SigningStore {
     this.marked.set(undefined);
   }
 
-  private show(request: SignatureRequest): void {
+  private show(request: SignatureRequest, page = 1): void {
     const { userId } = this;
     const { type, signatureStatus: status } = request;
     this.documentInfo.set(request);
@@ -224,14 +260,13 @@ export class SigningStore {
     this.progress.set(notStarted);
     this.isLaidOut = false;
     this.overlay.endStart('partner');
-    this.trackOpening(request);
 
     if (this.isSigned() && this.exits.applessDocumentWorkflow) {
       this.exits.completedMessage.set('SUCCESS_MESSAGES.APPLESS_DOCUMENT_ALREADY_SUBMIT');
       return;
     }
     if (!this.isSigned()) this.copy.prepare(request, this.documentRootInfo());
-    this.pages.open(request);
+    this.pages.open(request, page);
   }
 
   private fail(): void {

@@ -2,6 +2,7 @@ import { demoForms } from '../../local-platform/areas/forms/demo-forms';
 import { addForm } from '../../local-platform/areas/forms/entries';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
@@ -50,6 +51,24 @@ test('a submission counts although its report found no connection', async ({ pag
   platform.sockets.refuse(false);
   await closeMessage(page, 'Your form has been submitted.');
   await expect(formRows(page)).toHaveCount(0);
+});
+
+test("the sender's open page shows the answers once they have come", async ({
+  browser,
+  page,
+  platform,
+}) => {
+  await openWorklist(page, platform, 'nurse', 'pending');
+  await tapRow(page, 'Weekly symptom check');
+  await expect(page.getByText('This form waits for its recipient.')).toBeVisible();
+  await expect(formFrame(page).getByLabel('How do you feel?')).toBeVisible();
+
+  const patientPage = await anotherPage(browser, platform);
+  await openWorklist(patientPage, platform, 'patient', 'pending');
+  await tapRow(patientPage, 'Weekly symptom check');
+  await fillWeeklyCheck(patientPage);
+  await expect(page.getByRole('cell', { name: 'Much better' })).toBeVisible();
+  await expect(page.getByText('This form waits for its recipient.')).toHaveCount(0);
 });
 
 test('a draft is reopened and submitted, and the submission edited', async ({ page, platform }) => {

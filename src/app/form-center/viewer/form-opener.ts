@@ -1,4 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter } from 'rxjs';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
@@ -14,6 +16,8 @@ import { InAppFormHost } from './in-app/in-app-form-host';
 import { activityDataOf, formViewFrame } from './viewer-rules';
 import { ViewerSession } from './viewer-session';
 import type { OpenForm } from './viewer-state';
+
+const { countTypes, formPendingStatus } = AppConstants;
 
 /** A loaded page may take this long to lay itself out and say so. */
 const settleMs = 1500;
@@ -58,6 +62,12 @@ export class FormOpener {
       this.formDetails.set(undefined);
       this.retry.set(undefined);
     });
+    this.shared.messageFormCountUpdated
+      .pipe(
+        filter(({ countType, isPolling }) => countType === countTypes.forms && isPolling),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.showIfSubmitted());
   }
 
   async start(open: OpenForm): Promise<void> {
@@ -104,6 +114,17 @@ export class FormOpener {
     this.isPageHeard = true;
     this.retry.set(undefined);
     this.hideLoader();
+  }
+
+  /** Whoever reads a form that waits for others sees their answers once they have come. */
+  private async showIfSubmitted(): Promise<void> {
+    const open = this.session.open();
+    const [frame] = this.frames();
+    if (!frame?.isFormViewFrame || open?.formStatus !== formPendingStatus) return;
+    const submissionId = await this.client.checkFormSubmitted(open);
+    if (!submissionId || this.frames()[0] !== frame) return;
+    this.frames.set([]);
+    await this.viewFormDetails(open, submissionId);
   }
 
   private checkNewFill(open: OpenForm) {

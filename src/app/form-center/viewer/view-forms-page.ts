@@ -28,7 +28,7 @@ import { FormOpener } from './form-opener';
 import { FrameInput } from './frame-input';
 import { InAppFormHost } from './in-app/in-app-form-host';
 import { SendCompletion } from './send-completion';
-import { associatedPatientName, isDraftRecord } from './viewer-rules';
+import { associatedPatientName, isDraftRecord, withBirthDate } from './viewer-rules';
 import { ViewerSession } from './viewer-session';
 import type { OpenForm, ViewerState } from './viewer-state';
 
@@ -73,7 +73,10 @@ export class ViewFormsPage implements PageWithInput {
     const { form, viewData } = open;
     return [
       { label: 'GENERAL.ASSOCIATED_PATIENT', text: associatedPatientName(viewData) },
-      { label: 'LABELS.PATIENT_NAME', text: isDraftRecord(form) && form.patientName },
+      {
+        label: 'LABELS.PATIENT_NAME',
+        text: isDraftRecord(form) && withBirthDate(form.patientName, form.patientDOB),
+      },
       { label: 'LABELS.COMPLETED_FORMS_RECIPIENTS', text: form.completedFormRecipients },
       { label: 'LABELS.MESSAGE', text: form.message },
     ].filter(({ text }) => text);

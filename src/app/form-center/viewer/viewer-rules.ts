@@ -2,6 +2,8 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { isPresent } from '../../core/helpers/blank';
 import { isConfigTrue } from '../../core/helpers/config-flag';
+import { formatCalendarDay } from '../../core/helpers/dates';
+import type { DateInput } from '../../core/helpers/read-date';
 import type { OpenForm, ViewData, ViewedForm, ViewerState } from './viewer-state';
 
 const { appless, mobileapp, formDraftStatus, formPendingStatus } = AppConstants;
@@ -105,5 +107,11 @@ export function isUserTagSelected({ recipient }: ViewData): boolean {
 
 export function associatedPatientName({ recipient, associatedPatient, facing }: ViewData) {
   if (!recipient?.patientAssociation || facing === AppConstants.patientValue) return undefined;
-  return (facing === AppConstants.practitioner ? associatedPatient : recipient)?.displayname;
+  const patient = facing === AppConstants.practitioner ? associatedPatient : recipient;
+  return withBirthDate(patient?.displayname, patient?.dob);
+}
+
+/** Whoever writes about a patient must see that it is not another of the same name. */
+export function withBirthDate(name: string | null | undefined, born: DateInput): string {
+  return [name, formatCalendarDay(born)].filter(Boolean).join(' – ');
 }

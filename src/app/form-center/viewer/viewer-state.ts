@@ -17,7 +17,7 @@ export interface ViewedForm
 
 export interface ViewedRecipient extends Pick<
   FormRecipient,
-  'userid' | 'patientId' | 'compainedId' | 'patientAssociation'
+  'userid' | 'patientId' | 'compainedId' | 'patientAssociation' | 'dob'
 > {
   userId?: Id;
   displayname?: string;

@@ -11,7 +11,11 @@ import { SendFlow } from './send-flow';
 import { SendQuestions } from './send-questions';
 
 it('tells the next user nothing of a form whose sender has signed out', async () => {
-  const common = { showAlert: vi.fn(async () => true), showMessage: vi.fn() };
+  const common = {
+    getTranslateDataWithParam: String,
+    showAlert: vi.fn(async () => true),
+    showMessage: vi.fn(),
+  };
   TestBed.configureTestingModule({
     providers: [
       // What is still on its way at a sign-out ends without an answer.

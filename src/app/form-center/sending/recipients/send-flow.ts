@@ -63,9 +63,9 @@ export class SendFlow {
   private take(step: SendStep, send: Send, channel?: string): Promise<boolean> {
     switch (step) {
       case 'confirmSingle':
-        return this.questions.confirm('MESSAGES.SINGLE_RECIPIENT');
+        return this.questions.confirmSending('MESSAGES.SINGLE_RECIPIENT', send);
       case 'confirmMultiple':
-        return this.questions.confirm('MESSAGES.MULTIPLE_RECIPIENTS');
+        return this.questions.confirmSending('MESSAGES.MULTIPLE_RECIPIENTS', send);
       case 'checkIntegration':
         return this.questions.checkIntegrationStatus({
           // Also for a contact, whose row is the patient's.

@@ -10,7 +10,9 @@ import { HttpService } from '../../../core/http/http-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { RecipientPickers } from '../../../document-center';
 import { ChannelQuestion } from '../../../shared-ui/channel-question/channel-question';
+import { formNameMarkup } from '../../form-name';
 import type { FormRecipientRow, FormSummary, FormViewData } from '../form-view-data';
+import type { Send } from './send-flow';
 
 /** What the sender is asked before a form goes out or opens. */
 @Service()
@@ -26,8 +28,16 @@ export class SendQuestions {
     return channel && (channel === 'link' ? AppConstants.appless : AppConstants.mobileapp);
   }
 
-  confirm(message: string): Promise<boolean> {
-    return this.common.showAlert({ header: 'MESSAGES.ARE_YOU_SURE', message });
+  /** Names the people: those of an earlier search are no longer in the list, and names can be alike. */
+  confirmSending(message: string, { form, chosen }: Send): Promise<boolean> {
+    const names = chosen.map(({ entry, contact }) => escapeHtml((contact ?? entry).displayName));
+    return this.common.showAlert({
+      header: 'MESSAGES.ARE_YOU_SURE',
+      message: this.common.getTranslateDataWithParam(message, {
+        form: formNameMarkup(form.name),
+        names: names.join('<br>'),
+      }),
+    });
   }
 
   /** Whether the completed form would reach the patient's chart, or the user sends it all the same. */

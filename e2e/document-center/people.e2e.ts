@@ -70,7 +70,7 @@ test("the patient and the admission come first, then the patient's people", asyn
   await expect(page.locator('#select-recipient')).toBeDisabled();
   await choose(page, 'patient-admission', 'Specialty pharmacy');
   await choose(page, 'recipient', 'Paulo Santos', 'Santos');
-  await expect(page.locator('#channel-method option')).toHaveText(['Send a link']);
+  await expect(page.locator('#channel-method option')).toHaveText(['By link (no sign-in)']);
 
   await page.locator('#select-recipients-complete').click();
   await topModal(page).getByLabel('Elena Santos').check();

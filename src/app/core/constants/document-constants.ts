@@ -41,7 +41,7 @@ export const documentConstants = {
   defaultInteractionMethod: 'mobileapp',
   /** The link comes first: it is the only way to reach a person without an account. */
   interactionChannel: [
-    { key: 'magiclink', value: 'Send a link' },
+    { key: 'magiclink', value: 'By link (no sign-in)' },
     { key: 'mobileapp', value: 'In the app' },
   ],
   messageUserType: 'user',

@@ -11,6 +11,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import {
@@ -53,6 +54,7 @@ const patientsPerPage = 20;
     PeopleListComponent,
     SearchBarRecipientsComponent,
     SitesComponent,
+    TranslatePipe,
   ],
   templateUrl: './filing-center-component.html',
   styleUrl: './chooser.scss',

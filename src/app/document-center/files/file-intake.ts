@@ -4,6 +4,8 @@ import { ServerConfigService } from '../../core/server-config/server-config-serv
 import { CommonService } from '../../core/ui/common-service';
 import { decodedName, problemOfFile, type PickedFile, type Problem } from './file-rules';
 
+const refusalId = 'refused-input';
+
 /** Lets picked files in, or tells the user why not. */
 @Service()
 export class FileIntake {
@@ -31,8 +33,13 @@ export class FileIntake {
   /** True when there is a problem, which the user then sees. */
   refuses(problem: Problem | undefined): boolean {
     if (!problem) return false;
-    this.common.showMessage(problem.key, { params: problem.params ?? {} });
+    this.common.showMessage(problem.key, { id: refusalId, params: problem.params ?? {} });
     return true;
+  }
+
+  /** Once the user sees to it: the message would stay, and lie over what comes next. */
+  closeRefusals(): void {
+    this.common.dismissPopover(refusalId);
   }
 }
 

@@ -52,9 +52,11 @@ export class ChosenPeople {
     this.draft.hasType && this.draft.documentType.allowPersonalSignature,
   );
   readonly interactionMethod = signal<string>(AppConstants.defaultInteractionMethod);
-  readonly interactionMethodValues = computed(() =>
-    interactionChannel.slice(0, this.isLinkOnly() ? 1 : undefined),
-  );
+  /** In the order in which forms and calls ask. */
+  readonly interactionMethodValues = computed(() => {
+    const [link, app] = interactionChannel;
+    return this.isLinkOnly() ? [link] : [app, link];
+  });
   readonly showsChannel = computed(() => this.draft.enableApplessMode && this.channelShown());
 
   readonly choices = this.chosen.asReadonly();

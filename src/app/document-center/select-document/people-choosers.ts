@@ -26,6 +26,7 @@ export class PeopleChoosers {
 
   /** @param afterChoice not called when the chooser closes without one */
   readonly chooseFromModal = oneAtATime(async (kind: PersonKind, afterChoice?: () => void) => {
+    this.problems.closeRefusals();
     const { people } = this;
     const { documentType } = this.draft;
     const byPatient = documentType.allowAssociatePatient;

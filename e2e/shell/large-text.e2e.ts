@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
+import { startRequest } from '../document-center/new-request';
 import { doubleText, findBrokenWords } from '../support/large-text';
-import { openSignedIn } from '../support/session';
+import { forgetTabSession, openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
 test.use({ viewport: { width: 360, height: 640 } });
@@ -33,17 +34,22 @@ test('text is as large as the browser is set to, and finds room', async ({ page,
   await expect(page.getByRole('button', { name: 'Documents' })).toContainText('in all');
   expect(await findMisfits(page)).toEqual([]);
 
+  await forgetTabSession(page);
   await openSignedIn(page, platform, 'nurse');
   for (const [path, shown] of [
     ['/message-center/messages/active', 'app-thread-row .heading'],
     ['/message-center/messages/active/chat/1001', 'app-message-row .name'],
     ['/document-center', 'ion-content li'],
     ['/document-center/pending-documents', 'app-data-list li'],
+    ['/form-center/send-forms', '#form-0'],
   ]) {
     await page.goto(path);
     await expect(page.locator(shown).first()).toBeVisible();
     expect(await findBrokenWords(page), path).toEqual([]);
   }
+  await startRequest(page, platform, 'Consent to treatment');
+  await expect(page.locator('ion-action-sheet')).toBeVisible();
+  expect(await findBrokenWords(page)).toEqual([]);
 });
 
 test('a modal whose tabs are wider than the screen shows the chosen one', async ({

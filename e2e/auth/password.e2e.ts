@@ -99,6 +99,9 @@ test('the page says what is missing, where it is missing', async ({ page, platfo
   await password.press('Enter');
   await expect(page.getByRole('alert')).toHaveText('Please enter your password.');
 
+  await page.goBack();
+  await expect(username).toHaveValue(platform.account('nurse').username);
+  await page.getByRole('button', { name: 'Next' }).click();
   await page.getByRole('button', { name: 'Not you?' }).click();
   await expect(username).toHaveValue(platform.account('nurse').username);
   expect(platform.received(ApiEndpoints.loginApi)).toEqual([]);

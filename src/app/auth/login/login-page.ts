@@ -28,6 +28,7 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { focusAtStart } from '../focus-at-start';
@@ -48,7 +49,7 @@ import { SignInWays } from './sign-in-ways';
   templateUrl: './login-page.html',
   styleUrl: './login-page.scss',
 })
-export class LoginPage {
+export class LoginPage implements Pick<PageWithInput, 'stepBack'> {
   protected readonly code = inject(OneTimeCode);
   protected readonly form = inject(LoginForm);
   private readonly activity = inject(ActivityService);
@@ -134,6 +135,13 @@ export class LoginPage {
     this.code.resetOtpInfo();
     this.form.reset();
     this.form.left.next();
+  }
+
+  /** From the password back to the user name, which may be misspelled. */
+  stepBack(): boolean {
+    if (this.form.step() !== 'password' || this.isBusy()) return false;
+    this.resetPassword();
+    return true;
   }
 
   /** The main button: on to the next question, or sign in. */

@@ -30,4 +30,10 @@ test("a new page's title takes the focus once it is there, but from nobody who i
   slow.end();
   await expect(title(/Maria/)).toBeVisible();
   await expect(menu).toBeFocused();
+
+  await menu.click();
+  const entries = page.getByRole('navigation', { name: 'Menu' });
+  await entries.getByText('My profile').click();
+  await expect(entries).toBeHidden();
+  await expect(title(/My profile/)).toBeFocused();
 });

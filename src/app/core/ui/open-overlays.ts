@@ -46,6 +46,11 @@ export class OpenOverlays {
     return this.open().length > 0 || this.menu() !== null;
   }
 
+  /** Also while it slides away: until then it takes the focus back. */
+  isMenuInView(): boolean {
+    return this.document.querySelector(openMenu) !== null;
+  }
+
   /** Closes the one in front, unless it has to be answered. */
   closeTop(): void {
     const [top] = this.open().sort((a, b) => layerOf(b) - layerOf(a));

@@ -42,7 +42,7 @@ export class PageFocus {
 
   private focusHeading(): void {
     const { newPage: page } = this;
-    if (!page || this.overlays.isAnyOpen()) return;
+    if (!page || this.overlays.isAnyOpen() || this.overlays.isMenuInView()) return;
     // The page has focused a field of its own, or somebody is typing already.
     if (!page.contains(this.document.activeElement)) {
       const heading = page.querySelector('h1');

@@ -31,9 +31,15 @@ test("a new page's title takes the focus once it is there, but from nobody who i
   await expect(title(/Maria/)).toBeVisible();
   await expect(menu).toBeFocused();
 
-  await menu.click();
-  const entries = page.getByRole('navigation', { name: 'Menu' });
-  await entries.getByText('My profile').click();
-  await expect(entries).toBeHidden();
-  await expect(title(/My profile/)).toBeFocused();
+  // The second of them comes while the menu still slides away.
+  for (const [entry, heading] of [
+    ['My profile', /My profile/],
+    ['Home', /Vorabel/],
+  ] as const) {
+    await page.getByRole('button', { name: /^Menu/ }).click();
+    const entries = page.getByRole('navigation', { name: 'Menu' });
+    await entries.getByText(entry, { exact: true }).click();
+    await expect(entries).toBeHidden();
+    await expect(title(heading)).toBeFocused();
+  }
 });

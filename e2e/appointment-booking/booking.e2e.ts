@@ -166,8 +166,10 @@ test('a connection that is lost before the first message is told', async ({ cont
   await page.goto(start);
   await fillDetails(page, 'nora@mail.test');
   await context.setOffline(true);
+  const notice = page.locator('app-common-message:not(.closing)', { hasText: "You're offline." });
+  await expect(notice).toBeVisible();
   await button(page, 'Next').click();
-  await expect(page.getByText("You're offline.")).toBeVisible();
+  await expect(notice).toBeVisible();
 });
 
 test('what was typed is asked about, and outlives a look at the mail', async ({

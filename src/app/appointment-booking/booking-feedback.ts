@@ -8,6 +8,8 @@ import type { BookingApiReply } from './booking.records';
 
 export const somethingWentWrong = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
 
+const messageId = 'booking-message';
+
 export const succeeded = (reply: BookingApiReply) => reply.status === 'SUCCESS';
 
 /** How a booking tells the visitor that it waits, and what came of it. */
@@ -24,13 +26,13 @@ export class BookingFeedback {
 
   /** A translation key or a server's own words. Failures too leave by themselves once they were read. */
   tell(text: string): void {
-    this.common.showMessage(escapeHtml(text), { autoDismissTimeOut: 5000 });
+    this.common.showMessage(escapeHtml(text), { id: messageId, autoDismissTimeOut: 5000 });
   }
 
   /** The reply, or nothing after a failure, of which the visitor has then been told once. */
   async replyOf<Reply>(call: Observable<Reply | null>): Promise<Reply | undefined> {
     // What an earlier try came to would stand over the outcome of this one, also on the next page.
-    this.common.dismissPopover();
+    this.common.dismissPopover(messageId);
     try {
       const reply = await firstValueFrom(call);
       if (!reply) this.tell(somethingWentWrong);

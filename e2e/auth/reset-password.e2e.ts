@@ -20,7 +20,8 @@ async function signInFirst(page: Page, platform: RunningPlatform) {
 }
 
 async function choosePassword(page: Page, password: string) {
-  // The login page has one too, and goes only when this page has come.
+  // The login page has a password field too, and goes only after this page has come.
+  await expect(page.getByLabel('Repeat the password')).toBeVisible();
   await expect(passwordField(page)).toHaveCount(1);
   await passwordField(page).fill(password);
   await page.getByLabel('Repeat the password').fill(password);

@@ -33,8 +33,8 @@ test('a page left in the middle of its work gives way to the next one', async ({
   await expect(veil(page)).toBeVisible();
   await page.goBack();
   await expect(veil(page)).toHaveCount(0);
-  // Until the page has gone, its menu button stands beside the next one's.
-  await expect(button(page, 'Menu')).toHaveCount(1);
+  // Until the page has gone, its header stands beside the next one's.
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText(['Vorabel']);
 
   const searching = platform.faults.hold('getPatientExternalInfo');
   await button(page, 'Menu').click();

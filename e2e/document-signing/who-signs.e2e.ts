@@ -144,6 +144,8 @@ test("the sender's open page follows the signer", async ({ browser, page, platfo
   await platform.sockets.untilJoined(platform.account('nurse'));
   const image = pageImage(page);
   const unsigned = await image.getAttribute('src');
+  const sheet = page.getByRole('group', { name: 'Pages of the document' });
+  await sheet.evaluate((area) => area.scrollTo({ top: 50 }));
 
   const signerPage = await anotherPage(browser, platform);
   await openRequest(signerPage, platform, 'patient', request);
@@ -152,6 +154,8 @@ test("the sender's open page follows the signer", async ({ browser, page, platfo
   await expect(page.getByRole('link', { name: 'Download' })).toBeVisible();
   await expect(page.getByText('Waiting for')).toHaveCount(0);
   await expect(image).not.toHaveAttribute('src', unsigned!);
+  await image.evaluate((picture: HTMLImageElement) => picture.decode());
+  expect(await sheet.evaluate(({ scrollTop }) => scrollTop)).toBe(50);
 });
 
 test('who has signed in another tab is thanked, and finds the way back', async ({

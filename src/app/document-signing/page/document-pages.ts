@@ -40,11 +40,16 @@ export class DocumentPages {
   /** The top left of what is in sight, in pixels of the image as shown without zoom. */
   scrollPosition = () => ({ left: 0, top: 0 });
 
-  open(request: SignatureRequest, page = 1): void {
-    this.request.set(request);
-    this.page.set(page);
-    this.opening.update((count) => count + 1);
+  open(request: SignatureRequest): void {
+    this.renew(request);
+    this.page.set(1);
     this.awaitImage();
+  }
+
+  /** For news that nobody has asked for: who reads the page goes on where they are. */
+  renew(request: SignatureRequest): void {
+    this.request.set(request);
+    this.opening.update((count) => count + 1);
   }
 
   next(page = this.page() + 1): void {

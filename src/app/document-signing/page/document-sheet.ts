@@ -56,7 +56,9 @@ export class DocumentSheet {
     if (!this.isOpened) this.openReadable();
     this.isOpened = true;
     this.measure();
-    this.area().nativeElement.scrollTop = 0;
+    // The same page may have come anew, with a signature.
+    if (this.pages.shownPage() !== this.pages.currentDocPage())
+      this.area().nativeElement.scrollTop = 0;
     this.pages.imageLoaded();
   }
 

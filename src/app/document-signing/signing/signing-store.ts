@@ -215,7 +215,7 @@ export class SigningStore {
       .subscribe({
         next: ({ data }) => {
           const request = data.signatureRequest?.[0];
-          if (request) this.show(request, this.pages.currentDocPage());
+          if (request) this.show(request, { isNews: true });
         },
         // Nobody has asked for it, and the page still shows how things stood.
         error: () => undefined,
@@ -235,7 +235,7 @@ export class SigningStore {
     this.marked.set(undefined);
   }
 
-  private show(request: SignatureRequest, page = 1): void {
+  private show(request: SignatureRequest, { isNews = false } = {}): void {
     const { userId } = this;
     const { type, signatureStatus: status } = request;
     this.documentInfo.set(request);
@@ -266,7 +266,8 @@ export class SigningStore {
       return;
     }
     if (!this.isSigned()) this.copy.prepare(request, this.documentRootInfo());
-    this.pages.open(request, page);
+    if (isNews) this.pages.renew(request);
+    else this.pages.open(request);
   }
 
   private fail(): void {

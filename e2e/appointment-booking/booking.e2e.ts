@@ -188,6 +188,32 @@ test('what was typed is asked about, and outlives a look at the mail', async ({
   await expect(page).toHaveURL(`${start}/visit`);
 });
 
+test('Reset also forgets the details that outlived a reload', async ({ page }) => {
+  await page.goto(start);
+  await fillDetails(page, 'nora@mail.test');
+  await askForCode(page);
+  await page.reload();
+  await button(page, 'Reset').click();
+  await expect(page.getByLabel('Email')).toBeEmpty();
+  await page.reload();
+  await expect(page.getByLabel('Email')).toBeEmpty();
+});
+
+test('a check of the code that fails leads to the start without a question', async ({
+  page,
+  platform,
+}) => {
+  await page.goto(start);
+  await fillDetails(page, 'nora@mail.test');
+  await askForCode(page);
+  await page.goto(`${start}/patient`);
+  await fillDetails(page, 'nora@mail.test');
+  await askForCode(page);
+  platform.faults.fail(ApiEndpoints.verifyOTPUrl, 500);
+  await verify(page, lastCode(platform));
+  await expect(page).toHaveURL(start);
+});
+
 test('large text puts the summary below each other', async ({ page, platform }) => {
   await doubleText(page);
   await reachSlots(page, platform);

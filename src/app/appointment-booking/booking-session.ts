@@ -51,9 +51,12 @@ export class BookingSession {
   forgetSoon(): void {
     const token = this.sessionToken;
     setTimeout(() => {
-      if (this.sessionToken !== token) return;
-      sessionStorage.removeItem('patientInfo');
-      sessionStorage.removeItem('sessionToken');
+      if (this.sessionToken === token) this.forgetPatient();
     }, forgetAfterMs);
+  }
+
+  forgetPatient(): void {
+    sessionStorage.removeItem('patientInfo');
+    sessionStorage.removeItem('sessionToken');
   }
 }

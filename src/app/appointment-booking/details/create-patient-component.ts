@@ -52,7 +52,7 @@ export class CreatePatientComponent implements PageWithInput {
   /** Phones reload a page that waited while its visitor read the code in the mail. */
   private readonly kept = wasReloaded() ? this.session.patientInfo : undefined;
   private readonly values = signal(this.kept ? detailsOf(this.kept) : noDetails);
-  /** What a booking has gone on with, or nothing yet. */
+  /** What outlives a reload, or nothing yet. */
   private settled = this.values();
 
   protected readonly patientForm = form(this.values, patientSchema);
@@ -65,6 +65,11 @@ export class CreatePatientComponent implements PageWithInput {
   protected readonly patientUuid = signal('');
   protected readonly showOtpTimer = signal(false);
 
+  constructor() {
+    // Somebody else may be here now, and Reset waits for a touch.
+    if (this.kept) this.patientForm().markAsTouched();
+  }
+
   hasUnsavedInput(): boolean {
     return !isSameRecord(this.values(), this.settled);
   }
@@ -75,6 +80,7 @@ export class CreatePatientComponent implements PageWithInput {
   }
 
   protected resetForm(): void {
+    this.session.forgetPatient();
     this.settled = noDetails;
     this.patientForm().reset(noDetails);
   }
@@ -92,12 +98,12 @@ export class CreatePatientComponent implements PageWithInput {
   protected async handleOtpVerification(verified: boolean): Promise<void> {
     if (!verified) return;
     await this.modal().dismiss();
-    this.settled = this.values();
     if (this.patientForm().valid()) void this.navCtrl.navigateForward(bookingPaths.slots);
   }
 
   private readonly sendOTP = oneAtATime(async () => {
-    const { email, firstName, lastName, dateOfBirth, phoneNumber } = this.values();
+    const details = this.values();
+    const { email, firstName, lastName, dateOfBirth, phoneNumber } = details;
     const patientInfo: PatientInfo = {
       email,
       firstName,
@@ -111,6 +117,7 @@ export class CreatePatientComponent implements PageWithInput {
     if (!reply) return;
     if (!reply.patientUuid) return this.feedback.tell(somethingWentWrong);
     this.session.keepPatient(patientInfo);
+    this.settled = details;
     this.patientUuid.set(reply.patientUuid);
     this.codeStep()?.onModalWillPresent();
     this.showOtpTimer.set(true);

@@ -36,6 +36,7 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
   outage.end();
   await button(phone, 'Try again').click();
   await expectPicture(phone, ann);
+  await phone.evaluate(() => history.back());
   await expectPicture(nurse, displayName(patient));
   // By itself: it would lie over the pictures.
   await expect(phone.getByText('Your care team lets you in soon')).toHaveCount(0);

@@ -1,5 +1,5 @@
 import { Location, LocationStrategy } from '@angular/common';
-import { DOCUMENT, Service, inject } from '@angular/core';
+import { DOCUMENT, Service, effect, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { RoutePaths } from '../../core/constants/route-paths';
@@ -42,6 +42,11 @@ export class BackSteps {
           this.history.makeBackHeard();
       });
     }
+    effect(() => {
+      // A guest's only tap may have come before the call, as on "Try again".
+      if (this.shared.videoCall() && navigator.userActivation?.hasBeenActive)
+        this.history.makeBackHeard();
+    });
   }
 
   /** Does the step within the page, if there is one. */

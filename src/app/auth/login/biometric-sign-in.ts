@@ -8,6 +8,8 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import { isBlank } from '../../core/helpers/blank';
 import { parseJson } from '../../core/helpers/json';
 import { PermissionStore } from '../../core/permissions/permission-store';
+import { LogoutService } from '../../core/session/logout-service';
+import { SessionTabs } from '../../core/session/session-tabs';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -24,6 +26,7 @@ export class BiometricSignIn {
   private readonly check = inject(SignInCheck);
   private readonly form = inject(LoginForm);
   private readonly keychain = inject(Keychain);
+  private readonly logout = inject(LogoutService);
   private readonly navigation = inject(NavController);
   private readonly permissions = inject(PermissionStore);
   private readonly platform = inject(PlatformInfo);
@@ -32,6 +35,7 @@ export class BiometricSignIn {
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly store = inject(PersistentService);
+  private readonly tabs = inject(SessionTabs);
   private readonly texts = inject(TextService);
 
   /** Offers it to the user who signed in last on this phone; without a name it only asks the phone. */
@@ -74,6 +78,9 @@ export class BiometricSignIn {
     const kept = await this.store.getOfflineUserData(userName);
     const user = parseJson<UserData>(kept?.userData ?? '');
     if (!user) return;
+    // Once the network is back, the token of who never signed out here would go with all that this
+    // user sends.
+    if (this.tabs.areAnothers(user)) this.logout.giveUpUnended();
     this.shared.userData.set(user);
     if (!this.settings.isOfflineFormsEnabled()) {
       // Left there it would pass for a session, with a menu and a countdown over the login page.

@@ -5,8 +5,8 @@ import { StartConstants } from '../../core/constants/start-constants';
 import { isTrueValue } from '../../core/helpers/blank';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { AuthLinkReply, AuthService } from '../../core/session/auth-service';
+import { LogoutService } from '../../core/session/logout-service';
 import { forgetOktaSession } from '../../core/session/okta-flow';
-import { SessionService } from '../../core/session/session-service';
 import { LoginForm } from './login-form';
 import { OneTimeCode, OtpTwoFactorReply } from './one-time-code';
 import { PasswordSignIn } from './password-sign-in';
@@ -22,8 +22,8 @@ export class SignInCheck {
   private readonly code = inject(OneTimeCode);
   private readonly errors = inject(ErrorReporter);
   private readonly form = inject(LoginForm);
+  private readonly logout = inject(LogoutService);
   private readonly passwordSignIn = inject(PasswordSignIn);
-  private readonly session = inject(SessionService);
   private readonly ways = inject(SignInWays);
 
   handleAuthCheck(): void {
@@ -33,7 +33,7 @@ export class SignInCheck {
     this.auth.doCheckAuth(request).subscribe({
       next: (reply) => {
         if (!this.isStillAbout(request.username) || !this.form.isAnswer(reply)) return;
-        this.session.giveUpUnrestored();
+        this.logout.giveUpUnended();
         keepFlags(reply);
         this.lead(signInWay(reply, this.form.oktaLoginFlow()));
       },
@@ -46,7 +46,10 @@ export class SignInCheck {
     const username = this.form.username();
     this.code.check().subscribe({
       next: (reply) => {
-        if (this.isStillAbout(username) && this.form.isAnswer(reply)) this.askForProof(reply);
+        if (!this.isStillAbout(username) || !this.form.isAnswer(reply)) return;
+        // A fingerprint may lead here without the question before.
+        this.logout.giveUpUnended();
+        this.askForProof(reply);
       },
       error: (error: unknown) => {
         if (!this.isStillAbout(username)) return;

@@ -89,8 +89,6 @@ export class SignInCompletion {
   }
 
   private openSession(user: UserData): void {
-    // The offline session before may have been somebody else's.
-    if (this.shared.offlineLogin()) this.shared.forgetSession();
     this.shared.userData.set(user);
     this.permissions.setPermissions(user.privileges);
     sessionStorage.setItem(storageKeys.isVirtual, falseAsString);

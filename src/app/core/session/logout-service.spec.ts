@@ -107,6 +107,26 @@ describe('LogoutService', () => {
     expect(navigateRoot).toHaveBeenCalledOnce();
   });
 
+  it.each([
+    { last: 'could not be taken up', user: false, token: 'T1', isOffline: false, ends: true },
+    { last: 'went on without a network', user: true, token: 'T1', isOffline: true, ends: true },
+    { last: 'began without a network', user: true, token: '', isOffline: true, ends: true },
+    { last: 'goes on', user: true, token: 'T1', isOffline: false, ends: false },
+  ])('at a sign-in, a session that $last: ends = $ends', ({ user, token, isOffline, ends }) => {
+    setStorageItem({ key: 'authToken', value: token });
+    setStorageItem({ key: 'persistentData', value: '{"searchTextActiveMessages":"Santos"}' });
+    setStorageItem({ key: 'failedMessages', value: '{"5":[{"id":"m1","userId":34}]}' });
+    if (!user) shared.userData.set(undefined);
+    shared.offlineLogin.set(isOffline);
+
+    service.giveUpUnended();
+    expect(getStorageItem('authToken')).toBe(ends ? '' : token);
+    expect(getStorageItem('persistentData') === '').toBe(ends);
+    expect(shared.userData() === undefined).toBe(ends);
+    expect(socket.closeSocket).toHaveBeenCalledTimes(ends ? 1 : 0);
+    expect(getStorageItem('failedMessages')).toContain('m1');
+  });
+
   it('stays on the page when asked to', () => {
     service.logout(false);
     expect(shared.userData()).toBeUndefined();

@@ -7,6 +7,7 @@ import { ApiEndpoints } from '../constants/api-endpoints';
 import { CoreActivities } from '../constants/core-activities';
 import { RoutePaths } from '../constants/route-paths';
 import { SocketEvents } from '../constants/socket-events';
+import { StorageKey, storageKeys } from '../constants/storage-keys';
 import { InAppBrowser } from '../device/in-app-browser';
 import { ErrorReporter } from '../http/error-reporter';
 import { HttpService } from '../http/http-service';
@@ -15,7 +16,7 @@ import { SocketService } from '../socket/socket-service';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedDateFilter } from '../state/shared-date-filter';
 import { SharedService } from '../state/shared-service';
-import { isVirtualSession } from '../storage/web-storage';
+import { getStorageItem, isVirtualSession } from '../storage/web-storage';
 import { CommonService } from '../ui/common-service';
 import { TextService } from '../ui/text-service';
 import { UnsavedInput } from '../ui/unsaved-input';
@@ -162,15 +163,27 @@ export class LogoutService {
     return !!this.shared.userData()?.appLessSession && isVirtualSession();
   }
 
+  /**
+   * Somebody signs in where the last session could not be taken up, or went on without a network.
+   * Nobody has ended that, so the messages of its user wait on for her; the rest is nothing for the
+   * next one.
+   */
+  giveUpUnended(): void {
+    const isUnrestored = !this.shared.userData() && !!getStorageItem(storageKeys.authToken);
+    if (!isUnrestored && !this.shared.offlineLogin()) return;
+    this.forgetSession([storageKeys.failedMessages, storageKeys.organization]);
+    this.socket.closeSocket();
+  }
+
   /** Leaves nothing of the session on this device. Its server hears of it in `logout` only. */
-  forgetSession(): void {
+  forgetSession(kept: readonly StorageKey[] = []): void {
     this.unsaved.release();
     // The router remembers the last page's hand-over until the page after the next.
     delete this.router.lastSuccessfulNavigation()?.extras.state;
     // Its last reports need the stored token.
     this.activity.forgetSession();
     this.session.forgetLink();
-    this.session.resetLocalStorage();
+    this.session.resetLocalStorage(kept);
     this.idle.stop();
     this.permissions.flush();
     this.dateFilter.resetSelectedDateFilterData();

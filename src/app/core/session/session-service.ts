@@ -10,7 +10,7 @@ import { HttpService } from '../http/http-service';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { UserData, UserSite } from '../state/user-data';
-import { getStorageItem, isVirtualSession } from '../storage/web-storage';
+import { isVirtualSession } from '../storage/web-storage';
 import { clientTime, serverWallTime } from './client-time';
 
 export interface SessionDataReply {
@@ -83,15 +83,6 @@ export class SessionService {
   resetSessionStorage(kept: readonly StorageKey[] = []): void {
     // Forgotten, it would let the tab reload again and again for one build.
     clearExcept(sessionStorage, [RELOADED_FOR, ...kept]);
-  }
-
-  /**
-   * Somebody signs in where the last session could not be taken up. Nobody has ended that, so the
-   * messages of its user wait on for her; the rest is nothing for the next one.
-   */
-  giveUpUnrestored(): void {
-    if (this.userData() || !getStorageItem(storageKeys.authToken)) return;
-    this.resetLocalStorage([storageKeys.failedMessages, storageKeys.organization]);
   }
 
   /** Remembers the sites that lists filter by. */

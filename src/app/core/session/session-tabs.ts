@@ -66,10 +66,10 @@ export class SessionTabs {
     localStorage.removeItem(noteKey);
   }
 
-  /** Whether a new tab would open for somebody else than this tab's user. */
-  areAnothers(): boolean {
+  /** Whether a new tab would open for somebody else than this user, who is this tab's by default. */
+  areAnothers(user = this.shared.userData()): boolean {
     const note = localStorage.getItem(noteKey);
-    return note !== null && note.split(' ')[1] !== String(this.shared.userData()?.userId);
+    return note !== null && note.split(' ')[1] !== String(user?.userId);
   }
 
   /** Another tab may hold another user by now. */

@@ -170,6 +170,12 @@ describe('SessionTimeout', () => {
     expect(openCountdowns()).toHaveLength(1);
   });
 
+  it('notes whose session it is, though the last user was here in the same second', () => {
+    signIn({}, { userId: 34 });
+    signIn({}, { userId: 35 });
+    expect(TestBed.inject(SessionTabs).areAnothers()).toBe(false);
+  });
+
   it('lets the other tabs know that a call is no idleness', async () => {
     signIn({}, { userId: 34 });
     timeout.resetSessionTimeout(false);

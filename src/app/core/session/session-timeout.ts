@@ -81,6 +81,8 @@ export class SessionTimeout {
   /** Gives the session its whole time again; with false nothing ends it any more. */
   resetSessionTimeout(restart = true): void {
     clearInterval(this.keepAliveTimer);
+    // What is noted of this second may be of the user before.
+    this.userLastActivityTimeStamp = 0;
     this.setidleTimeStamp();
     if (restart) {
       this.watchRemaining();

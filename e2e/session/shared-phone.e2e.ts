@@ -1,0 +1,79 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
+import { loseNetwork } from '../support/network';
+import { Phone } from '../support/phone';
+import { forgetTabSession, openSignedIn } from '../support/session';
+import { signIn, signInHere } from '../support/sign-in';
+import { expect, test } from '../support/test';
+import { tapRow } from '../form-center/form-page';
+import { downloadForm } from '../form-center/lists';
+
+// Nobody signs out before the phone is handed on: the app was closed, or has lost the network.
+
+test('what is filled in without a network goes out as from who filled it in', async ({
+  page,
+  platform,
+}) => {
+  test.slow();
+  const [ann, tom] = [platform.account('nurse'), platform.account('scheduler')];
+  await Phone.hold(page, 'ios');
+  await signIn(page, ann);
+  await expect(page).toHaveURL('/home');
+  await page.getByRole('main').getByText('Forms', { exact: true }).click();
+  await page.locator('#offline-forms').click();
+  await expect(page.locator('app-forms')).toBeHidden();
+  await downloadForm(page, 'Home visit note', 'Maria Santos');
+  await expect(page).toHaveURL('/form-center/offline-forms');
+  // He has not signed in by password, so the phone still waits for her finger.
+  await forgetTabSession(page);
+  await openSignedIn(page, platform, 'scheduler');
+  await platform.sockets.untilJoined(tom);
+
+  const regainNetwork = await loseNetwork(page);
+  await page.goto('/');
+  await expect(page).toHaveURL('/form-center/offline-forms');
+  await tapRow(page, 'Home visit note');
+  const form = page.frameLocator('#view-form');
+  await form.getByLabel('Blood pressure').fill('120/80');
+  await button(form, 'Save').click();
+  await closeMessage(page, 'Saved on your phone.');
+  await page.locator('app-view-offline-form #footer-back').click();
+  await regainNetwork();
+  await button(page, 'Sync').click();
+
+  // Only now can the server know her.
+  await platform.sockets.untilJoined(ann);
+  expect(platform.sockets.devicesOf(tom)).toEqual([]);
+  await expect(page).toHaveURL('/home');
+  await page.getByRole('main').getByText('Forms', { exact: true }).click();
+  await page.locator('#offline-forms').click();
+  await button(page, 'Sync').click();
+  await expect(page.getByRole('button', { name: 'Go to drafts' })).toBeVisible();
+  expect(platform.world.forms.at(-1)).toMatchObject({ senderId: ann.id, state: 'draft' });
+  expect(platform.received(ApiEndpoints.syncOfflineForm)).toHaveLength(2);
+});
+
+test('who signs in after a day without a network has a connection of their own', async ({
+  page,
+  platform,
+}) => {
+  const [ann, tom] = [platform.account('nurse'), platform.account('scheduler')];
+  const phone = await Phone.hold(page, 'ios');
+  await signIn(page, ann);
+  await platform.sockets.untilJoined(ann);
+  const regainNetwork = await loseNetwork(page);
+  await page.goto('/');
+  await expect(page).toHaveURL('/form-center/offline-forms');
+  phone.plugins['NativeBiometric']['getSecureData'] = () => Promise.reject(new Error('Cancelled'));
+  await page.getByRole('button', { name: 'Menu' }).first().click();
+  await page.getByRole('button', { name: 'Home' }).click();
+  await expect(page).toHaveURL('/login');
+  await regainNetwork();
+  await platform.sockets.untilJoined(ann);
+
+  await signInHere(page, tom);
+  await expect(page).toHaveURL('/home');
+  await platform.sockets.untilJoined(tom);
+  expect(platform.sockets.devicesOf(ann)).toEqual([]);
+});

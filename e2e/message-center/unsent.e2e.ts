@@ -81,6 +81,18 @@ test('who signs in instead finds nothing, and the message still waits for its wr
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('Santos');
   expect(await waiting(page)).toContain(text);
   expect(stored(room)).toEqual([]);
+
+  // However the sessions of others end, it is neither lost nor told to them.
+  await page.goto('/assets/i18n/en.json');
+  platform.sessions.expire(platform.account('scheduler'));
+  await page.goto('/');
+  await expect(page.getByRole('alert')).toHaveText(/Please sign in again\.\s*$/);
+  await signInHere(page, platform.account('patient'));
+  await platform.sockets.untilJoined(platform.account('patient'));
+  await signOut(page);
+  await expect(page).toHaveURL('/login');
+  await signInHere(page, platform.account('nurse'));
+  await expect.poll(() => stored(room)).toEqual([text]);
 });
 
 test('a time-out sends what waits, if it can', async ({ page, platform }) => {

@@ -107,6 +107,14 @@ describe('LogoutService', () => {
     expect(navigateRoot).toHaveBeenCalledOnce();
   });
 
+  it("takes the user's unsent messages, and leaves those of who never signed out here", () => {
+    const toms = { id: 'm2', userId: 35 };
+    const value = JSON.stringify({ 5: [{ id: 'm1', userId: 34 }, toms], 6: [{ userId: '34' }] });
+    setStorageItem({ key: 'failedMessages', value });
+    service.logout();
+    expect(JSON.parse(getStorageItem('failedMessages'))).toEqual({ 5: [toms] });
+  });
+
   it.each([
     { last: 'could not be taken up', user: false, token: 'T1', isOffline: false, ends: true },
     { last: 'went on without a network', user: true, token: 'T1', isOffline: true, ends: true },

@@ -16,6 +16,7 @@ import { SocketService } from '../socket/socket-service';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedDateFilter } from '../state/shared-date-filter';
 import { SharedService } from '../state/shared-service';
+import { removeWaiting } from '../storage/waiting-messages';
 import { getStorageItem, isVirtualSession } from '../storage/web-storage';
 import { CommonService } from '../ui/common-service';
 import { TextService } from '../ui/text-service';
@@ -171,12 +172,17 @@ export class LogoutService {
   giveUpUnended(): void {
     const isUnrestored = !this.shared.userData() && !!getStorageItem(storageKeys.authToken);
     if (!isUnrestored && !this.shared.offlineLogin()) return;
-    this.forgetSession([storageKeys.failedMessages, storageKeys.organization]);
+    this.forget([storageKeys.failedMessages, storageKeys.organization]);
     this.socket.closeSocket();
   }
 
   /** Leaves nothing of the session on this device. Its server hears of it in `logout` only. */
-  forgetSession(kept: readonly StorageKey[] = []): void {
+  forgetSession(): void {
+    removeWaiting(this.shared.userData()?.userId);
+    this.forget([storageKeys.failedMessages]);
+  }
+
+  private forget(kept: readonly StorageKey[]): void {
     this.unsaved.release();
     // The router remembers the last page's hand-over until the page after the next.
     delete this.router.lastSuccessfulNavigation()?.extras.state;

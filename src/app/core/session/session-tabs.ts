@@ -68,8 +68,13 @@ export class SessionTabs {
 
   /** Whether a new tab would open for somebody else than this user, who is this tab's by default. */
   areAnothers(user = this.shared.userData()): boolean {
-    const note = localStorage.getItem(noteKey);
-    return note !== null && note.split(' ')[1] !== String(user?.userId);
+    const last = this.lastUser();
+    return last !== undefined && last !== String(user?.userId);
+  }
+
+  /** The id of the user for whom a new tab would open. */
+  lastUser(): string | undefined {
+    return localStorage.getItem(noteKey)?.split(' ')[1];
   }
 
   /** Another tab may hold another user by now. */

@@ -1,4 +1,5 @@
-import { Service } from '@angular/core';
+import { Service, inject } from '@angular/core';
+import { SharedService } from '../state/shared-service';
 import { countWaiting } from '../storage/waiting-messages';
 
 export interface MessageOutbox {
@@ -11,6 +12,11 @@ export interface MessageOutbox {
 /** What the end of a session would cost the user. */
 @Service()
 export class UnsentMessages {
+  private readonly shared = inject(SharedService);
+
   /** The area that sends messages puts itself here. Until it runs, only the stores can tell. */
-  outbox: MessageOutbox = { count: countWaiting, sendLast: async () => undefined };
+  outbox: MessageOutbox = {
+    count: () => countWaiting(this.shared.userData()?.userId),
+    sendLast: async () => undefined,
+  };
 }

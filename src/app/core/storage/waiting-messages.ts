@@ -29,8 +29,23 @@ export function readWaiting<T extends WaitingMessage>(store: Storage): WaitingMe
   ) as WaitingMessages<T>;
 }
 
-/** Of whoever uses the device. */
-export function countWaiting(): number {
+/** Those of this user, or of everybody where the user is not known. */
+export function countWaiting(userId?: number | string): number {
   const entries = messageStores().flatMap((store) => Object.values(readWaiting(store)).flat());
-  return new Set(entries.map(({ id }) => id)).size;
+  return new Set(entries.filter((entry) => isOf(entry, userId)).map(({ id }) => id)).size;
+}
+
+/** Takes away what `countWaiting` counts. The others never signed out here, and will want theirs sent. */
+export function removeWaiting(userId?: number | string): void {
+  for (const store of messageStores()) {
+    const others = Object.entries(readWaiting(store))
+      .map(([roomId, entries]) => [roomId, entries.filter((entry) => !isOf(entry, userId))])
+      .filter(([, entries]) => entries.length > 0);
+    if (others.length === 0) store.removeItem(storageKeys.failedMessages);
+    else store.setItem(storageKeys.failedMessages, JSON.stringify(Object.fromEntries(others)));
+  }
+}
+
+function isOf(entry: WaitingMessage, userId?: number | string): boolean {
+  return userId === undefined || String(entry.userId) === String(userId);
 }

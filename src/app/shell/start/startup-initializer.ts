@@ -11,11 +11,12 @@ import { setLogoutMessage } from '../../core/session/logout-message';
 import { hasOktaFlow } from '../../core/session/okta-flow';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SessionService, sessionGone } from '../../core/session/session-service';
+import { SessionTabs } from '../../core/session/session-tabs';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { getStorageItem, isVirtualSession, setStorageItem } from '../../core/storage/web-storage';
-import { countWaiting } from '../../core/storage/waiting-messages';
+import { countWaiting, removeWaiting } from '../../core/storage/waiting-messages';
 import { TextService } from '../../core/ui/text-service';
 import { preloadDelay } from '../preload-when-idle';
 import { applessRedirect } from './appless-redirect';
@@ -45,6 +46,7 @@ export async function startupInitializer(): Promise<void> {
   const router = inject(Router);
   const settings = inject(TenantSettings);
   const shared = inject(SharedService);
+  const tabs = inject(SessionTabs);
   const textService = inject(TextService);
   const hasToken = !isBlank(getStorageItem(storageKeys.authToken));
   const link = applessRedirect(location.href);
@@ -102,8 +104,10 @@ export async function startupInitializer(): Promise<void> {
       takeUp(reply.response);
     } else if (reply && sessionGone.includes(reply.status)) {
       report(CoreActivities.redirectToLoginNoSessionDateDes);
-      const unsent = countWaiting();
-      session.resetLocalStorage();
+      const user = isVirtualSession() ? undefined : tabs.lastUser();
+      const unsent = countWaiting(user);
+      removeWaiting(user);
+      session.resetLocalStorage([storageKeys.failedMessages]);
       setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED', unsent });
       goToLogin();
     } else {

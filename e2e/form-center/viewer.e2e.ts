@@ -49,7 +49,7 @@ test('a submission counts although its report found no connection', async ({ pag
   await fillWeeklyCheck(page);
   await expect(formFrame(page).getByText('Your form has been submitted.')).toBeVisible();
   platform.sockets.refuse(false);
-  await closeMessage(page, 'Your form has been submitted.');
+  await closeMessage(page, 'This form has been submitted.');
   await expect(formRows(page)).toHaveCount(0);
 });
 

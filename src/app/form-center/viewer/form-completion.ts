@@ -81,6 +81,7 @@ export class FormCompletion {
     if (!this.session.isFirstSubmission) return;
     const submissionId = await this.client.checkFormSubmitted(open);
     if (!submissionId || this.session.open() !== open) return;
+    // Perhaps somebody else was first, and the page has refused this user's answers.
     const message = this.common.getTranslateData('SUCCESS_MESSAGES.FORM_SUBMITTED');
     this.onSubmitted(open, {
       submissionId,

@@ -15,14 +15,18 @@ test('the signature pad fits its window and gives only a drawing', async ({ page
 
   await drawSignature(page);
   await page.locator('#clear').click();
+  // In a hidden tab a message waits for its reader, and does not close by itself.
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }));
   await page.locator('#accept').click();
-  await expect(page.getByText('Please draw your signature first.')).toBeVisible();
+  const message = page.getByText('Please draw your signature first.');
+  await expect(message).toBeVisible();
 
   // The message leaves the pad free.
   await drawSignature(page);
   await page.setViewportSize({ width: 800, height: 800 });
   await page.locator('#accept').click();
   await expect.poll(() => answers(page)).toEqual([expect.stringMatching(/^data:image\/png;/)]);
+  await expect(message).toHaveCount(0);
 
   await page.getByRole('button', { name: 'Sign' }).click();
   await expect(page.locator('#sign-pad')).toHaveAttribute('width', '550');

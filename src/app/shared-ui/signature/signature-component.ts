@@ -14,6 +14,8 @@ import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { padSize } from './pad-size';
 
+const requiredId = 'signature-required';
+
 /** The surface on which a signature is drawn; pages open it through `SignatureModal`. */
 @Component({
   selector: 'app-signature',
@@ -62,10 +64,15 @@ export class SignatureComponent {
 
   protected accept(): void {
     if (this.pad && !this.pad.isEmpty()) {
+      // It would lie over what is asked next.
+      this.common.dismissPopover(requiredId);
       void this.modals.dismiss({ imageData: this.pad.toDataURL('image/png') });
     } else {
       // On a phone it has no other place than over the pad.
-      this.common.showMessage('VALIDATION_MESSAGES.SIGN_REQUIRED', { autoDismissTimeOut: 1 });
+      this.common.showMessage('VALIDATION_MESSAGES.SIGN_REQUIRED', {
+        id: requiredId,
+        autoDismissTimeOut: 1,
+      });
     }
   }
 

@@ -8,7 +8,7 @@ import { writeMessage } from '../chat-room/composer-box';
 import { enterRoom, roomPath, rowWith } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
-import { signInHere, signOut, userNameField } from '../support/sign-in';
+import { signIn, signInHere, signOut, userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const text = 'The wound looks better.';
@@ -91,8 +91,38 @@ test('who signs in instead finds nothing, and the message still waits for its wr
   await platform.sockets.untilJoined(platform.account('patient'));
   await signOut(page);
   await expect(page).toHaveURL('/login');
-  await signInHere(page, platform.account('nurse'));
+  // Nor by a start behind a page that needs no account.
+  await page.goto('/forgot-username');
+  await expect(page.getByRole('main')).toBeVisible();
+  await signIn(page, platform.account('nurse'));
   await expect.poll(() => stored(room)).toEqual([text]);
+});
+
+test('a session that is gone costs its own user only, though another tab is of somebody else', async ({
+  context,
+  page,
+  platform,
+}) => {
+  const [nurse, scheduler] = [platform.account('nurse'), platform.account('scheduler')];
+  const room = addRoom(platform.world, { memberIds: [nurse.id, scheduler.id] });
+  await enterRoom(page, platform, 'nurse', room);
+  const tab = await context.newPage();
+  await enterRoom(tab, platform, 'scheduler', room);
+  platform.sockets.refuse(true);
+  platform.sockets.disconnect();
+  await expect.poll(() => platform.sockets.refused).toBeGreaterThan(1);
+  await writeMessage(page, text);
+  for (const each of ['One', 'Two']) {
+    await writeMessage(tab, each);
+    await expect(rowWith(tab, each)).toContainText('Sending');
+  }
+
+  platform.sessions.expire(nurse);
+  await page.reload();
+  await expect(page.getByRole('alert')).toContainText('could not be sent: 1.');
+  expect(await waiting(page)).not.toContain(text);
+  platform.sockets.refuse(false);
+  await expect.poll(() => stored(room)).toEqual(['One', 'Two']);
 });
 
 test('a time-out sends what waits, if it can', async ({ page, platform }) => {

@@ -42,16 +42,17 @@ test('what is filled in without a network goes out as from who filled it in', as
   await regainNetwork();
   await button(page, 'Sync').click();
 
-  // Only now can the server know her.
+  // Only now can the server know her, which is no failure.
   await platform.sockets.untilJoined(ann);
   expect(platform.sockets.devicesOf(tom)).toEqual([]);
   await expect(page).toHaveURL('/home');
+  await expect(page.getByText('Something went wrong')).toHaveCount(0);
   await page.getByRole('main').getByText('Forms', { exact: true }).click();
   await page.locator('#offline-forms').click();
   await button(page, 'Sync').click();
   await expect(page.getByRole('button', { name: 'Go to drafts' })).toBeVisible();
   expect(platform.world.forms.at(-1)).toMatchObject({ senderId: ann.id, state: 'draft' });
-  expect(platform.received(ApiEndpoints.syncOfflineForm)).toHaveLength(2);
+  expect(platform.received(ApiEndpoints.syncOfflineForm)).toHaveLength(1);
 });
 
 test('who signs in after a day without a network has a connection of their own', async ({

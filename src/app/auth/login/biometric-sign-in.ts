@@ -80,7 +80,7 @@ export class BiometricSignIn {
     if (!user) return;
     // Once the network is back, the token of who never signed out here would go with all that this
     // user sends.
-    if (this.tabs.areAnothers(user)) this.logout.giveUpUnended();
+    if (this.tabs.lastUser() !== String(user.userId)) this.logout.giveUpUnended();
     this.shared.userData.set(user);
     if (!this.settings.isOfflineFormsEnabled()) {
       // Left there it would pass for a session, with a menu and a countdown over the login page.

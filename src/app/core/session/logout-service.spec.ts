@@ -100,10 +100,13 @@ describe('LogoutService', () => {
     expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login');
   });
 
-  it('runs whole without a user record', () => {
+  it('runs whole without a user record, and takes no messages', () => {
+    const waiting = '{"5":[{"id":"m1","userId":34}]}';
+    setStorageItem({ key: 'failedMessages', value: waiting });
     shared.userData.set(undefined);
     service.logout();
     expect(getStorageItem('authToken')).toBe('');
+    expect(getStorageItem('failedMessages')).toBe(waiting);
     expect(navigateRoot).toHaveBeenCalledOnce();
   });
 

@@ -172,17 +172,26 @@ export class LogoutService {
   giveUpUnended(): void {
     const isUnrestored = !this.shared.userData() && !!getStorageItem(storageKeys.authToken);
     if (!isUnrestored && !this.shared.offlineLogin()) return;
-    this.forget([storageKeys.failedMessages, storageKeys.organization]);
+    this.forget([storageKeys.organization]);
     this.socket.closeSocket();
+  }
+
+  /** The servers have to know who began without a network. It costs her nothing that she wrote. */
+  askToSignIn(): void {
+    this.giveUpUnended();
+    setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED' });
+    this.openLoginPage();
   }
 
   /** Leaves nothing of the session on this device. Its server hears of it in `logout` only. */
   forgetSession(): void {
-    removeWaiting(this.shared.userData()?.userId);
-    this.forget([storageKeys.failedMessages]);
+    const user = this.shared.userData();
+    // Without a user, whatever waits is of somebody who never signed out.
+    if (user) removeWaiting(user.userId);
+    this.forget();
   }
 
-  private forget(kept: readonly StorageKey[]): void {
+  private forget(kept?: readonly StorageKey[]): void {
     this.unsaved.release();
     // The router remembers the last page's hand-over until the page after the next.
     delete this.router.lastSuccessfulNavigation()?.extras.state;

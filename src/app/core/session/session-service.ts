@@ -74,10 +74,14 @@ export class SessionService {
     }
   }
 
-  /** Clears both stores but for what belongs to the device; a virtual session leaves the local one. */
+  /**
+   * Clears both stores but for what belongs to the device; a virtual session leaves the local one.
+   * Messages that wait may be somebody else's: `removeWaiting` takes those of one user.
+   */
   resetLocalStorage(kept: readonly StorageKey[] = []): void {
-    if (!isVirtualSession()) clearExcept(localStorage, [...keysKeptAtSessionEnd, ...kept]);
-    this.resetSessionStorage(kept);
+    const always = [storageKeys.failedMessages, ...kept];
+    if (!isVirtualSession()) clearExcept(localStorage, [...keysKeptAtSessionEnd, ...always]);
+    this.resetSessionStorage(always);
   }
 
   resetSessionStorage(kept: readonly StorageKey[] = []): void {

@@ -2,14 +2,15 @@ import { DOCUMENT, Service, inject } from '@angular/core';
 import { Subject } from 'rxjs';
 import { parseJson } from '../helpers/json';
 import { SharedService } from '../state/shared-service';
-import { isVirtualSession } from '../storage/web-storage';
+import { getStorageItem, isVirtualSession, setStorageItem } from '../storage/web-storage';
 import { LogoutMessage, setLogoutMessage } from './logout-message';
 import { UnsavedInput } from '../ui/unsaved-input';
 import { SessionService } from './session-service';
 
 /**
  * Holds the whole second at which somebody last used the session, and whose it is. A sign-out adds
- * what the login page has to tell about it.
+ * what the login page has to tell about it. As with the token, each tab has a copy of its own: the
+ * other tabs may be another user's.
  */
 const noteKey = 'lastSessionUse';
 
@@ -45,8 +46,8 @@ export class SessionTabs {
   }
 
   recordActivity(second: number): void {
-    const user = this.user();
-    if (user) localStorage.setItem(noteKey, `${second} ${user}`);
+    const user = this.shared.userData();
+    if (user) setStorageItem({ key: noteKey, value: `${second} ${user.userId}` });
   }
 
   /** 0 when no tab has noted any. */
@@ -66,15 +67,15 @@ export class SessionTabs {
     localStorage.removeItem(noteKey);
   }
 
-  /** Whether a new tab would open for somebody else than this user, who is this tab's by default. */
-  areAnothers(user = this.shared.userData()): boolean {
-    const last = this.lastUser();
-    return last !== undefined && last !== String(user?.userId);
+  /** Whether a new tab would open for somebody else than this tab's user. */
+  areAnothers(): boolean {
+    const note = localStorage.getItem(noteKey);
+    return note !== null && note.split(' ')[1] !== String(this.shared.userData()?.userId);
   }
 
-  /** The id of the user for whom a new tab would open. */
+  /** The id of the user whose token this tab would take up at a start. */
   lastUser(): string | undefined {
-    return localStorage.getItem(noteKey)?.split(' ')[1];
+    return getStorageItem(noteKey).split(' ')[1];
   }
 
   /** Another tab may hold another user by now. */

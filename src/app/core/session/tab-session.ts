@@ -6,6 +6,7 @@ import { SocketService } from '../socket/socket-service';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { setStorageItem } from '../storage/web-storage';
+import { SessionTabs } from './session-tabs';
 
 /** A session that a link or a partner opens in this tab. Whoever else uses the device stays signed in. */
 @Service()
@@ -13,6 +14,7 @@ export class TabSession {
   private readonly permissions = inject(PermissionStore);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
+  private readonly tabs = inject(SessionTabs);
 
   /** Keeps the record in memory only, so that loading another address leaves nothing of it. */
   hold(user: UserData): void {
@@ -23,6 +25,8 @@ export class TabSession {
     sessionStorage.removeItem(storageKeys.authToken);
     this.shared.isAwaitingCheck.set(true);
     this.shared.userData.set(user);
+    // Nothing else follows how a link is used.
+    this.tabs.recordActivity(Math.floor(Date.now() / 1000));
     this.permissions.setPermissions(user.privileges);
   }
 

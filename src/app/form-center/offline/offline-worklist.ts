@@ -3,6 +3,8 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
+import { AuthService } from '../../core/session/auth-service';
+import { LogoutService } from '../../core/session/logout-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -28,9 +30,11 @@ interface SyncAnswer {
 /** The forms on the phone. Its actions answer whether the list has changed. */
 @Service()
 export class OfflineWorklist {
+  private readonly auth = inject(AuthService);
   private readonly common = inject(CommonService);
   private readonly failure = inject(FailureToast);
   private readonly http = inject(HttpService);
+  private readonly logout = inject(LogoutService);
   private readonly settings = inject(TenantSettings);
   private readonly store = inject(PersistentService);
 
@@ -69,6 +73,11 @@ export class OfflineWorklist {
   private async sync(entry: OfflineWorklistItem): Promise<boolean> {
     const record = await this.store.getOfflineFormData(entry.offlineFormId);
     if (!record) return true;
+    // Signed in without a network, the user has no token yet, and the form waits here.
+    if (navigator.onLine && !this.auth.isUserLoggedIn()) {
+      this.logout.askToSignIn();
+      return false;
+    }
     const { admissionId } = entry;
     const answer = await this.failure.answerOf(
       this.http.doPost<SyncAnswer>({

@@ -104,10 +104,10 @@ export async function startupInitializer(): Promise<void> {
       takeUp(reply.response);
     } else if (reply && sessionGone.includes(reply.status)) {
       report(CoreActivities.redirectToLoginNoSessionDateDes);
-      const user = isVirtualSession() ? undefined : tabs.lastUser();
+      const user = tabs.lastUser();
       const unsent = countWaiting(user);
       removeWaiting(user);
-      session.resetLocalStorage([storageKeys.failedMessages]);
+      session.resetLocalStorage();
       setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED', unsent });
       goToLogin();
     } else {

@@ -1,4 +1,9 @@
+import type { Page } from '@playwright/test';
+import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { storageKeys } from '../../src/app/core/constants/storage-keys';
+import { writeMessage } from '../chat-room/composer-box';
+import { roomPath, rowWith, untilInRoom } from '../chat-room/room-page';
 import { closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { loseNetwork } from '../support/network';
@@ -8,6 +13,11 @@ import { signIn, signInHere } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { tapRow } from '../form-center/form-page';
 import { downloadForm } from '../form-center/lists';
+
+async function openOfflineForms(page: Page): Promise<void> {
+  await page.getByRole('main').getByText('Forms', { exact: true }).click();
+  await page.locator('#offline-forms').click();
+}
 
 // Nobody signs out before the phone is handed on: the app was closed, or has lost the network.
 
@@ -20,8 +30,7 @@ test('what is filled in without a network goes out as from who filled it in', as
   await Phone.hold(page, 'ios');
   await signIn(page, ann);
   await expect(page).toHaveURL('/home');
-  await page.getByRole('main').getByText('Forms', { exact: true }).click();
-  await page.locator('#offline-forms').click();
+  await openOfflineForms(page);
   await expect(page.locator('app-forms')).toBeHidden();
   await downloadForm(page, 'Home visit note', 'Maria Santos');
   await expect(page).toHaveURL('/form-center/offline-forms');
@@ -47,12 +56,57 @@ test('what is filled in without a network goes out as from who filled it in', as
   expect(platform.sockets.devicesOf(tom)).toEqual([]);
   await expect(page).toHaveURL('/home');
   await expect(page.getByText('Something went wrong')).toHaveCount(0);
-  await page.getByRole('main').getByText('Forms', { exact: true }).click();
-  await page.locator('#offline-forms').click();
+  await openOfflineForms(page);
   await button(page, 'Sync').click();
   await expect(page.getByRole('button', { name: 'Go to drafts' })).toBeVisible();
   expect(platform.world.forms.at(-1)).toMatchObject({ senderId: ann.id, state: 'draft' });
   expect(platform.received(ApiEndpoints.syncOfflineForm)).toHaveLength(1);
+});
+
+test('what was written before and without a network outlasts the stored session', async ({
+  page,
+  platform,
+}) => {
+  test.slow();
+  const ann = platform.account('nurse');
+  const room = addRoom(platform.world);
+  await Phone.hold(page, 'ios');
+  await signIn(page, ann);
+  await expect(page).toHaveURL('/home');
+  await openOfflineForms(page);
+  await expect(page.locator('app-forms')).toBeHidden();
+  await downloadForm(page, 'Home visit note', 'Maria Santos');
+  await expect(page).toHaveURL('/form-center/offline-forms');
+  await page.goto(roomPath(room));
+  await untilInRoom(platform, 'nurse', room);
+  platform.sockets.refuse(true);
+  platform.sockets.disconnect();
+  await writeMessage(page, 'Hello');
+  await expect(rowWith(page, 'Hello')).toContainText('Sending');
+
+  const regainNetwork = await loseNetwork(page);
+  await page.goto('/');
+  await expect(page).toHaveURL('/form-center/offline-forms');
+  await tapRow(page, 'Home visit note');
+  const form = page.frameLocator('#view-form');
+  await form.getByLabel('Blood pressure').fill('120/80');
+  platform.sessions.expire(ann);
+  platform.sockets.refuse(false);
+  await regainNetwork();
+  const token = () => page.evaluate((key) => localStorage.getItem(key), storageKeys.authToken);
+  await expect.poll(token).toBeNull();
+  await button(form, 'Save').click();
+  await closeMessage(page, 'Saved on your phone.');
+  await page.locator('app-view-offline-form #footer-back').click();
+
+  // Her finger signs her in on the way.
+  await page.getByRole('button', { name: 'Menu' }).first().click();
+  await page.getByRole('button', { name: 'Home' }).click();
+  await expect(page).toHaveURL('/home');
+  await expect.poll(() => room.messages.map(({ text }) => text)).toEqual(['Hello']);
+  await openOfflineForms(page);
+  await button(page, 'Sync').click();
+  await expect(page.getByRole('button', { name: 'Go to drafts' })).toBeVisible();
 });
 
 test('who signs in after a day without a network has a connection of their own', async ({

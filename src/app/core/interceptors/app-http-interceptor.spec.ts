@@ -21,7 +21,7 @@ describe('appHttpInterceptor', () => {
     getTranslateData: (key: string) => key,
   };
   const activities = { trackActivity: vi.fn() };
-  const session = { forceLogout: vi.fn() };
+  const session = { endGoneSession: vi.fn() };
   let http: HttpClient;
   let server: HttpTestingController;
   let shared: SharedService;
@@ -88,7 +88,7 @@ describe('appHttpInterceptor', () => {
     const next = vi.fn();
     http.get(url).subscribe(next);
     server.expectOne(url).flush({ status });
-    expect(session.forceLogout).toHaveBeenCalledTimes(logouts);
+    expect(session.endGoneSession).toHaveBeenCalledTimes(logouts);
     expect(next).toHaveBeenCalledWith({ status });
   });
 
@@ -97,7 +97,7 @@ describe('appHttpInterceptor', () => {
     http.get(url, { responseType: 'arraybuffer' }).subscribe();
     const answer = Uint8Array.from('{"status":401}', (character) => character.charCodeAt(0));
     server.expectOne(url).flush(answer.buffer);
-    expect(session.forceLogout).toHaveBeenCalledTimes(1);
+    expect(session.endGoneSession).toHaveBeenCalledTimes(1);
   });
 
   it('shows and reports a failure', () => {

@@ -72,7 +72,7 @@ function isSessionEndedReply({ body }: HttpResponse<unknown>): boolean {
 function endSession(injector: Injector): void {
   const isOpen =
     injector.get(TenantSettings).isUserLoggedIn() || injector.get(SharedService).offlineLogin();
-  if (isOpen) void injector.get(LogoutService).forceLogout('MESSAGES.SESSION_ENDED');
+  if (isOpen) injector.get(LogoutService).endGoneSession();
 }
 
 function fail(

@@ -138,6 +138,13 @@ describe('LogoutService', () => {
     expect(getStorageItem('failedMessages')).toContain('m1');
   });
 
+  it('leaves who began without a network at work when the stored session is gone', () => {
+    shared.offlineLogin.set(true);
+    service.endGoneSession();
+    expect([getStorageItem('authToken'), shared.offlineLogin()]).toEqual(['', true]);
+    expect(shared.userData()).toBeDefined();
+  });
+
   it('stays on the page when asked to', () => {
     service.logout(false);
     expect(shared.userData()).toBeUndefined();

@@ -68,6 +68,18 @@ export class LogoutService {
     if ((await this.mayLoseMessages()) && (await this.unsaved.mayLeave())) this.logout();
   }
 
+  /** The servers don't know the session any more. */
+  endGoneSession(): void {
+    if (!this.shared.offlineLogin()) {
+      void this.forceLogout('MESSAGES.SESSION_ENDED');
+      return;
+    }
+    // Whoever began without a network may be filling in a form, which needs them only to be sent.
+    sessionStorage.removeItem(storageKeys.authToken);
+    localStorage.removeItem(storageKeys.authToken);
+    this.socket.closeSocket();
+  }
+
   /**
    * For a sign-out that the user did not ask for. What waits to be sent gets one more chance, and the
    * login page tells the reason and what was lost.

@@ -15,7 +15,7 @@ describe('SessionCheck', () => {
     if (!answer || answer === 'failure') throw new Error('502');
     return answer;
   });
-  const forceLogout = vi.fn();
+  const endGoneSession = vi.fn();
   let socket: { tokenRefused: Subject<void>; socketStatusUpdated: Subject<void> };
   const refuse = async (times: number) => {
     for (let each = 0; each < times; each++) {
@@ -29,7 +29,7 @@ describe('SessionCheck', () => {
     socket = { tokenRefused: new Subject(), socketStatusUpdated: new Subject() };
     TestBed.configureTestingModule({
       providers: [
-        { provide: LogoutService, useValue: { forceLogout } },
+        { provide: LogoutService, useValue: { endGoneSession } },
         { provide: SessionService, useValue: { getSessionData } },
         { provide: SocketService, useValue: socket },
       ],
@@ -50,7 +50,7 @@ describe('SessionCheck', () => {
     answers = [...given];
     await refuse(4);
     expect(getSessionData).toHaveBeenCalledTimes(asked);
-    expect(forceLogout).toHaveBeenCalledTimes(signOuts);
+    expect(endGoneSession).toHaveBeenCalledTimes(signOuts);
   });
 
   it.each([

@@ -35,7 +35,7 @@ export class SessionCheck {
       const { status } = await this.session.getSessionData(false, quietly);
       // On one of these answers the interceptor has signed the user out already.
       if (!sessionGone.includes(status) || !this.settings.isUserLoggedIn()) return;
-      void this.logout.forceLogout('MESSAGES.SESSION_ENDED');
+      this.logout.endGoneSession();
     } catch {
       // Nobody knows yet: the next refusal asks again.
       this.asksAgainAt.set(0);

@@ -73,11 +73,7 @@ export class OfflineWorklist {
   private async sync(entry: OfflineWorklistItem): Promise<boolean> {
     const record = await this.store.getOfflineFormData(entry.offlineFormId);
     if (!record) return true;
-    // Signed in without a network, the user has no token yet, and the form waits here.
-    if (navigator.onLine && !this.auth.isUserLoggedIn()) {
-      this.logout.askToSignIn();
-      return false;
-    }
+    if (this.hasToSignIn()) return false;
     const { admissionId } = entry;
     const answer = await this.failure.answerOf(
       this.http.doPost<SyncAnswer>({
@@ -97,6 +93,7 @@ export class OfflineWorklist {
     if (!answer) return false;
     const { draftID, draftuniqueID, message } = answer.data ?? {};
     if (!answer.success) {
+      if (this.hasToSignIn()) return false;
       this.common.showMessage(
         escapeHtml(message) || this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),
       );
@@ -109,6 +106,13 @@ export class OfflineWorklist {
       draftuniqueID?.toString(),
     );
     void this.offerDrafts();
+    return true;
+  }
+
+  /** Signed in without a network, the user may have no token, or one that is refused. */
+  private hasToSignIn(): boolean {
+    if (!navigator.onLine || this.auth.isUserLoggedIn()) return false;
+    this.logout.askToSignIn();
     return true;
   }
 

@@ -1,4 +1,4 @@
-import { Component, DOCUMENT, computed, effect, inject, signal } from '@angular/core';
+import { Component, DOCUMENT, DestroyRef, computed, effect, inject, signal } from '@angular/core';
 import { NgTemplateOutlet } from '@angular/common';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
@@ -21,6 +21,8 @@ import { OutOfOfficeStatusDirective } from '../../shared-ui/out-of-office-status
 import { MenuEntry, menuFor } from './menu-entries';
 
 const menuId = 'first';
+/** While the kit's menu is open or slides, the pages take no taps. */
+const coveredClass = 'menu-content-open';
 /** The menu has slid away before the sign-out takes its user. */
 const logoutDelay = 500;
 
@@ -82,6 +84,12 @@ export class SideMenuComponent {
   private pictures: HTMLImageElement[] = [];
 
   constructor() {
+    // A session may end while the menu slides away, and the kit leaves the pages as they are then.
+    inject(DestroyRef).onDestroy(() => {
+      const pages = this.document.querySelector(`.${coveredClass}`);
+      pages?.classList.remove(coveredClass);
+      pages?.removeAttribute('aria-hidden');
+    });
     void inject(IdleTime)
       .next()
       .then(() => this.isFilled.set(true));

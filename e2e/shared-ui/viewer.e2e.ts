@@ -12,6 +12,19 @@ async function openPdf(page: Page, url: string): Promise<void> {
   await page.getByRole('button', { name: 'Open' }).click();
 }
 
+/** As a busy browser does: what left the screen and came back is reported in one go. */
+function reportComingWithLeaving(): void {
+  globalThis.IntersectionObserver = class extends IntersectionObserver {
+    constructor(report: IntersectionObserverCallback, options?: IntersectionObserverInit) {
+      const changes: IntersectionObserverEntry[] = [];
+      super((latest, observer) => {
+        changes.push(...latest);
+        if (changes.at(-1)!.isIntersecting) report(changes.splice(0), observer);
+      }, options);
+    }
+  };
+}
+
 const overlay = (page: Page) => page.locator('app-loader .veil');
 
 test('closing a PDF that does not come gives the app back', async ({ page }) => {
@@ -59,6 +72,7 @@ test.describe('on a phone', () => {
       const { hostname, protocol } = new URL(request.url());
       if (protocol.startsWith('http') && !hostname.endsWith('localhost')) foreign.push(hostname);
     });
+    await page.addInitScript(reportComingWithLeaving);
     await openPiece(page, 'viewer/pdf');
     await page.getByRole('button', { name: 'Open' }).click();
     await expect(page.getByText('Care plan, page 1', { exact: true })).toBeVisible();

@@ -8,7 +8,8 @@ import {
   input,
   viewChild,
 } from '@angular/core';
-import { PDFDocumentProxy, RenderTask, TextLayer } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { PDFDocumentProxy, PDFPageProxy, TextLayer } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import type { DrawingTurns } from './drawing-turns';
 
 /** Wide enough to read small print after enlarging the page with two fingers. */
 const sharpWidth = 1600;
@@ -32,21 +33,24 @@ export class PdfPage {
   readonly number = input.required<number>();
   /** Width by height, until the page itself is known. */
   readonly shape = input.required<number>();
+  /** Shared by the pages of a document. */
+  readonly turns = input.required<DrawingTurns>();
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   private readonly text = viewChild.required<ElementRef<HTMLElement>>('text');
-  private isNear = false;
   private width = 0;
-  private drawing?: RenderTask;
+  /** Ends what was begun for the page, once it is no longer near. */
+  private stay?: AbortController;
 
   constructor() {
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
-      const nearness = new IntersectionObserver(([change]) => this.meet(change!.isIntersecting), {
-        root: this.host.parentElement,
-        rootMargin: '100% 0px',
-      });
+      const nearness = new IntersectionObserver(
+        // A busy browser tells of several changes at once, the latest last.
+        (changes) => this.meet(changes.at(-1)!.isIntersecting),
+        { root: this.host.parentElement, rootMargin: '100% 0px' },
+      );
       const size = new ResizeObserver(() => this.fitText());
       nearness.observe(this.host);
       size.observe(this.host);
@@ -59,39 +63,45 @@ export class PdfPage {
   }
 
   private meet(isNear: boolean): void {
-    if (isNear === this.isNear) return;
-    this.isNear = isNear;
-    if (isNear) {
-      // Leaving ends the drawing, and a page with a fault stays as far as it came.
-      this.draw().catch(() => undefined);
+    if (isNear === !!this.stay) return;
+    this.stay?.abort();
+    this.stay = isNear ? new AbortController() : undefined;
+    if (this.stay) {
+      // A page that can't be read stays empty.
+      this.prepare(this.stay.signal).catch(() => undefined);
     } else {
-      this.drawing?.cancel();
       this.canvas().nativeElement.width = 0;
       this.text().nativeElement.replaceChildren();
     }
   }
 
-  private async draw(): Promise<void> {
+  private async prepare(away: AbortSignal): Promise<void> {
     const page = await this.file().getPage(this.number());
-    if (!this.isNear) return;
+    if (away.aborted) return;
     const { width, height } = page.getViewport({ scale: 1 });
     this.width = width;
     this.host.style.aspectRatio = `${width / height}`;
     this.fitText();
+    this.turns().add({ host: this.host, draw: () => this.draw(page, away) }, away);
+  }
 
+  private async draw(page: PDFPageProxy, away: AbortSignal): Promise<void> {
+    const { width, height } = page.getViewport({ scale: 1 });
     const sharp = Math.max(this.host.clientWidth * devicePixelRatio, sharpWidth) / width;
     const scale = Math.min(sharp, Math.sqrt(mostPixels / (width * height)));
     const viewport = page.getViewport({ scale });
     const canvas = this.canvas().nativeElement;
     canvas.width = viewport.width;
     canvas.height = viewport.height;
-    this.drawing = page.render({ canvas, viewport });
-    await this.drawing.promise;
+    const drawing = page.render({ canvas, viewport });
+    away.addEventListener('abort', () => drawing.cancel());
+    await drawing.promise;
 
-    if (!this.isNear) return;
     const container = this.text().nativeElement;
     const textContentSource = page.streamTextContent();
-    await new TextLayer({ textContentSource, container, viewport }).render();
+    const text = new TextLayer({ textContentSource, container, viewport });
+    away.addEventListener('abort', () => text.cancel());
+    await text.render();
   }
 
   private fitText(): void {

@@ -12,6 +12,7 @@ import { PDFDocumentProxy, PDFWorker, getDocument } from 'pdfjs-dist/legacy/buil
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { SkeletonLoaderComponent } from '../skeleton-loader/skeleton-loader-component';
+import { DrawingTurns } from './drawing-turns';
 import { PdfPage } from './pdf-page';
 
 /** A PDF page by page, for browsers that can't show one by themselves. */
@@ -21,7 +22,12 @@ import { PdfPage } from './pdf-page';
   template: `
     @if (file(); as file) {
       @for (number of file.numbers; track number) {
-        <app-pdf-page [file]="file.content" [number]="number" [shape]="file.shape" />
+        <app-pdf-page
+          [file]="file.content"
+          [number]="number"
+          [shape]="file.shape"
+          [turns]="turns"
+        />
       }
     } @else if (hasFailed()) {
       <p>{{ 'MESSAGES.FAILED_TO_LOAD_DOCUMENT' | translate }}</p>
@@ -51,6 +57,7 @@ export class PdfPagesComponent {
   readonly settled = output();
 
   protected readonly name = inject(TextService).translate('LABELS.PDF_PAGES');
+  protected readonly turns = new DrawingTurns();
   protected readonly hasFailed = signal(false);
   protected readonly file = signal<
     { content: PDFDocumentProxy; numbers: number[]; shape: number } | undefined

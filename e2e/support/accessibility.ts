@@ -1,5 +1,9 @@
-import { AxeBuilder } from '@axe-core/playwright';
+import { readFileSync } from 'node:fs';
 import { expect, type Page } from '@playwright/test';
+
+/** Its runner for Playwright would load the library twice for each check, which takes a second. */
+const library = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
+declare const axe: typeof import('axe-core');
 
 /**
  * Fails on what axe rates serious or critical on the screen as it is now. Findings inside the
@@ -16,11 +20,10 @@ export async function expectAccessible(page: Page): Promise<void> {
         (each) => each.playState !== 'running' || each.effect?.getTiming().iterations === Infinity,
       ),
   );
-  // In the page itself: the other way opens a second page for each check.
-  const { violations } = await new AxeBuilder({ page })
-    .setLegacyMode()
-    .options({ resultTypes: ['violations'], iframes: false })
-    .analyze();
+  if (!(await page.evaluate(() => 'axe' in globalThis))) await page.evaluate(library);
+  const { violations } = await page.evaluate(() =>
+    axe.run({ resultTypes: ['violations'], iframes: false }),
+  );
   const findings = violations.flatMap(({ id, nodes }) =>
     nodes
       .filter(({ impact }) => impact === 'serious' || impact === 'critical')

@@ -8,9 +8,8 @@ export async function answerAlert(page: Page, button: string | RegExp): Promise<
   const choice = page.getByRole('button', { name: button, exact: true });
   await page.locator('ion-alert').locator(choice).last().click();
   // Not by its id: alerts share theirs, and the next one may be there before this one has gone.
-  await expect(page.locator('ion-alert[style*="pointer-events: none"]')).toHaveCount(0);
-  // It would take a click into a frame, which nothing repeats.
-  await expect(page.locator('.tap-shield')).toHaveCount(0);
+  // The shield would take a click into a frame, which nothing repeats.
+  await untilGone(page, 'ion-alert[style*="pointer-events: none"], .tap-shield');
 }
 
 /** Expects the message of `showMessage`, taps it away, and waits until it has left the page. */
@@ -19,5 +18,10 @@ export async function closeMessage(page: Page, text: string | RegExp): Promise<v
   await expect(message).toBeAttached();
   // A click would wait for what has meanwhile closed by itself.
   await message.evaluateAll((found) => found.forEach((each) => (each as HTMLElement).click()));
-  await expect(message).toHaveCount(0);
+  await untilGone(page, 'app-common-message.closing');
+}
+
+/** Looks at each frame, where `toHaveCount` would soon look twice a second only. */
+async function untilGone(page: Page, selector: string): Promise<void> {
+  await page.waitForFunction((gone) => !document.querySelector(gone), selector);
 }

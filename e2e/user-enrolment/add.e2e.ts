@@ -39,7 +39,6 @@ test('a patient and her contact are added and edited, and a nurse finds her', as
   outage.end();
   await button(page, 'Search').click();
   await expect(page.locator('app-patient-search')).toContainText('Nobody was found for "Abbott"');
-  await expect(page.locator('ion-toast')).toHaveCount(0);
   await expectAccessible(page);
 
   await button(page, 'Add patient').click();

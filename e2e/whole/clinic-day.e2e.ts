@@ -145,6 +145,7 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
     await viewVisit(nurse, visitTitle);
     await nurse.locator('#patient-submit').click();
     await answerAlert(nurse, 'Accept visit');
+    await closeMessage(nurse, 'The visit is confirmed.');
     await expect(nurse).toHaveURL(calendarPath);
 
     const tab = await inbox.follow('waiting for your confirmation');

@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import { readFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, test } from '@playwright/test';
@@ -7,9 +7,13 @@ import { StartConstants } from '../../src/app/core/constants/start-constants';
 
 test('the native projects get what the app needs, once however often they are synced', async () => {
   const projects = test.info().outputPath();
+  // The projects take in all of the build, four times in this test.
+  const build = join(projects, 'small-build');
+  mkdirSync(join(build, 'browser'), { recursive: true });
+  writeFileSync(join(build, 'browser/index.html'), '<head></head>');
   const sync = () =>
     promisify(execFile)('node', ['scripts/phone/sync.mjs'], {
-      env: { ...process.env, PHONE_PROJECTS: projects },
+      env: { ...process.env, DIST: build, PHONE_PROJECTS: projects },
     });
   const read = (path: string) => readFileSync(join(projects, path), 'latin1');
   const settings = () =>

@@ -31,9 +31,10 @@ export async function drawLogo(width, height, { share = 1, ground = 'square' } =
 
 /** Draws over the template's own icons and splash screens, each at the size that it has. */
 export async function redrawPictures(folder, name, look) {
+  const drawn = {};
   for (const path of readdirSync(folder, { recursive: true }).filter((path) => name.test(path))) {
     const file = join(folder, path);
     const { width, height } = await loadImage(file);
-    writeFileSync(file, await drawLogo(width, height, look));
+    writeFileSync(file, (drawn[[width, height]] ??= await drawLogo(width, height, look)));
   }
 }

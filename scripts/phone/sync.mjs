@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { root, run } from '../run.mjs';
+import { root, runAside } from '../run.mjs';
 import { prepareAndroid } from './android.mjs';
 import { prepareIos } from './ios.mjs';
 
@@ -9,11 +9,14 @@ import { prepareIos } from './ios.mjs';
 /** Addresses that begin with it open the app: the return from a sign-in, a link to a visit. */
 const scheme = 'vorabel';
 
-for (const [platform, prepare] of [
-  ['android', prepareAndroid],
-  ['ios', prepareIos],
-]) {
-  const project = resolve(root, process.env.PHONE_PROJECTS ?? '.', platform);
-  await run('cap', [existsSync(project) ? 'sync' : 'add', platform]);
-  await prepare(project, scheme);
-}
+/** The two share nothing, and each takes some seconds. */
+await Promise.all(
+  Object.entries({ android: prepareAndroid, ios: prepareIos }).map(async ([platform, prepare]) => {
+    const project = resolve(root, process.env.PHONE_PROJECTS ?? '.', platform);
+    const step = existsSync(project) ? 'sync' : 'add';
+    const { code, output } = await runAside('cap', [step, platform]);
+    console.log(output);
+    if (code !== 0) process.exit(code);
+    await prepare(project, scheme);
+  }),
+);

@@ -5,6 +5,13 @@ import { expect, type Page } from '@playwright/test';
 const library = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 declare const axe: typeof import('axe-core');
 
+/** What the kit is about to fade in or out: it stands still for some frames before. */
+const fading = [
+  '.ion-page-invisible',
+  '[data-opening]',
+  ':is(ion-modal, ion-popover, ion-alert, ion-action-sheet)[style*="pointer-events: none"]',
+].join();
+
 /**
  * Fails on what axe rates serious or critical on the screen as it is now. Findings inside the
  * shadow roots of the controls kit are left out: the app can't mend them.
@@ -13,12 +20,16 @@ export async function expectAccessible(page: Page): Promise<void> {
   // A toast comes and goes by its own timer, so it could fade in the middle of the check.
   await page.addStyleTag({ content: 'ion-toast::part(wrapper) { opacity: 1 !important; }' });
   // Contrast is measured wrongly while something fades in. Spinners never end.
-  await page.waitForFunction(() =>
-    document
-      .getAnimations()
-      .every(
-        (each) => each.playState !== 'running' || each.effect?.getTiming().iterations === Infinity,
-      ),
+  await page.waitForFunction(
+    (soon) =>
+      !document.querySelector(soon) &&
+      document
+        .getAnimations()
+        .every(
+          (each) =>
+            each.playState !== 'running' || each.effect?.getTiming().iterations === Infinity,
+        ),
+    fading,
   );
   if (!(await page.evaluate(() => 'axe' in globalThis))) await page.evaluate(library);
   const { violations } = await page.evaluate(() =>

@@ -9,13 +9,11 @@ export async function holdClicksOnOpeningModals(context: BrowserContext): Promis
     const sheet = new CSSStyleSheet();
     sheet.replaceSync('ion-modal[data-opening] * { pointer-events: none !important }');
     document.adoptedStyleSheets.push(sheet);
-    for (const [name, isOpening] of [
-      ['ionModalWillPresent', true],
-      ['ionModalDidPresent', false],
-    ] as const) {
-      document.addEventListener(name, ({ target }) =>
-        (target as Element).toggleAttribute('data-opening', isOpening),
-      );
+    const mark = ({ type, target }: Event) =>
+      (target as Element).toggleAttribute('data-opening', type.endsWith('WillPresent'));
+    for (const kind of ['Modal', 'Popover', 'Alert', 'ActionSheet']) {
+      document.addEventListener(`ion${kind}WillPresent`, mark);
+      document.addEventListener(`ion${kind}DidPresent`, mark);
     }
   });
 }

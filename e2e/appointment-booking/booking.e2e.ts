@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { hangUp } from '../../local-platform/server/faults';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
@@ -199,7 +200,7 @@ test('Reset also forgets the details that outlived a reload', async ({ page }) =
   await expect(page.getByLabel('Email')).toBeEmpty();
 });
 
-test('a check of the code that fails leads to the start without a question', async ({
+test('a check of the code that fails can be tried again on the page without a frame', async ({
   page,
   platform,
 }) => {
@@ -209,9 +210,14 @@ test('a check of the code that fails leads to the start without a question', asy
   await page.goto(`${start}/patient`);
   await fillDetails(page, 'nora@mail.test');
   await askForCode(page);
-  platform.faults.fail(ApiEndpoints.verifyOTPUrl, 500);
+  for (const status of [401, hangUp]) {
+    const outage = platform.faults.fail(ApiEndpoints.verifyOTPUrl, status);
+    await verify(page, lastCode(platform));
+    await closeMessage(page, /401|went wrong/);
+    outage.end();
+  }
   await verify(page, lastCode(platform));
-  await expect(page).toHaveURL(start);
+  await expect(page).toHaveURL(`${start}/visit`);
 });
 
 test('large text puts the summary below each other', async ({ page, platform }) => {

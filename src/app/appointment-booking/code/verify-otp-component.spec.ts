@@ -1,21 +1,34 @@
 import { TestBed } from '@angular/core/testing';
 import { Observable, of, throwError } from 'rxjs';
-import { CaptchaService } from '../../core/captcha/captcha-service';
+import { CaptchaOptions, CaptchaService } from '../../core/captcha/captcha-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
 import { ApiService } from '../api-service';
 import { VerifyOtpComponent } from './verify-otp-component';
 
-async function setUp({ isAvailable = true, resent = of({}) as Observable<object> }) {
-  const renderCaptcha = vi.fn(() => Promise.resolve(1));
+interface Setting {
+  isAvailable?: boolean;
+  patientUuid?: string;
+  resent?: Observable<object>;
+}
+
+async function setUp({ isAvailable = true, patientUuid, resent = of({}) }: Setting) {
+  const renderCaptcha = vi.fn(({ callback }: CaptchaOptions) => {
+    callback('passed');
+    return Promise.resolve(1);
+  });
+  const redirectPage = vi.fn();
   const showMessage = vi.fn();
   const preloadOverlays = () => Promise.resolve();
   const dismissPopover = vi.fn();
   const key = (text: string) => text;
   const fakes: [unknown, unknown][] = [
-    [ApiService, { resendOTP: () => resent }],
+    [ApiService, { resendOTP: () => resent, verifyOTP: () => throwError(() => 'Refused.') }],
     [CaptchaService, { isAvailable, renderCaptcha, resetCaptcha: vi.fn() }],
-    [CommonService, { preloadOverlays, showMessage, dismissPopover, getTranslateData: key }],
+    [
+      CommonService,
+      { preloadOverlays, showMessage, dismissPopover, redirectPage, getTranslateData: key },
+    ],
     [TextService, { translate: key }],
   ];
   TestBed.configureTestingModule({
@@ -23,13 +36,21 @@ async function setUp({ isAvailable = true, resent = of({}) as Observable<object>
   });
   const fixture = TestBed.createComponent(VerifyOtpComponent);
   fixture.componentRef.setInput('showOtpTimer', true);
+  fixture.componentRef.setInput('patientUuid', patientUuid);
   const step = fixture.nativeElement as HTMLElement;
   const pass = async (ms = 100) => {
     await vi.advanceTimersByTimeAsync(ms);
     fixture.detectChanges();
   };
+  const typeCode = () => {
+    for (const box of step.querySelectorAll('input')) {
+      box.value = '1';
+      box.dispatchEvent(new Event('input', { bubbles: true }));
+    }
+    return pass();
+  };
   await pass();
-  return { pass, renderCaptcha, showMessage, step };
+  return { pass, redirectPage, renderCaptcha, showMessage, step, typeCode };
 }
 
 describe('the code step', () => {
@@ -50,13 +71,22 @@ describe('the code step', () => {
     expect(lines).toEqual(['LABELS.OTP_EXPIRED']);
   });
 
-  it('does not go on without the settings of the captcha', async () => {
-    const { pass, renderCaptcha, step } = await setUp({ isAvailable: false });
-    for (const box of step.querySelectorAll('input')) {
-      box.value = '1';
-      box.dispatchEvent(new Event('input', { bubbles: true }));
-    }
+  it.each([
+    ['stays', 'within the details', 'nora', []],
+    ['leads to them', 'alone', undefined, [['/appointment-booking']]],
+  ])('%s after a failed check %s', async (_what, _where, patientUuid, expected) => {
+    const { pass, redirectPage, showMessage, step, typeCode } = await setUp({ patientUuid });
+    await typeCode();
+    step.querySelector<HTMLElement>('[type=submit]')!.click();
     await pass();
+
+    expect(showMessage.mock.calls.map(([text]) => text)).toEqual(['Refused.']);
+    expect(redirectPage.mock.calls).toEqual(expected);
+  });
+
+  it('does not go on without the settings of the captcha', async () => {
+    const { renderCaptcha, step, typeCode } = await setUp({ isAvailable: false });
+    await typeCode();
 
     expect(step.textContent).toContain('ERROR_MESSAGES.CAPTCHA_LOAD_ERROR');
     expect(step.textContent).toContain('MESSAGES.CAPTCHA_REQUIRED_TO_VERIFY');

@@ -10,7 +10,6 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { Router } from '@angular/router';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { CodeCountdown } from '../../core/helpers/code-countdown';
 import { CommonService } from '../../core/ui/common-service';
@@ -43,7 +42,6 @@ export class VerifyOtpComponent {
   private readonly apiService = inject(ApiService);
   private readonly common = inject(CommonService);
   private readonly feedback = inject(BookingFeedback);
-  private readonly router = inject(Router);
   private readonly session = inject(BookingSession);
   private readonly boxes = viewChild(OtpInputComponent);
 
@@ -117,8 +115,8 @@ export class VerifyOtpComponent {
     if (!reply) {
       this.startOver('open');
       this.boxes()?.focus();
-      const isAtStart = this.router.url.split(/[?#]/)[0] === bookingPaths.start;
-      if (!isAtStart) this.common.redirectPage(bookingPaths.start);
+      // Without the details around it, the step can't be tried again.
+      if (!this.patientUuid()) this.common.redirectPage(bookingPaths.start);
     } else if (succeeded(reply)) {
       this.session.keepVerification(reply);
       this.code.set('verified');

@@ -94,3 +94,14 @@ test('one tap chooses one day, also after something was typed', async ({ page })
   await page.getByRole('button', { name: 'Done' }).click();
   await expect(badge).toContainText('12/25/2026 - 12/25/2026');
 });
+
+test('a last day alone is shown without a first one', async ({ page }) => {
+  await openPiece(page, 'search-bar/forms');
+  const badge = page.getByRole('button', { name: 'Period' });
+  await badge.click();
+  await page.getByRole('radio', { name: 'Choose dates' }).check();
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await page.getByLabel('To').fill('12/31/2026');
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(badge).toHaveText('Period:12/31/2026 or earlier');
+});

@@ -12,6 +12,7 @@ import type { DateRange } from '../../core/state/date-filter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import type {
   DataListEvent,
   DataListExtraData,
@@ -57,6 +58,7 @@ export class DocumentTypesPage {
   private readonly router = inject(Router);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
   private readonly worklist = inject(RequestWorklist);
   protected readonly filter = inject(WorklistFilter);
 
@@ -70,7 +72,7 @@ export class DocumentTypesPage {
       image: 'icon/documents/document-grid.png',
       type: AppConstants.documents,
       trackBy: 'id',
-      search: { text, date: limitingPeriod(selectedDateOptions, dateRange) },
+      search: { text, date: limitingPeriod(selectedDateOptions, dateRange, this.texts) },
     };
   });
 

@@ -5,6 +5,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { NavController } from '@ionic/angular/nav-controller';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import type { DataListEvent } from '../../shared-ui/data-list/data-list-extra-data';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { limitingPeriod } from '../../shared-ui/search-bar/date-period';
@@ -31,6 +32,7 @@ export class Worklist {
   private readonly offline = inject(OfflineWorklist);
   private readonly reminder = inject(FormReminder);
   private readonly source = inject(WorklistSource);
+  private readonly texts = inject(TextService);
 
   private readonly isOffline: boolean;
   readonly filters: WorklistFilters;
@@ -48,7 +50,7 @@ export class Worklist {
   readonly searchedPeriod = computed(() =>
     this.isOffline
       ? ''
-      : limitingPeriod(this.filters.selectedDateOptions(), this.filters.dateRange()),
+      : limitingPeriod(this.filters.selectedDateOptions(), this.filters.dateRange(), this.texts),
   );
 
   readonly selectAction = oneAtATime(({ action, item }: DataListEvent<Row>) =>

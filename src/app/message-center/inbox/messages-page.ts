@@ -99,7 +99,7 @@ export class MessagesPage {
   /** An older chat is neither listed nor found. */
   protected readonly listedDays = computed(() => {
     const { selectedDateOptions, dateRange } = this.query.filter();
-    return limitingPeriod(selectedDateOptions, dateRange ?? emptyDateRange());
+    return limitingPeriod(selectedDateOptions, dateRange ?? emptyDateRange(), this.texts);
   });
 
   protected readonly context = computed<RowContext>(() => {

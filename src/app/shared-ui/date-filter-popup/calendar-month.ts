@@ -1,10 +1,8 @@
 import { add, startOf } from '../../core/helpers/date-math';
 import { formatWallTime } from '../../core/helpers/date-patterns';
-import { makeWallTime } from '../../core/helpers/wall-time';
+import { earliestDay } from './date-text';
 
 export const monday = 1;
-
-export const earliestDay = makeWallTime(1971);
 
 /** Days as in ./date-text; an end that is not chosen is NaN. */
 export interface DayRange {

@@ -4,6 +4,9 @@ import { makeWallTime } from '../../core/helpers/wall-time';
 
 // Date filters carry their days as texts such as "07/31/2024". A day is its midnight as a wall time.
 
+/** Ranges of which only the last day was chosen begin with it. */
+export const earliestDay = makeWallTime(1971);
+
 /** The day that the text names, or NaN. */
 export function readDay(text: string): number {
   const [, month, day, year] = /^(\d\d)\/(\d\d)\/(\d{4})$/.exec(text) ?? [];

@@ -19,12 +19,11 @@ import {
   CalendarDay,
   DayRange,
   calendarMonth,
-  earliestDay,
   monday,
   monthOf,
   monthToShow,
 } from './calendar-month';
-import { readDay } from './date-text';
+import { earliestDay, readDay } from './date-text';
 
 const weekdays = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday'];
 

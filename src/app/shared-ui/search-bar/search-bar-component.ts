@@ -26,6 +26,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { DateRange, emptyDateRange } from '../../core/state/date-filter';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { DateOption } from '../date-filter-popup/date-options-component';
 import { describePeriod, isLongPeriod } from './date-period';
@@ -83,6 +84,7 @@ export class SearchBarComponent implements OnChanges {
   private readonly destroyRef = inject(DestroyRef);
   private readonly injector = inject(Injector);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
   private readonly opener = viewChild<ElementRef<HTMLButtonElement>>('opener');
 
@@ -106,7 +108,9 @@ export class SearchBarComponent implements OnChanges {
     // A record that was written into stays the same record.
     equal: () => false,
   });
-  protected readonly period = computed(() => describePeriod(this.option(), this.range()));
+  protected readonly period = computed(() =>
+    describePeriod(this.option(), this.range(), this.texts),
+  );
   private readonly inputChanges = signal(0);
 
   // Message filters

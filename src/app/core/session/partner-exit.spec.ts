@@ -14,7 +14,8 @@ describe('PartnerExit', () => {
 
   beforeEach(() => {
     vi.useFakeTimers();
-    close.mockReset();
+    // All test files share the window.
+    close.mockReset().mockReturnValue();
     TestBed.configureTestingModule({
       providers: [
         provideHttpClient(),

@@ -52,16 +52,15 @@ test('a start without a network goes on when it is back', async ({ page, platfor
 
 test('a page whose files are lost on the way opens all the same', async ({ page, platform }) => {
   const nurse = platform.account('nurse');
+  // What draws messages is lost as well, which must not hold up the new start.
+  const letThrough = await loseCodeOf(page, 'app-home', 'app-common-message');
   await giveUserName(page, nurse);
-  let isLost = true;
-  await page.route('**/chunk-*.js', (route) => (isLost ? route.abort() : route.continue()));
-  page.on('request', (request) => {
-    if (request.isNavigationRequest()) isLost = false;
-  });
   await passwordField(page).fill(nurse.password);
+  const newStart = page.waitForRequest((request) => request.isNavigationRequest());
   await page.keyboard.press('Enter');
+  await newStart;
+  letThrough();
   await expect(page.getByText('Welcome, Ann')).toBeVisible();
-  expect(isLost).toBe(false);
 });
 
 for (const [what, address, mark, opened] of [
@@ -86,11 +85,12 @@ for (const [what, address, mark, opened] of [
 }
 
 /** Answers with what lets the code through again. */
-async function loseCodeOf(page: Page, selector: string): Promise<() => void> {
+async function loseCodeOf(page: Page, ...selectors: string[]): Promise<() => void> {
   let isLost = true;
   await page.route('**/chunk-*.js', async (route) => {
     const response = await route.fetch();
-    const isNeeded = (await response.text()).includes(`selectors:[[\`${selector}\`]]`);
+    const code = await response.text();
+    const isNeeded = selectors.some((selector) => code.includes(`selectors:[[\`${selector}\`]]`));
     return isLost && isNeeded ? route.abort() : route.fulfill({ response });
   });
   return () => (isLost = false);

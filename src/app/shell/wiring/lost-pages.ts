@@ -2,6 +2,7 @@ import { DOCUMENT, Service, inject } from '@angular/core';
 import { NavigationEnd, NavigationError, Router } from '@angular/router';
 import { filter } from 'rxjs';
 import { StartConstants } from '../../core/constants/start-constants';
+import { IdleTime } from '../../core/helpers/idle-time';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { innermost } from './visited-pages';
@@ -14,9 +15,11 @@ import { innermost } from './visited-pages';
 @Service()
 export class LostPages {
   private readonly common = inject(CommonService);
+  private readonly idleTime = inject(IdleTime);
   private readonly overlay = inject(BusyOverlay);
   private readonly router = inject(Router);
   private readonly window = inject(DOCUMENT).defaultView!;
+  private isStartingAnew = false;
 
   follow(): void {
     this.router.events
@@ -55,7 +58,10 @@ export class LostPages {
       await this.common.preloadOverlays();
       this.common.showMessage(message, { id });
     } catch {
-      this.window.alert(this.common.getTranslateData(message));
+      // The page that is opening may have lost its files as well, which starts the app anew. An alert
+      // of the browser would hold that up.
+      await this.idleTime.next();
+      if (!this.isStartingAnew) this.window.alert(this.common.getTranslateData(message));
     }
   }
 
@@ -77,6 +83,7 @@ export class LostPages {
 
   /** Not a reload: the router has taken a lost page's address back. */
   private load(url: string): void {
+    this.isStartingAnew = true;
     this.window.location.assign(url);
   }
 }

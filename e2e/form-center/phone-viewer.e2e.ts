@@ -38,7 +38,7 @@ test('a form in the in-app browser is cleared, left, and submitted', async ({ pa
   await submitInApp(again);
   await closeMessage(page, 'Your form has been submitted.');
   await expect(page).toHaveURL('/form-center/draft-forms');
-  expect(again.isClosed()).toBe(true);
+  await expect.poll(() => again.isClosed()).toBe(true);
 });
 
 test("Android's Back and a notification ask before they drop answers", async ({
@@ -69,7 +69,7 @@ test("Android's Back and a notification ask before they drop answers", async ({
   await expect(form.locator('#popup-div')).toContainText('has been saved as a draft');
   await phone.tapNotification({ 'user-data': { pushDeepLink } });
   await expect(page).toHaveURL(/delivery-center/);
-  expect(form.isClosed()).toBe(true);
+  await expect.poll(() => form.isClosed()).toBe(true);
 });
 
 test('a session that expires over a form saves it as a draft', async ({ page, platform }) => {

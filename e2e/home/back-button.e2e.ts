@@ -1,4 +1,5 @@
 import { answerAlert } from '../support/alerts';
+import { chooseFromMenu } from '../support/controls';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -12,8 +13,7 @@ test("a phone's back button leads one page back, and out of the app after a ques
   const goBack = () => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   const leave = page.getByText('Do you want to leave the app?');
   await openSignedIn(page, platform, 'nurse', '/message-center/messages/active');
-  await page.getByRole('button', { name: 'Menu' }).click();
-  await page.getByRole('button', { name: 'Home' }).click();
+  await chooseFromMenu(page, 'Home');
   await expect(page.getByText('A new version of the app is ready for you.')).toBeVisible();
   await goBack();
   await answerAlert(page, 'Later');

@@ -5,7 +5,7 @@ import { storageKeys } from '../../src/app/core/constants/storage-keys';
 import { writeMessage } from '../chat-room/composer-box';
 import { roomPath, rowWith, untilInRoom } from '../chat-room/room-page';
 import { closeMessage } from '../support/alerts';
-import { button } from '../support/controls';
+import { button, chooseFromMenu } from '../support/controls';
 import { loseNetwork } from '../support/network';
 import { Phone } from '../support/phone';
 import { forgetTabSession, openSignedIn } from '../support/session';
@@ -100,8 +100,7 @@ test('what was written before and without a network outlasts the stored session'
   await page.locator('app-view-offline-form #footer-back').click();
 
   // Her finger signs her in on the way.
-  await page.getByRole('button', { name: 'Menu' }).first().click();
-  await page.getByRole('button', { name: 'Home' }).click();
+  await chooseFromMenu(page, 'Home');
   await expect(page).toHaveURL('/home');
   await expect.poll(() => room.messages.map(({ text }) => text)).toEqual(['Hello']);
   await openOfflineForms(page);
@@ -121,8 +120,7 @@ test('who signs in after a day without a network has a connection of their own',
   await page.goto('/');
   await expect(page).toHaveURL('/form-center/offline-forms');
   phone.plugins['NativeBiometric']['getSecureData'] = () => Promise.reject(new Error('Cancelled'));
-  await page.getByRole('button', { name: 'Menu' }).first().click();
-  await page.getByRole('button', { name: 'Home' }).click();
+  await chooseFromMenu(page, 'Home');
   await expect(page).toHaveURL('/login');
   await regainNetwork();
   await platform.sockets.untilJoined(ann);

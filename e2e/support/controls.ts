@@ -10,3 +10,9 @@ export async function openTab(page: Page, name: string): Promise<void> {
   await expect(tab).toHaveCount(1);
   await tab.click();
 }
+
+export async function chooseFromMenu(page: Page, name: string): Promise<void> {
+  // While pages change places, both have the button.
+  await button(page, 'Menu').first().click();
+  await button(page.getByRole('navigation', { name: 'Menu' }), name).click();
+}

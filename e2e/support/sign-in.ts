@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import type { Person } from '../../local-platform/world/people';
+import { chooseFromMenu } from './controls';
 
 type UserName = Pick<Person, 'username'>;
 type Account = Pick<Person, 'username' | 'password'>;
@@ -30,9 +31,7 @@ export async function signInHere(page: Page, person: Account): Promise<void> {
 }
 
 export async function signOut(page: Page): Promise<void> {
-  // While pages change places, both have the button.
-  await page.getByRole('button', { name: 'Menu' }).first().click();
-  await page.getByRole('button', { name: 'Sign out' }).click();
+  await chooseFromMenu(page, 'Sign out');
 }
 
 export function userNameField(page: Page) {

@@ -1,4 +1,7 @@
+import { join } from 'node:path';
 import type { Request } from '@playwright/test';
+import { chunksOf } from '../../scripts/early-requests.mjs';
+import { openSignedIn } from '../support/session';
 import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
@@ -61,4 +64,15 @@ test("signs in on the login page's own texts, and shows no area before the rest"
 
   arrive();
   await expect(page.getByText('By day, week and month')).toBeVisible();
+});
+
+test('a tap on the menu that comes before its code opens it', async ({ page, platform, build }) => {
+  let arrive = () => {};
+  const arrived = new Promise<void>((resolve) => (arrive = resolve));
+  const [menuCode] = chunksOf(join(build, 'browser'), 'app-menu');
+  await page.route(`**/${menuCode}`, (route) => arrived.then(() => route.continue()));
+  await openSignedIn(page, platform, 'nurse');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  arrive();
+  await expect(page.getByRole('button', { name: 'Sign out' })).toBeInViewport();
 });

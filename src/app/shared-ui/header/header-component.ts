@@ -11,7 +11,9 @@ import {
   linkedSignal,
   viewChild,
 } from '@angular/core';
+import { NavigationStart, Router } from '@angular/router';
 import { MenuController } from '@ionic/angular/menu-controller';
+import { filter, firstValueFrom, fromEvent, map, merge } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { AppIdentity } from '../../core/config/app-identity';
 import { ActivityNames } from '../../core/constants/activity-names';
@@ -55,6 +57,7 @@ export class HeaderComponent implements OnInit {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly document = inject(DOCUMENT);
   private readonly helpCenter = inject(HelpCenter);
   private readonly idle = inject(IdleTime);
   private readonly injector = inject(Injector);
@@ -62,7 +65,8 @@ export class HeaderComponent implements OnInit {
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly tutorial = inject(TutorialAccess);
-  protected readonly menu = inject(MenuController);
+  private readonly menu = inject(MenuController);
+  private readonly router = inject(Router);
   protected readonly socket = inject(SocketService);
   protected readonly unread = inject(UnreadBadge);
 
@@ -70,7 +74,7 @@ export class HeaderComponent implements OnInit {
   protected readonly appName = AppIdentity.name;
   private readonly isVirtual = isVirtualSession();
   /** A link's chat opens under the link's URL, which only the browser still knows. */
-  private readonly isLinkedChat = inject(DOCUMENT).location.pathname.includes(
+  private readonly isLinkedChat = this.document.location.pathname.includes(
     RoutePaths.applessURLPathMessage,
   );
   private readonly title = viewChild<ElementRef<HTMLElement>>('title');
@@ -125,6 +129,17 @@ export class HeaderComponent implements OnInit {
   private async prepareHelp(): Promise<void> {
     await this.idle.next();
     if (!this.destroyRef.destroyed) await this.helpCenter.initializeElevio();
+  }
+
+  protected async openMenu(): Promise<void> {
+    if ((await this.menu.get()) || (await this.menuComes())) void this.menu.open();
+  }
+
+  /** Its code follows the first page. It no longer counts once the user has gone on. */
+  private menuComes(): Promise<boolean> {
+    const moves = this.router.events.pipe(filter((event) => event instanceof NavigationStart));
+    const changes = fromEvent(this.document.body, 'ionMenuChange');
+    return firstValueFrom(merge(changes.pipe(map(() => true)), moves.pipe(map(() => false))));
   }
 
   protected checkTitleScroll(): void {

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Observable, of, throwError } from 'rxjs';
+import { Observable, Subject, of, throwError } from 'rxjs';
 import { CaptchaOptions, CaptchaService } from '../../core/captcha/captcha-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
@@ -10,9 +10,15 @@ interface Setting {
   isAvailable?: boolean;
   patientUuid?: string;
   resent?: Observable<object>;
+  verified?: Observable<object>;
 }
 
-async function setUp({ isAvailable = true, patientUuid, resent = of({}) }: Setting) {
+async function setUp({
+  isAvailable = true,
+  patientUuid,
+  resent = of({}),
+  verified = throwError(() => 'Refused.'),
+}: Setting) {
   const renderCaptcha = vi.fn(({ callback }: CaptchaOptions) => {
     callback('passed');
     return Promise.resolve(1);
@@ -23,7 +29,7 @@ async function setUp({ isAvailable = true, patientUuid, resent = of({}) }: Setti
   const dismissPopover = vi.fn();
   const key = (text: string) => text;
   const fakes: [unknown, unknown][] = [
-    [ApiService, { resendOTP: () => resent, verifyOTP: () => throwError(() => 'Refused.') }],
+    [ApiService, { resendOTP: () => resent, verifyOTP: () => verified }],
     [CaptchaService, { isAvailable, renderCaptcha, resetCaptcha: vi.fn() }],
     [
       CommonService,
@@ -82,6 +88,20 @@ describe('the code step', () => {
 
     expect(showMessage.mock.calls.map(([text]) => text)).toEqual(['Refused.']);
     expect(redirectPage.mock.calls).toEqual(expected);
+  });
+
+  it('keeps what is typed of a new code when the check of the old one fails', async () => {
+    const verified = new Subject<object>();
+    const { pass, step, typeCode } = await setUp({ resent: of({ status: 'SUCCESS' }), verified });
+    await typeCode();
+    step.querySelector<HTMLElement>('[type=submit]')!.click();
+    await pass(180_000);
+    step.querySelector<HTMLElement>('p > button')!.click();
+    await typeCode();
+    verified.next({ status: 'FAILED' });
+    await pass();
+
+    expect([...step.querySelectorAll('input')].map((box) => box.value).join('')).toBe('111111');
   });
 
   it('does not go on without the settings of the captcha', async () => {

@@ -47,7 +47,7 @@ export class VerifyOtpComponent {
 
   private readonly enteredOTP = signal('');
   private readonly code = signal<'sent' | 'open' | 'invalid' | 'checking' | 'verified'>('sent');
-  /** Counts the resets: what was asked before one is about details that may have changed. */
+  /** Counts resets and new codes: what was asked before one is about a code of the past. */
   private round = 0;
 
   protected readonly captcha = inject(CodeCaptcha);
@@ -129,7 +129,7 @@ export class VerifyOtpComponent {
   }
 
   protected async resendOTP(): Promise<void> {
-    const { round } = this;
+    const round = ++this.round;
     this.startOver('open');
     this.countdown.stop();
     const reply = await this.feedback.waitFor(this.apiService.resendOTP(this.patientUuid() ?? ''));

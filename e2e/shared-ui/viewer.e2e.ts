@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { answerAlert } from '../support/alerts';
 import { expect, openPiece, setInputs, test } from '../support/gallery';
 
@@ -23,6 +23,20 @@ function reportComingWithLeaving(): void {
       }, options);
     }
   };
+}
+
+/** Brings a page from far away onto the screen, and tells which one is drawn first. */
+function jumpTo(pages: Locator, number: number): Promise<number> {
+  return pages.evaluate(async ({ children }, place) => {
+    const isDrawn = new Promise<MutationRecord[]>((resolve) => {
+      const observer = new MutationObserver(resolve);
+      const around = [...children].slice(place - 2, place + 3);
+      for (const page of around) observer.observe(page, { childList: true, subtree: true });
+    });
+    children[place]!.scrollIntoView();
+    const [drawn] = await isDrawn;
+    return 1 + [...children].findIndex((page) => page.contains(drawn!.target));
+  }, number - 1);
 }
 
 const overlay = (page: Page) => page.locator('app-loader .veil');
@@ -80,6 +94,20 @@ test.describe('on a phone', () => {
     await page.locator('app-pdf-page').last().scrollIntoViewIfNeeded();
     await expect(page.getByText('Care plan, page 12')).toBeVisible();
     expect(foreign, `Requests beside those to ${baseURL}`).toEqual([]);
+  });
+
+  test('a PDF draws where it was scrolled to, and keeps its length', async ({ page }) => {
+    await openPiece(page, 'viewer/pdf');
+    await page.getByRole('button', { name: 'Open' }).click();
+    await expect(page.getByText('Care plan, page 1', { exact: true })).toBeVisible();
+    const pages = page.locator('app-pdf-pages');
+    const length = () => pages.evaluate((element) => element.scrollHeight);
+    const lengthBefore = await length();
+    expect(await jumpTo(pages, 8)).toBe(8);
+    expect(await length()).toBe(lengthBefore);
+    // Nothing else is left to draw, so the first page to come back would be next.
+    await expect(page.getByText('Care plan, page 11')).toBeVisible();
+    expect(await jumpTo(pages, 3)).toBe(3);
   });
 
   test('a picture grows under two fingers and stays below them', async ({ page }) => {

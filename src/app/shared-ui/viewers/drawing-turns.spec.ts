@@ -19,6 +19,8 @@ it('draws pages one at a time, from the middle of the screen outwards', async ()
     return stay;
   };
   add('below', 0.9);
+  // The browser tells one page after the other.
+  await Promise.resolve();
   add('above', -1);
   add('faulty', 0.2);
   add('left again', 0.1).abort();

@@ -21,15 +21,20 @@ export class DrawingTurns {
 
   private async drawAll(): Promise<void> {
     this.isDrawing = true;
-    // Pages report themselves in any order, all in one go.
-    await Promise.resolve();
-    while (this.waiting.size) {
-      const next = [...this.waiting].reduce((a, b) => (fromMiddle(b) < fromMiddle(a) ? b : a));
+    for (let next = await this.choose(); next; next = await this.choose()) {
       this.waiting.delete(next);
       // A page with a fault stays as far as it came.
       await next.draw().catch(() => undefined);
     }
     this.isDrawing = false;
+  }
+
+  private async choose(): Promise<Turn | undefined> {
+    // After a scroll, the browser tells one page after the other that it has come or gone, all in
+    // one task. The first to hear of it need not be on the screen.
+    await new Promise((resolve) => setTimeout(resolve));
+    const [first, ...others] = this.waiting;
+    return first && others.reduce((a, b) => (fromMiddle(b) < fromMiddle(a) ? b : a), first);
   }
 }
 

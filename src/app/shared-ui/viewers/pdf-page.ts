@@ -67,22 +67,28 @@ export class PdfPage {
     this.stay?.abort();
     this.stay = isNear ? new AbortController() : undefined;
     if (this.stay) {
+      const { signal } = this.stay;
+      // Others would wait in vain for a page that never comes, also once it is out of sight.
+      const gone = new Promise<never>((_, reject) => signal.addEventListener('abort', reject));
+      const page = Promise.race([this.read(), gone]);
       // A page that can't be read stays empty.
-      this.prepare(this.stay.signal).catch(() => undefined);
+      page.catch(() => undefined);
+      const draw = async () => this.draw(await page, signal);
+      this.turns().add({ host: this.host, draw }, signal);
     } else {
       this.canvas().nativeElement.width = 0;
       this.text().nativeElement.replaceChildren();
     }
   }
 
-  private async prepare(away: AbortSignal): Promise<void> {
+  /** At once, not in turn: pages must not change their shape while they are drawn one by one. */
+  private async read(): Promise<PDFPageProxy> {
     const page = await this.file().getPage(this.number());
-    if (away.aborted) return;
     const { width, height } = page.getViewport({ scale: 1 });
     this.width = width;
     this.host.style.aspectRatio = `${width / height}`;
     this.fitText();
-    this.turns().add({ host: this.host, draw: () => this.draw(page, away) }, away);
+    return page;
   }
 
   private async draw(page: PDFPageProxy, away: AbortSignal): Promise<void> {

@@ -2,6 +2,7 @@ import { demoForms } from '../../local-platform/areas/forms/demo-forms';
 import { addForm } from '../../local-platform/areas/forms/entries';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
@@ -66,9 +67,18 @@ test("the sender's open page shows the answers once they have come", async ({
   const patientPage = await anotherPage(browser, platform);
   await openWorklist(patientPage, platform, 'patient', 'pending');
   await tapRow(patientPage, 'Weekly symptom check');
+  await expect(formFrame(patientPage).getByLabel('How do you feel?')).toBeVisible();
+  const checks = () => platform.received(ApiEndpoints.checkFormSubmited).length;
+  const checksBefore = checks();
+  const outage = platform.faults.fail(ApiEndpoints.checkFormSubmited, 500);
   await fillWeeklyCheck(patientPage);
+  await expect.poll(checks).toBeGreaterThan(checksBefore);
+  outage.end();
+  platform.sockets.send(platform.account('nurse'), SocketEvents.formPolling, {});
   await expect(page.getByRole('cell', { name: 'Much better' })).toBeVisible();
   await expect(page.getByText('This form waits for its recipient.')).toHaveCount(0);
+  // She has asked for nothing that could fail.
+  expect(await page.locator('ion-toast').count()).toBe(0);
 });
 
 test('a draft is reopened and submitted, and the submission edited', async ({ page, platform }) => {

@@ -79,7 +79,7 @@ export class FormCompletion {
   /** A report that found no connection does not come again, and the form would seem unsent. */
   private async catchUp(open: OpenForm): Promise<void> {
     if (!this.session.isFirstSubmission) return;
-    const submissionId = await this.client.checkFormSubmitted(open);
+    const submissionId = await this.client.checkFormSubmitted(open, { quietly: true });
     if (!submissionId || this.session.open() !== open) return;
     // Perhaps somebody else was first, and the page has refused this user's answers.
     const message = this.common.getTranslateData('SUCCESS_MESSAGES.FORM_SUBMITTED');

@@ -121,7 +121,7 @@ export class FormOpener {
     const open = this.session.open();
     const [frame] = this.frames();
     if (!frame?.isFormViewFrame || open?.formStatus !== formPendingStatus) return;
-    const submissionId = await this.client.checkFormSubmitted(open);
+    const submissionId = await this.client.checkFormSubmitted(open, { quietly: true });
     if (!submissionId || this.frames()[0] !== frame) return;
     this.frames.set([]);
     await this.viewFormDetails(open, submissionId);

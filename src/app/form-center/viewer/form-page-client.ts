@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { map } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { BrandService } from '../../core/config/brand-service';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -20,18 +20,26 @@ export class FormPageClient {
   private readonly http = inject(HttpService);
   private readonly shared = inject(SharedService);
 
-  /** The id of the submission, or null while there is none. */
-  async checkFormSubmitted(open: OpenForm): Promise<number | string | null | undefined> {
-    const answer = await this.failure.answerOf(
-      this.http
-        .doPost<{ form_submission_id?: number | string } | null>({
-          endpoint: ApiEndpoints.checkFormSubmited,
-          payload: submittedCheckOf(open),
-          loader: false,
-        })
-        // An empty answer names no submission.
-        .pipe(map((submitted) => submitted || {})),
-    );
+  /**
+   * The id of the submission, or null while there is none.
+   * With `quietly` nobody hears of a failure: the user has not asked for the check.
+   */
+  async checkFormSubmitted(
+    open: OpenForm,
+    { quietly = false } = {},
+  ): Promise<number | string | null | undefined> {
+    const request = this.http
+      .doPost<{ form_submission_id?: number | string } | null>({
+        endpoint: ApiEndpoints.checkFormSubmited,
+        payload: submittedCheckOf(open),
+        loader: false,
+        skipErrorHandling: quietly,
+      })
+      // An empty answer names no submission.
+      .pipe(map((submitted) => submitted || {}));
+    const answer = quietly
+      ? await firstValueFrom(request).catch(() => undefined)
+      : await this.failure.answerOf(request);
     return answer && (isPresent(answer.form_submission_id) ? answer.form_submission_id : null);
   }
 

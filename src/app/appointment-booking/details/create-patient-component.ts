@@ -66,7 +66,7 @@ export class CreatePatientComponent implements PageWithInput {
   protected readonly showOtpTimer = signal(false);
 
   constructor() {
-    // Somebody else may be here now, and Reset waits for a touch.
+    // Reset is disabled until then, and somebody else may have to clear these details.
     if (this.kept) this.patientForm().markAsTouched();
   }
 

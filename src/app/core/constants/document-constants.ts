@@ -39,7 +39,6 @@ export const documentConstants = {
   defaultDocumentFormat: 'pdf',
   defaultDocumentMimeType: 'application/pdf',
   defaultInteractionMethod: 'mobileapp',
-  /** The link comes first: it is the only way to reach a person without an account. */
   interactionChannel: [
     { key: 'magiclink', value: 'By link (no sign-in)' },
     { key: 'mobileapp', value: 'In the app' },

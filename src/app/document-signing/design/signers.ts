@@ -76,7 +76,7 @@ function recipientName(recipient: ChosenPerson): string {
   return name.lastIndexOf('(') > name.lastIndexOf(')') ? `${name.trimEnd()})` : name;
 }
 
-/** Each list that recipients are chosen from has a date field of its own, and all write this text. */
+/** The lists of recipients name their date fields differently, but all write the date into this text. */
 function bornOf({ displayText }: ChosenPerson): string {
   return /-\s*(\d\d\/\d\d\/\d{4})/.exec(displayText ?? '')?.[1] ?? '';
 }

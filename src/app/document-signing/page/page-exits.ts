@@ -93,7 +93,8 @@ export class PageExits {
       this.completedMessage.set(submittedByLink);
       await filed;
       this.graphql.expireToken().subscribe({ error: () => undefined });
-      // A report that comes after it is refused. That is no session's end to tell: the thanks stay.
+      // The servers refuse activity reports that come after it. Without a token, no session is left
+      // for such a refusal to end, and the thanks stay on the screen.
       this.shared.userData.update((user) => user && { ...user, authenticationToken: '' });
     } else if (this.isPartnerLaunch) {
       this.completedMessage.set('SUCCESS_MESSAGES.HARBROOK_WORKFLOW_SUCCESS');

@@ -73,7 +73,7 @@ export class OfflineWorklist {
   private async sync(entry: OfflineWorklistItem): Promise<boolean> {
     const record = await this.store.getOfflineFormData(entry.offlineFormId);
     if (!record) return true;
-    if (this.hasToSignIn()) return false;
+    if (this.leadsToSignIn()) return false;
     const { admissionId } = entry;
     const answer = await this.failure.answerOf(
       this.http.doPost<SyncAnswer>({
@@ -93,7 +93,7 @@ export class OfflineWorklist {
     if (!answer) return false;
     const { draftID, draftuniqueID, message } = answer.data ?? {};
     if (!answer.success) {
-      if (this.hasToSignIn()) return false;
+      if (this.leadsToSignIn()) return false;
       this.common.showMessage(
         escapeHtml(message) || this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),
       );
@@ -110,7 +110,7 @@ export class OfflineWorklist {
   }
 
   /** Signed in without a network, the user may have no token, or one that is refused. */
-  private hasToSignIn(): boolean {
+  private leadsToSignIn(): boolean {
     if (!navigator.onLine || this.auth.isUserLoggedIn()) return false;
     this.logout.askToSignIn();
     return true;

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
+import type { Person } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { storageKeys } from '../../src/app/core/constants/storage-keys';
 import { writeMessage } from '../chat-room/composer-box';
@@ -19,6 +20,16 @@ async function openOfflineForms(page: Page): Promise<void> {
   await page.locator('#offline-forms').click();
 }
 
+/** By password, which leaves on the phone what a start without a network needs. */
+async function signInAndDownload(page: Page, person: Person): Promise<void> {
+  await signIn(page, person);
+  await expect(page).toHaveURL('/home');
+  await openOfflineForms(page);
+  await expect(page.locator('app-forms')).toBeHidden();
+  await downloadForm(page, 'Home visit note', 'Maria Santos');
+  await expect(page).toHaveURL('/form-center/offline-forms');
+}
+
 // Nobody signs out before the phone is handed on: the app was closed, or has lost the network.
 
 test('what is filled in without a network goes out as from who filled it in', async ({
@@ -28,12 +39,7 @@ test('what is filled in without a network goes out as from who filled it in', as
   test.slow();
   const [ann, tom] = [platform.account('nurse'), platform.account('scheduler')];
   await Phone.hold(page, 'ios');
-  await signIn(page, ann);
-  await expect(page).toHaveURL('/home');
-  await openOfflineForms(page);
-  await expect(page.locator('app-forms')).toBeHidden();
-  await downloadForm(page, 'Home visit note', 'Maria Santos');
-  await expect(page).toHaveURL('/form-center/offline-forms');
+  await signInAndDownload(page, ann);
   // He has not signed in by password, so the phone still waits for her finger.
   await forgetTabSession(page);
   await openSignedIn(page, platform, 'scheduler');
@@ -71,12 +77,7 @@ test('what was written before and without a network outlasts the stored session'
   const ann = platform.account('nurse');
   const room = addRoom(platform.world);
   await Phone.hold(page, 'ios');
-  await signIn(page, ann);
-  await expect(page).toHaveURL('/home');
-  await openOfflineForms(page);
-  await expect(page.locator('app-forms')).toBeHidden();
-  await downloadForm(page, 'Home visit note', 'Maria Santos');
-  await expect(page).toHaveURL('/form-center/offline-forms');
+  await signInAndDownload(page, ann);
   await page.goto(roomPath(room));
   await untilInRoom(platform, 'nurse', room);
   platform.sockets.refuse(true);
@@ -106,6 +107,47 @@ test('what was written before and without a network outlasts the stored session'
   await openOfflineForms(page);
   await button(page, 'Sync').click();
   await expect(page.getByRole('button', { name: 'Go to drafts' })).toBeVisible();
+});
+
+test('a session that ends over a form takes nothing that was typed', async ({ page, platform }) => {
+  const ann = platform.account('nurse');
+  await Phone.hold(page, 'ios');
+  await signInAndDownload(page, ann);
+  await tapRow(page, 'Home visit note');
+  const notes = page.frameLocator('#view-form').getByLabel('Notes');
+  // A page may hand its values over only when it is asked.
+  await notes.evaluate(() => Object.assign(window, { setTimeout: () => 0 }));
+  await notes.pressSequentially('Calm');
+  platform.sessions.expire(ann);
+  platform.sockets.disconnect();
+
+  await expect(page).toHaveURL('/home');
+  await openOfflineForms(page);
+  await tapRow(page, 'Home visit note');
+  await expect(notes).toHaveValue('Calm');
+});
+
+test('who went online after a start without a network is told when the session ends', async ({
+  page,
+  platform,
+}) => {
+  const ann = platform.account('nurse');
+  const phone = await Phone.hold(page, 'ios');
+  await signIn(page, ann);
+  await expect(page).toHaveURL('/home');
+  const regainNetwork = await loseNetwork(page);
+  await page.goto('/');
+  await expect(page).toHaveURL('/form-center/offline-forms');
+  await regainNetwork();
+  await chooseFromMenu(page, 'Home');
+  await expect(page).toHaveURL('/home');
+  await platform.sockets.untilJoined(ann);
+
+  phone.plugins['NativeBiometric']['getSecureData'] = () => Promise.reject(new Error('Cancelled'));
+  platform.sessions.expire(ann);
+  platform.sockets.disconnect();
+  await expect(page).toHaveURL('/login');
+  await expect(page.getByText('Your session has ended. Please sign in again.')).toBeVisible();
 });
 
 test('who signs in after a day without a network has a connection of their own', async ({

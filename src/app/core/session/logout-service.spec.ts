@@ -1,6 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
 import { AppConstants } from '../constants/app-constants';
 import { NavController } from '@ionic/angular/nav-controller';
 import { InAppBrowserPage } from '../device/in-app-browser';
@@ -138,11 +139,19 @@ describe('LogoutService', () => {
     expect(getStorageItem('failedMessages')).toContain('m1');
   });
 
-  it('leaves who began without a network at work when the stored session is gone', () => {
+  it.each([
+    ['/form-center/view-offline-form', true],
+    ['/form-center/pending-forms', false],
+    ['/message-center/messages/active/chat/5?createdBy=35', false],
+  ])('at %s, whoever began without a network goes on after a gone session: %s', (url, goesOn) => {
+    vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue(url);
+    setStorageItem({ key: 'failedMessages', value: '{"5":[{"id":"m1","userId":34}]}' });
     shared.offlineLogin.set(true);
     service.endGoneSession();
-    expect([getStorageItem('authToken'), shared.offlineLogin()]).toEqual(['', true]);
-    expect(shared.userData()).toBeDefined();
+    expect(getStorageItem('authToken')).toBe('');
+    expect(getStorageItem('failedMessages')).toContain('m1');
+    expect([shared.userData() !== undefined, shared.offlineLogin()]).toEqual([goesOn, goesOn]);
+    expect(navigateRoot).toHaveBeenCalledTimes(goesOn ? 0 : 1);
   });
 
   it('stays on the page when asked to', () => {

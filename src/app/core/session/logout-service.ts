@@ -28,6 +28,11 @@ import { SessionService } from './session-service';
 import { SessionTabs } from './session-tabs';
 import { UnsentMessages } from './unsent-messages';
 
+function worksWithoutServers(url: string): boolean {
+  const pages: string[] = [RoutePaths.offlineForms, RoutePaths.viewOfflineForm, RoutePaths.login];
+  return pages.includes(url.split('?')[0]);
+}
+
 /** Ends the signed-in session on the device and at the server. Every way out leads through here. */
 @Service()
 export class LogoutService {
@@ -72,17 +77,19 @@ export class LogoutService {
   endGoneSession(): void {
     if (!this.shared.offlineLogin()) {
       void this.forceLogout('MESSAGES.SESSION_ENDED');
-      return;
+    } else if (worksWithoutServers(this.router.url)) {
+      // Whoever began without a network may be filling in a form, which needs them only to be sent.
+      sessionStorage.removeItem(storageKeys.authToken);
+      localStorage.removeItem(storageKeys.authToken);
+      this.socket.closeSocket();
+    } else {
+      this.askToSignIn();
     }
-    // Whoever began without a network may be filling in a form, which needs them only to be sent.
-    sessionStorage.removeItem(storageKeys.authToken);
-    localStorage.removeItem(storageKeys.authToken);
-    this.socket.closeSocket();
   }
 
   /**
-   * For a sign-out that the user did not ask for. What waits to be sent gets one more chance, and the
-   * login page tells the reason and what was lost.
+   * For a sign-out that the user did not ask for. The page saves what it can, what waits to be sent
+   * gets one more chance, and the login page tells the reason and what was lost.
    */
   forceLogout(reason: string, welcome?: string): Promise<void> {
     this.forced ??= this.sendAndLogout(reason, welcome).finally(() => (this.forced = undefined));
@@ -96,10 +103,7 @@ export class LogoutService {
   logout(navigate = true, notice?: LogoutMessage): void {
     const user = this.shared.userData();
     const isGuest = this.isGuest();
-    this.inAppForm.closeInAppSession();
-    this.inAppBrowser.clearCookies();
-    // Whatever lies over the pages may speak of a patient.
-    this.common.closeEverything();
+    this.closeWhatIsOpen();
     this.socket.emitEvent(SocketEvents.forseDisconnect, { tenantId: user?.tenantId });
     this.shared.setRouterLink.set('');
 
@@ -134,6 +138,13 @@ export class LogoutService {
     this.ended.next();
   }
 
+  /** Whatever lies over the pages may speak of a patient. */
+  private closeWhatIsOpen(): void {
+    this.inAppForm.closeInAppSession();
+    this.inAppBrowser.clearCookies();
+    this.common.closeEverything();
+  }
+
   private async mayLoseMessages(): Promise<boolean> {
     const count = this.unsent.outbox.count();
     if (count === 0) return true;
@@ -150,12 +161,18 @@ export class LogoutService {
 
   private async sendAndLogout(message: string, welcome?: string): Promise<void> {
     const { outbox } = this.unsent;
+    const saving = this.unsaved.save();
+    const hasMessages = outbox.count() > 0;
     // Where nothing waits, the pages are gone at once.
-    if (outbox.count() > 0) {
+    if (saving || hasMessages) {
       const before = this.shared.endedSessions;
       this.common.closeEverything();
-      const busyText = 'LOADER_MESSAGES.FAILED_MESSAGE_RESEND';
-      await this.overlay.duringSessionEnd(outbox.sendLast(), busyText);
+      const lastWork = hasMessages ? outbox.sendLast() : Promise.resolve();
+      const busyText = hasMessages ? 'LOADER_MESSAGES.FAILED_MESSAGE_RESEND' : '';
+      await this.overlay.duringSessionEnd(
+        lastWork.then(() => saving),
+        busyText,
+      );
       if (this.shared.endedSessions !== before) return;
     }
     this.logout(true, { message, welcome, unsent: outbox.count() });
@@ -190,9 +207,12 @@ export class LogoutService {
 
   /** The servers have to know who began without a network. It costs her nothing that she wrote. */
   askToSignIn(): void {
+    this.closeWhatIsOpen();
+    this.ending.next();
     this.giveUpUnended();
     setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED' });
     this.openLoginPage();
+    this.ended.next();
   }
 
   /** Leaves nothing of the session on this device. Its server hears of it in `logout` only. */

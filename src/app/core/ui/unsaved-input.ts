@@ -64,9 +64,14 @@ export class UnsavedInput {
     });
   }
 
+  /** Has the page save what it can; nothing where there is nothing to wait for. */
+  save(page: Page = this.currentPage()): Promise<void> | undefined {
+    return this.isHeldBy(page) ? page?.saveInput?.() : undefined;
+  }
+
   /** Whether the user may be led off the page; asks first where that would lose something. */
   async mayLeave(page: Page = this.currentPage()): Promise<boolean> {
-    if (this.isHeldBy(page)) await page?.saveInput?.();
+    await this.save(page);
     if (!this.isHeldBy(page)) return true;
     const leaves = await (page?.askToLeave ? page.askToLeave() : this.askToDiscard());
     // What is a part of the page may be filled in again.

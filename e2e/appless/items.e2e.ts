@@ -240,9 +240,8 @@ test('the home lists all, live, and leads on to the next item', async ({ page, p
   await expect(pageImage(page)).toBeVisible();
   await signDocument(page);
   await confirm(page);
-  await expect(page.getByText('The document has been submitted.')).toBeVisible();
-  await expect(page).toHaveURL(/appless\/home/);
   await closeMessage(page, 'The document has been submitted.');
+  await expect(page).toHaveURL(/appless\/home/);
 
   await button(page, 'Refresh: Downloads').click();
   const download = page.waitForEvent('download');

@@ -3,6 +3,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
 import { userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 
 test('the platform mails a link for a new password', async ({ page, platform }) => {
   const { username } = platform.account('patient');
@@ -49,7 +50,7 @@ test('a failed request leaves the name, and the arrow leads back', async ({ page
   const username = page.locator('app-forgot-password').getByLabel('User name');
   await username.fill('ann.lee@larkfield.test');
   await username.press('Enter');
-  await expect(page.locator('ion-toast')).toBeVisible();
+  await expectToast(page, 'answer this call with 500');
   await expect(username).toHaveValue('ann.lee@larkfield.test');
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(page).toHaveURL('/login');

@@ -1,5 +1,7 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
+import { closeMessage } from '../support/alerts';
+import { pickDaysOfMonth } from '../support/date-picker';
 import { expect, test } from '../support/test';
 
 test('a patient is found by date of birth', async ({ page, platform }) => {
@@ -15,11 +17,8 @@ test('a patient is found by date of birth', async ({ page, platform }) => {
   const lastName = page.getByLabel('Last name');
   await lastName.fill('Santos');
   await expect(page.getByRole('button', { name: 'Look up' })).toBeDisabled();
-  await page.getByRole('button', { name: 'Date of birth' }).click();
-  await page.getByRole('button', { name: 'Saturday, March 7' }).click();
-  await page.getByRole('button', { name: 'Done' }).click();
+  await pickDaysOfMonth(page.getByRole('button', { name: 'Date of birth' }), 7);
   await expect(page.getByLabel('Date of birth')).toContainText('03/07/2026');
-  await expect(page.locator('ion-modal')).toBeHidden();
   await lastName.press('Enter');
 
   await expect(page.getByText('We found you')).toBeVisible();
@@ -40,9 +39,7 @@ test('others are found by email or mobile number', async ({ page, platform }) =>
   const mobile = page.getByLabel('Mobile number');
   await mobile.fill('(212) 555-0134');
   await mobile.press('Enter');
-  await expect(page.getByText('We found you')).toBeVisible();
-  await page.getByText('We found you').click();
-  await expect(page.getByText('We found you')).toBeHidden();
+  await closeMessage(page, 'We found you');
   await mobile.fill('');
 
   const email = page.getByLabel('Email');

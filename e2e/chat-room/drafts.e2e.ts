@@ -3,6 +3,7 @@ import { demoAccounts } from '../../local-platform/world/people';
 import { MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { attachFiles, chooseFromMenu, messageBox, tapSend } from './composer-box';
 import { enterRoom, loadAllPages, messageTexts, roomPath, rowWith } from './room-page';
 
@@ -95,7 +96,7 @@ test('a filter that fails leaves the room as it was, to be tried again', async (
   };
   const outage = platform.faults.fail(ApiEndpoints.getChatMessages, 500);
   await filterByPriority();
-  await expect(page.locator('ion-toast')).toBeVisible();
+  await expectToast(page, 'answer this call with 500');
   outage.end();
   await expect(messageBox(page)).toHaveText('Dear Maria');
   await expect(messageTexts(page)).toHaveText(['It beeps', 'Help!']);

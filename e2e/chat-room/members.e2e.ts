@@ -7,6 +7,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { attachFiles } from './composer-box';
 import { anotherPage, enterRoom, rowWith } from './room-page';
 
@@ -16,12 +17,6 @@ const [ruth, pharmacists] = [36, 5];
 const memberIds = (room: Room) => activeMembers(room).map(({ userId }) => userId);
 const sheet = (page: Page) => page.locator('app-chatroom-users');
 const participants = (page: Page) => page.getByRole('button', { name: 'Participants:' });
-
-/** Also waits until it has gone: while it fades, its contrast would count as a finding. */
-async function expectToast(page: Page, text: string): Promise<void> {
-  await expect(page.getByText(text)).toBeVisible();
-  await expect(page.locator('ion-toast')).toHaveCount(0);
-}
 
 async function openInvite(page: Page, tab?: string) {
   await page.getByRole('button', { name: 'Invite' }).click();
@@ -91,7 +86,7 @@ test('those who are shown ticked are invited, and the room hears of it', async (
   modal = await openInvite(page, 'Patient');
   await modal.getByRole('button', { name: /^Maria Santos/ }).click();
   await answerAlert(page, 'OK');
-  await expect(page.getByText('Already in this chat: Maria Santos')).toBeVisible();
+  await expectToast(page, 'Already in this chat: Maria Santos');
 });
 
 test('people and roles are removed and restored, and the other side follows', async ({

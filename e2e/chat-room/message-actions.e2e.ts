@@ -6,6 +6,7 @@ import { answerAlert, closeMessage } from '../support/alerts';
 import { Phone } from '../support/phone';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { choose, chooseFromMenu, enterInOtherBrowser, rowOf } from './action-steps';
 import { enterRoom } from './room-page';
 
@@ -38,7 +39,7 @@ test('a signature shows on both sides until its removal is stored', async ({
 
   const refusal = platform.faults.fail(ApiEndpoints.chatSignatureAction, 200, { success: false });
   await page.getByRole('button', { name: 'Remove the signature' }).click();
-  await expect(page.locator('ion-toast')).toContainText('Something went wrong');
+  await expectToast(page, 'Something went wrong');
   await expect(signatures[0]).toBeVisible();
   refusal.end();
 
@@ -63,7 +64,7 @@ test('a message is deleted and restored for everybody, and its info tells so', a
   const [own, seen] = [rowOf(page, message), rowOf(other, message)];
 
   await chooseFromMenu(rowOf(page, tagged), 'Delete message');
-  await expect(page.locator('ion-toast')).toContainText("can't be deleted");
+  await expectToast(page, "can't be deleted");
 
   await chooseFromMenu(own, 'Delete message');
   await answerAlert(page, 'OK');

@@ -12,6 +12,7 @@ import { PushWire } from '../../src/app/core/constants/push-wire';
 import { expectAccessible } from '../support/accessibility';
 import { setDeviceTime } from '../support/device-time';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { attachFiles, messageBox, tapSend, writeMessage } from './composer-box';
 import { enterRoom, messageTexts, roomPath } from './room-page';
 
@@ -108,7 +109,7 @@ test('a broadcast takes no answer, a masked message only in a room of its own', 
   const reply = page.getByRole('button', { name: 'Reply' });
   const outage = platform.faults.fail(ApiEndpoints.maskedMessageReply, 500);
   await reply.click();
-  await expect(page.locator('ion-toast')).toBeVisible();
+  await expectToast(page, 'answer this call with 500');
   await expect(reply).toBeEnabled();
   await expect(messageBox(page)).toHaveCount(0);
   await expect(page.getByRole('button', { name: 'Participants' })).toHaveCount(0);

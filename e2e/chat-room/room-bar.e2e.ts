@@ -7,6 +7,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { choose, enterInOtherBrowser } from './action-steps';
 import { enterRoom } from './room-page';
 
@@ -55,7 +56,7 @@ test('each of the five filters narrows the room, and "Everything" clears them', 
   await expectAccessible(page);
   await choose(page, 'Message type');
   await choose(page, 'Everything');
-  await expect(page.locator('ion-toast')).toContainText('your other filters were cleared');
+  await expectToast(page, 'your other filters were cleared');
   await expect(rows).toHaveCount(6);
   await filterBy('Message type');
   await choose(page, 'Notices only');

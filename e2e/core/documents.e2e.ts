@@ -1,5 +1,6 @@
 import { expect, openPiece, test } from '../support/gallery';
 import { Phone } from '../support/phone';
+import { expectToast } from '../support/toasts';
 
 test('a browser shows documents and keeps them under their names', async ({ page }) => {
   await openPiece(page, 'core-services/documents');
@@ -35,7 +36,7 @@ test('an Android phone opens documents elsewhere, and no kept one replaces anoth
       .filter(({ directory }) => directory === 'EXTERNAL_STORAGE')
       .map(({ path }) => path);
   await page.getByText('Keep 3002').click();
-  await expect(page.getByText('The file is in your Downloads folder.')).toBeVisible();
+  await expectToast(page, 'The file is in your Downloads folder.');
   await page.getByText('Keep 3002').click();
   await expect
     .poll(kept)

@@ -6,6 +6,7 @@ import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import {
   chooseFirstSite,
   designedRequest,
@@ -36,9 +37,8 @@ test('a recipient is searched for at a site, and must be within reach', async ({
     await expect(page.getByText('Search for the people who should get this.')).toBeVisible();
 
     await search(page, platform.world.person(133).lastName);
-    await page.locator('.disabled-user').first().click({ force: true });
-    await expect(page.getByText('there is no way to reach them')).toBeVisible();
-    await expect(page.locator('ion-toast')).toHaveCount(0);
+    await page.locator('.disabled-user').press('Enter');
+    await expectToast(page, 'there is no way to reach them');
     await search(page, 'Santos');
     await expect(row(page, /Elena Santos - Daughter/)).toBeVisible();
     await expectAccessible(page);
@@ -100,7 +100,7 @@ test('the filing center forgets a person whose folder could not be found', async
   await search(page, 'Carter');
   const outage = platform.faults.fail('getSiteDetails', 500);
   await row(page, /^James Carter/).click();
-  await expect(page.locator('ion-toast')).toBeVisible();
+  await expectToast(page, 'Something went wrong');
   outage.end();
   await search(page, 'Santos');
   await row(page, /^Maria Santos - /).click();

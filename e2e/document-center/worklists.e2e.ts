@@ -7,6 +7,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 
 const pending = '/document-center/pending-documents';
 const rows = (page: Page) => page.locator('app-data-list li:visible');
@@ -60,7 +61,7 @@ test('the page after a cancel skips no request', async ({ page, platform }) => {
   await expect(page.locator('ion-alert')).toContainText('Order 0. – Maria Santos (03/07/1950)');
   await page.locator('ion-alert input').fill('Wrong patient');
   await page.locator('#reason-confirm').click();
-  await expect(page.getByText('The signature request was canceled.')).toBeVisible();
+  await expectToast(page, 'The signature request was canceled.');
   expect(requests[0].cancellation?.reason).toBe('Wrong patient');
 
   await expect(rows(page)).toHaveCount(9);
@@ -78,7 +79,7 @@ test('a document is archived and restored, and a refusal leaves it in place', as
   });
   await act(page, 'Plan of treatment', 'Archive');
   await answerAlert(page, 'OK');
-  await expect(page.getByText('The archive is <b>closed</b>.')).toBeVisible();
+  await expectToast(page, 'The archive is <b>closed</b>.');
   refusal.end();
   await act(page, 'Plan of treatment', 'Archive');
   await answerAlert(page, 'OK');

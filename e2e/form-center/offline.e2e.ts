@@ -9,6 +9,7 @@ import { Phone } from '../support/phone';
 import { realInAppBrowser } from '../support/phone-browser';
 import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { openWorklist, sign, submitInApp, tapRow } from './form-page';
 import { chooserButton, downloadForm, formRows, rowAction, tapForm } from './lists';
 
@@ -132,13 +133,13 @@ test("a download is kept under its admission's site until it is deleted", async 
   );
   await chooserButton(page, 'Download').click();
   await answerAlert(page, 'OK');
-  await expect(page.locator('ion-toast')).toBeVisible();
+  await expectToast(page, 'Something went wrong');
   outage.end();
   const noScript = platform.faults.fail('assets/offline.js', 503);
   const noStyles = platform.faults.fail('assets/form.css', 503);
   await chooserButton(page, 'Download').click();
   await answerAlert(page, 'OK');
-  await expect(page.getByText("We couldn't download the whole form.")).toBeVisible();
+  await expectToast(page, "We couldn't download the whole form.");
   noScript.end();
   await chooserButton(page, 'Download').click();
   await answerAlert(page, 'OK');

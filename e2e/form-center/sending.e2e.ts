@@ -10,6 +10,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import {
   chooserButton,
   formRows,
@@ -93,7 +94,7 @@ test('a group, a contact and a caregiver stay chosen over searches and a failed 
   await pickForm(page, platform, 'Weekly symptom check');
   await searchRecipients(page, 'Dorothy');
   await page.getByRole('button', { name: /Dorothy Lang/ }).click();
-  await expect(page.locator('ion-toast')).toContainText('no way to reach them');
+  await expectToast(page, 'no way to reach them');
 
   await tickRecipient(page, 'Antibiotics');
   await searchRecipients(page, 'Maria');

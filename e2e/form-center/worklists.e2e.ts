@@ -9,6 +9,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { formRows, rowAction } from './lists';
 
 test('staff see four tiles in a browser, and no offline forms', async ({ page, platform }) => {
@@ -128,7 +129,7 @@ test('forms are archived, restored and cancelled', async ({ page, platform }) =>
   const cancelled = rows.filter({ hasText: 'Weekly symptom check' });
   await rowAction(cancelled, 'Cancel').click();
   await page.locator('#reason-confirm').click();
-  await expect(page.locator('ion-toast')).toContainText('has been canceled already');
+  await expectToast(page, 'has been canceled already');
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await rowAction(rows.filter({ hasText: 'Home safety' }), 'Restore').click();
   await answerAlert(page, 'OK');

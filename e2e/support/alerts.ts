@@ -15,7 +15,8 @@ export async function answerAlert(page: Page, button: string | RegExp): Promise<
 /** Expects the message of `showMessage`, taps it away, and waits until it has left the page. */
 export async function closeMessage(page: Page, text: string | RegExp): Promise<void> {
   const message = page.locator('app-common-message', { hasText: text });
-  await expect(message).toBeAttached();
+  // While one makes room for the next, there may be two.
+  await expect(message.first()).toBeAttached();
   // A click would wait for what has meanwhile closed by itself.
   await message.evaluateAll((found) => found.forEach((each) => (each as HTMLElement).click()));
   await untilGone(page, 'app-common-message.closing');

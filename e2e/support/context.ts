@@ -1,9 +1,11 @@
 import type { BrowserContext } from '@playwright/test';
-import { holdClicksOnOpeningModals } from './overlays';
+import { holdClicksOnOpeningOverlays } from './overlays';
 import { skipStartStacks } from './start-stacks';
+import { noteToasts } from './toasts';
 
 /** What every context needs. The one of the test has it; one that a test makes itself does not. */
 export async function prepareContext(context: BrowserContext): Promise<void> {
-  await holdClicksOnOpeningModals(context);
+  await holdClicksOnOpeningOverlays(context);
   await skipStartStacks(context);
+  await noteToasts(context);
 }

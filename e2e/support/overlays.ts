@@ -1,13 +1,14 @@
 import type { BrowserContext } from '@playwright/test';
 
 /**
- * On a busy machine a modal stands still for some frames before it slides in. A click at that moment
- * is pressed on one row and released on another, so it has to wait until the modal has come to rest.
+ * On a busy machine an overlay stands still for some frames before it slides in. A click at that
+ * moment is pressed on one row and released on another, or closes an alert only once it has opened.
+ * So it has to wait until the overlay has come to rest.
  */
-export async function holdClicksOnOpeningModals(context: BrowserContext): Promise<void> {
+export async function holdClicksOnOpeningOverlays(context: BrowserContext): Promise<void> {
   await context.addInitScript(() => {
     const sheet = new CSSStyleSheet();
-    sheet.replaceSync('ion-modal[data-opening] * { pointer-events: none !important }');
+    sheet.replaceSync('[data-opening] * { pointer-events: none !important }');
     document.adoptedStyleSheets.push(sheet);
     const mark = ({ type, target }: Event) =>
       (target as Element).toggleAttribute('data-opening', type.endsWith('WillPresent'));

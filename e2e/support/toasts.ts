@@ -1,0 +1,25 @@
+import { type BrowserContext, type Page, expect } from '@playwright/test';
+
+/** What the page's toasts have said, but for what a test has heard already. */
+declare const toastsSaid: string[];
+
+/** Most toasts go by themselves after two seconds, when a slow test may not have looked yet. */
+export async function noteToasts(context: BrowserContext): Promise<void> {
+  await context.addInitScript(() => {
+    const said: string[] = [];
+    Object.assign(globalThis, { toastsSaid: said });
+    document.addEventListener('ionToastWillPresent', ({ target }) =>
+      said.push((target as HTMLElement).shadowRoot!.textContent),
+    );
+  });
+}
+
+/** Waits until a toast has said this, whether or not it is still there. */
+export async function expectToast(page: Page, text: string): Promise<void> {
+  const hear = () =>
+    page.evaluate((wanted) => {
+      const at = toastsSaid.findIndex((said) => said.includes(wanted));
+      return toastsSaid.splice(0, at + 1).length > 0;
+    }, text);
+  await expect.poll(hear, `A toast that says "${text}"`).toBe(true);
+}

@@ -4,12 +4,12 @@ import { demoAccounts } from '../../local-platform/world/people';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
-import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { attachFiles, chooseFromMenu, messageBox, tapSend, writeMessage } from './composer-box';
-import { anotherPage, enterRoom, messageTexts, rowWith } from './room-page';
+import { anotherPage, enterRoom, loseEndOfTyping, messageTexts, rowWith } from './room-page';
 
 const { nurse, patient } = demoAccounts;
 const ruth = 36;
@@ -29,9 +29,9 @@ test('a nurse quotes a photo, mentions a colleague and answers urgently', async 
   await attachFiles(phone, 'pump.png', 'wrong.pdf');
   await phone.getByRole('button', { name: 'Remove wrong.pdf' }).click();
   await answerAlert(phone, 'OK');
+  const silence = loseEndOfTyping(platform);
   await messageBox(phone).pressSequentially('It beeps @');
   await expect(page.getByText('Typing')).toBeVisible();
-  const silence = platform.faults.swallowEvent(SocketEvents.userTyping);
   await expect(phone.getByRole('listbox')).toHaveCount(0);
   await expectAccessible(phone);
   await tapSend(phone);
@@ -142,7 +142,7 @@ test('a failed upload gives all of the message back, a refused one is tried agai
   const outage = platform.faults.fail(ApiEndpoints.messageFileUpload, 500);
   await attachFiles(page, 'plan.pdf');
   await writeMessage(page, 'The new plan');
-  await expect(page.getByText("We couldn't send your files")).toBeVisible();
+  await expectToast(page, "We couldn't send your files");
   await expect(messageBox(page)).toHaveText('The new plan');
   await expect(page.getByRole('button', { name: 'Remove plan.pdf' })).toBeVisible();
   await expect(messageTexts(page)).toHaveCount(0);
@@ -210,7 +210,7 @@ test("with a phone's keyboard open, the chat keeps its messages in sight", async
 
   await messageBox(page).click();
   await expect(back).not.toBeInViewport();
-  expect(await listHeight()).toBeGreaterThan(before + 100);
+  await expect.poll(listHeight).toBeGreaterThan(before + 100);
   await rowWith(page, 'My pump beeps').click();
   await expect(back).toBeInViewport();
 });

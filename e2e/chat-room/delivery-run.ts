@@ -42,8 +42,11 @@ export async function writeThroughCuts(
     // The cut comes in full flow, before the server has the messages, or before it can say so.
     const lost = losses[cut % losses.length]();
     await write(3);
+    const before = sockets.rooms.clientsIn(room.id);
     sockets.drop();
-    await expect.poll(() => sockets.rooms.clientsIn(room.id), { intervals: [5] }).toEqual([]);
+    // By the connections: on a busy machine the next ones may be there already.
+    const left = () => sockets.rooms.clientsIn(room.id).filter((one) => before.includes(one));
+    await expect.poll(left, { intervals: [5] }).toEqual([]);
     lost.forEach((fault) => fault.end());
     await write(2);
     await everybody((who) => untilInRoom(platform, who, room));

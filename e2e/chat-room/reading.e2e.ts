@@ -15,6 +15,7 @@ import { answerAlert } from '../support/alerts';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { enterRoom, messageTexts, roomPath, rowWith, untilInRoom } from './room-page';
 
 const { nurse, patient, scheduler } = demoAccounts;
@@ -111,7 +112,7 @@ test('a lost connection costs neither the room nor a message', async ({ page, pl
 
   const outage = platform.faults.fail(ApiEndpoints.getChatMessages, 503);
   platform.sockets.drop();
-  await expect(page.getByText(/answer this call with 503/).first()).toBeVisible();
+  await expectToast(page, 'answer this call with 503');
   await untilInRoom(platform, 'nurse', room);
   outage.end();
   postMessage(platform, room, { fromId: patient, text: 'Live again' });
@@ -146,7 +147,7 @@ test('only the room in view is joined and read, and it catches up when it is bac
   const pushDeepLink = { state: 'group-chat', stateParams: { targetID: String(second.id) } };
   await phone.tapNotification({ 'user-data': { pushDeepLink } });
   await untilInRoom(platform, 'nurse', second);
-  expect(present(first)).toEqual([]);
+  await expect.poll(() => present(first)).toEqual([]);
   postMessage(platform, first, { fromId: patient, text: 'Hello?' });
   postMessage(platform, second, { fromId: scheduler, text: 'Here' });
   await expect(messageTexts(page)).toHaveText(['Second room', 'Here']);

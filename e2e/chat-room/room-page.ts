@@ -1,7 +1,9 @@
 import { expect, type Browser, type BrowserContextOptions, type Page } from '@playwright/test';
 import type { Room } from '../../local-platform/areas/messaging/rooms';
 import type { AccountName } from '../../local-platform/platform';
+import type { Fault } from '../../local-platform/server/faults';
 import type { RunningPlatform } from '../../local-platform/start';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { prepareContext } from '../support/context';
 import { openSignedIn } from '../support/session';
 
@@ -61,6 +63,11 @@ export async function loadAllPages(page: Page): Promise<void> {
       await new Promise(requestAnimationFrame);
     }
   });
+}
+
+/** The app tells it two seconds after the last key, when a slow page may not have shown the start. */
+export function loseEndOfTyping({ faults }: RunningPlatform): Fault {
+  return faults.swallowEvent(SocketEvents.userTyping, (text) => !text);
 }
 
 /** How often the reader's rows change while first the other side types, and then the reader. */

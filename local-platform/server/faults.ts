@@ -12,6 +12,9 @@ type Effect = (call: Incoming) => Promise<Answer | null>;
 
 type SocketPacket = 'event' | 'acknowledgement';
 
+/** Decides by the first value of an event. */
+type IsLost = (value: unknown) => boolean;
+
 /** Status of an answer that never comes: the server hangs up instead. */
 export const hangUp = 0;
 
@@ -29,7 +32,7 @@ export function isCall(what: string, call: Incoming): boolean {
 
 export class Faults {
   private readonly effects = new Map<Fault, { what: string; effect: Effect }>();
-  private readonly losses = new Set<{ packet: SocketPacket; name: string }>();
+  private readonly losses = new Set<{ packet: SocketPacket; name: string; isLost: IsLost }>();
 
   /** The call is answered with this status and body, by default with the server's own error. */
   fail(what: string, status: number, body?: unknown): Fault {
@@ -46,9 +49,9 @@ export class Faults {
     return this.add(what, () => released.then(() => null), release);
   }
 
-  /** The socket event is lost on its way, to the server or from it. */
-  swallowEvent(name: ClientEvent | ServerEvent): Fault {
-    return this.addLoss('event', name);
+  /** The socket event is lost on its way, to the server or from it: always, or with some values only. */
+  swallowEvent(name: ClientEvent | ServerEvent, isLost?: IsLost): Fault {
+    return this.addLoss('event', name, isLost);
   }
 
   /** The server handles the socket event, but the client never hears so. */
@@ -56,8 +59,10 @@ export class Faults {
     return this.addLoss('acknowledgement', name);
   }
 
-  swallows(packet: SocketPacket, name: string): boolean {
-    return [...this.losses].some((loss) => loss.packet === packet && loss.name === name);
+  swallows(packet: SocketPacket, name: string, value?: unknown): boolean {
+    return [...this.losses].some(
+      (loss) => loss.packet === packet && loss.name === name && loss.isLost(value),
+    );
   }
 
   /** What the faults make of a call: an answer in place of the server's own, or nothing. */
@@ -71,8 +76,8 @@ export class Faults {
     return null;
   }
 
-  private addLoss(packet: SocketPacket, name: string): Fault {
-    const loss = { packet, name };
+  private addLoss(packet: SocketPacket, name: string, isLost: IsLost = () => true): Fault {
+    const loss = { packet, name, isLost };
     this.losses.add(loss);
     return { end: () => void this.losses.delete(loss) };
   }

@@ -178,7 +178,7 @@ export class Sockets {
       user: session.user,
       socket,
       send: (event, ...args) => {
-        if (!this.platform.faults.swallows('event', event)) socket.emit(event, ...args);
+        if (!this.platform.faults.swallows('event', event, args[0])) socket.emit(event, ...args);
       },
     };
     this.clients.add(client);
@@ -191,7 +191,7 @@ export class Sockets {
   }
 
   private async handle(client: SocketClient, name: string, values: unknown[]): Promise<void> {
-    if (this.platform.faults.swallows('event', name)) return;
+    if (this.platform.faults.swallows('event', name, values[0])) return;
     const last = values.at(-1);
     const acknowledge =
       typeof last === 'function' ? (last as (...answer: unknown[]) => void) : null;

@@ -13,7 +13,8 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
   workers: 4,
-  timeout: 4 * timeoutMs,
+  // Each step has a limit of its own, so a long test only has to end.
+  timeout: 10 * timeoutMs,
   expect: { timeout: timeoutMs },
   reporter: [['list']],
   use: {

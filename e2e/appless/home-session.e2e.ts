@@ -52,14 +52,14 @@ test('a home link leaves the browser to its owner, and Back leads where it was',
   await expect(wayBack).toBeVisible();
   await page.goto(linkTo(platform, RoutePaths.appLess));
   await expect(dateField(page)).toBeVisible();
-  const downloads = () => platform.received(ApiEndpoints.getDownloadForms).length;
-  const earlier = downloads();
   await passCheck(page, platform);
-  // The page asks for them again by itself, which would end the session before the click.
-  await expect.poll(downloads).toBe(earlier + 2);
+  await expect(toDo.getByRole('listitem')).toHaveCount(2);
 
-  platform.sessions.expire(platform.world.person(linkPatientId));
+  // Before the click, any call of the page's own would end the session.
+  const late = platform.faults.hold(ApiEndpoints.getMyFormWorklist);
   await button(page, 'Refresh: To do').click();
+  platform.sessions.expire(platform.world.person(linkPatientId));
+  late.end();
   await expect(wayBack).toBeVisible();
   await owners.reload();
   await expect(owners.locator('ion-menu .name')).toHaveText('Ann Lee');

@@ -117,7 +117,9 @@ test('the countdown goes by the clock, and a failed resend can be repeated', asy
   await closeMessage(page, /\w/);
   outage.end();
   await button(page, 'Send a new code').click();
-  await expect.poll(() => codesSent(platform)).toHaveLength(2);
+  // The code may arrive before the page knows that it counts.
+  await expect(button(page, 'Send a new code')).toHaveCount(0);
+  expect(codesSent(platform)).toHaveLength(2);
   await passCheck(page, platform);
   await expect(page.getByRole('link', { name: 'Download the file' })).toBeVisible();
 });

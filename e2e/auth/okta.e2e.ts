@@ -4,6 +4,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { Phone } from '../support/phone';
 import { passwordField, signIn, signOut, userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 
 // By this name the app signs people in at the identity service.
 test.use({ baseURL: ({ platform }, use) => use(`http://okta.localhost:${platform.port}`) });
@@ -117,7 +118,7 @@ test('tokens are renewed before they expire, at a start, and when the app is in 
   identity.tokenLife = 3800;
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect.poll(updates).toHaveLength(3);
-  expect(updates().map(({ status }) => status)).toEqual([200, 200, 200]);
+  await expect.poll(() => updates().map(({ status }) => status)).toEqual([200, 200, 200]);
   await expect(page).toHaveURL('/home');
 });
 
@@ -134,7 +135,7 @@ test('a session that has ended there ends here', async ({ page, platform }) => {
 test('an account moves to the identity service at its next sign-in', async ({ page, platform }) => {
   const nurse = nurseWith(platform, { id: '' });
   await signIn(page, nurse);
-  await expect(page.getByText('Your account has moved')).toBeVisible();
+  await expectToast(page, 'Your account has moved');
   await expect(page).toHaveURL('/login');
 
   await page.getByRole('button', { name: 'Next' }).click();

@@ -5,6 +5,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { passwordField, signIn, signOut, userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 
 const ownPassword = 'Quiet-Harbor7';
 const welcome = 'Your nurse will write to you today.';
@@ -15,14 +16,18 @@ async function signInFirst(page: Page, platform: RunningPlatform) {
   Object.assign(patient, { isFirstLogin: true, mustChangePassword: true });
   platform.world.tenant.config[ConfigKeys.newPatientWelcomeMessage] = welcome;
   await signIn(page, patient);
-  await expect(page).toHaveURL('/reset-password');
+  await untilAsked(page);
   return patient;
 }
 
-async function choosePassword(page: Page, password: string) {
-  // The login page has a password field too, and goes only after this page has come.
+/** The login page has a password field too, and goes only after this page has come. */
+async function untilAsked(page: Page) {
   await expect(page.getByLabel('Repeat the password')).toBeVisible();
   await expect(passwordField(page)).toHaveCount(1);
+}
+
+async function choosePassword(page: Page, password: string) {
+  await untilAsked(page);
   await passwordField(page).fill(password);
   await page.getByLabel('Repeat the password').fill(password);
   await page.keyboard.press('Enter');
@@ -34,7 +39,7 @@ test('a patient replaces the first password and is welcomed', async ({ page, pla
   await choosePassword(page, ownPassword);
 
   await expect(page).toHaveURL('/home');
-  await expect(page.getByText('Your new password is set.')).toBeVisible();
+  await expectToast(page, 'Your new password is set.');
   await expect(page.getByText(welcome)).toBeVisible();
   expect(patient.password).toBe(ownPassword);
   const { body } = platform.received(ApiEndpoints.resetPassword)[0];
@@ -97,7 +102,7 @@ test('a failed request leaves what was typed, for another try', async ({ page, p
   await signInFirst(page, platform);
   const outage = platform.faults.fail(ApiEndpoints.resetPassword, 500);
   await choosePassword(page, ownPassword);
-  await expect(page.locator('ion-toast')).toBeVisible();
+  await expectToast(page, 'answer this call with 500');
 
   outage.end();
   await page.getByRole('button', { name: 'Submit' }).click();
@@ -109,7 +114,7 @@ test('a change whose answer was lost can be sent again', async ({ page, platform
   // The server has taken it.
   const loss = platform.faults.fail(ApiEndpoints.resetPassword, 500);
   await choosePassword(page, ownPassword);
-  await expect(page.locator('ion-toast')).toBeVisible();
+  await expectToast(page, 'answer this call with 500');
   Object.assign(patient, { password: ownPassword, mustChangePassword: false });
   loss.end();
   await page.getByRole('button', { name: 'Submit' }).click();

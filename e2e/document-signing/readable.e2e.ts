@@ -39,7 +39,7 @@ test('on a phone a page opens at its top with legible print, and a text box says
 
   await button(page, 'Start').click();
   await expect(text).toBeFocused();
-  expect(await drawnHeight()).toBeGreaterThan(before * 1.3);
+  await expect.poll(drawnHeight).toBeGreaterThan(before * 1.3);
   await text.fill('Lisinopril');
   await expect(page.getByText('This box is full.')).toHaveCount(0);
   await text.press('Home');

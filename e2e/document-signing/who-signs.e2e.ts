@@ -125,14 +125,15 @@ for (const { name, request: fieldsOfRequest, fields, turns } of kinds) {
       }
       await closeMessage(page, status === 'SIGNED' ? submitted : passedOn);
       expect(request.status).toBe(status);
+      // A report that is still on its way would be lost with the page.
+      await expect.poll(logged).toHaveLength(turn + 1);
+      await expect.poll(told).toHaveLength(isToldByServer ? turn : turn + 1);
 
       await page.goto(signingPath(request));
       await expect(pageImage(page)).toBeVisible();
       if (waiting) await expect(page.getByRole('status')).toContainText([waiting]);
       await expect(button(page, 'Start')).toHaveCount(0);
       await expect(boxes(page)).toHaveCount(0);
-      await expect.poll(logged).toHaveLength(turn + 1);
-      await expect.poll(told).toHaveLength(isToldByServer ? turn : turn + 1);
     }
   });
 }
@@ -143,6 +144,7 @@ test("the sender's open page follows the signer", async ({ browser, page, platfo
   await expect(page.getByRole('status')).toContainText(['Waiting for Maria Santos to sign.']);
   await platform.sockets.untilJoined(platform.account('nurse'));
   const image = pageImage(page);
+  await image.evaluate((picture: HTMLImageElement) => picture.decode());
   const unsigned = await image.getAttribute('src');
   const sheet = page.getByRole('group', { name: 'Pages of the document' });
   await sheet.evaluate((area) => area.scrollTo({ top: 50 }));

@@ -12,7 +12,7 @@ export async function openTab(page: Page, name: string): Promise<void> {
 }
 
 export async function chooseFromMenu(page: Page, name: string): Promise<void> {
-  // While pages change places, both have the button.
-  await button(page, 'Menu').first().click();
+  // While pages change places, both have the button. Its name goes on with the unread messages.
+  await button(page, /^Menu/).first().click();
   await button(page.getByRole('navigation', { name: 'Menu' }), name).click();
 }

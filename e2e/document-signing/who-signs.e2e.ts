@@ -10,6 +10,7 @@ import { closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { forgetTabSession } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectNoToast } from '../support/toasts';
 import {
   boxes,
   confirm,
@@ -144,6 +145,19 @@ test("the sender's open page follows the signer", async ({ browser, page, platfo
   await expect(page.getByRole('status')).toContainText(['Waiting for Maria Santos to sign.']);
   await platform.sockets.untilJoined(platform.account('nurse'));
   const image = pageImage(page);
+  const opened = await image.getAttribute('src');
+  const requests = () => platform.received('signatureRequest').length;
+  const requestsBefore = requests();
+  const news = { documentId: request.id };
+  const outage = platform.faults.fail('signatureRequest', 500);
+  platform.sockets.send(platform.account('nurse'), SocketEvents.obtainSignPolling, news);
+  await expect.poll(requests).toBeGreaterThan(requestsBefore);
+  outage.end();
+  platform.sockets.send(platform.account('nurse'), SocketEvents.obtainSignPolling, news);
+  await expect(image).not.toHaveAttribute('src', opened!);
+  // She has asked for nothing that could fail.
+  await expectNoToast(page);
+
   await image.evaluate((picture: HTMLImageElement) => picture.decode());
   const unsigned = await image.getAttribute('src');
   const sheet = page.getByRole('group', { name: 'Pages of the document' });

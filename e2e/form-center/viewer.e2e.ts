@@ -9,6 +9,7 @@ import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { forgetTabSession } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectNoToast } from '../support/toasts';
 import { fillWeeklyCheck, formFrame, openWorklist, sign, tapRow } from './form-page';
 import { formRows, pickForm } from './lists';
 
@@ -78,7 +79,7 @@ test("the sender's open page shows the answers once they have come", async ({
   await expect(page.getByRole('cell', { name: 'Much better' })).toBeVisible();
   await expect(page.getByText('This form waits for its recipient.')).toHaveCount(0);
   // She has asked for nothing that could fail.
-  expect(await page.locator('ion-toast').count()).toBe(0);
+  await expectNoToast(page);
 });
 
 test('a draft is reopened and submitted, and the submission edited', async ({ page, platform }) => {

@@ -23,3 +23,8 @@ export async function expectToast(page: Page, text: string): Promise<void> {
     }, text);
   await expect.poll(hear, `A toast that says "${text}"`).toBe(true);
 }
+
+/** No toast has said anything that the test has not waited for. */
+export async function expectNoToast(page: Page): Promise<void> {
+  expect(await page.evaluate(() => toastsSaid)).toEqual([]);
+}

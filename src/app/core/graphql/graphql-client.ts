@@ -1,4 +1,4 @@
-import { HttpClient } from '@angular/common/http';
+import { HttpClient, HttpContext } from '@angular/common/http';
 import { Observable, Subject, defer, filter, ignoreElements, map, merge, of, tap } from 'rxjs';
 import { storageKeys } from '../constants/storage-keys';
 import type { SharedService } from '../state/shared-service';
@@ -8,6 +8,8 @@ export interface GraphqlOperation {
   /** The document's text, with one named operation. */
   query: string;
   variables: Readonly<Record<string, unknown>>;
+  /** What the interceptors should know. */
+  context?: HttpContext;
 }
 
 /**
@@ -101,7 +103,7 @@ export class GraphqlClient {
     return this.send<T>(operation);
   }
 
-  private send<T>({ query, variables }: GraphqlOperation): Observable<GraphqlAnswer<T>> {
+  private send<T>({ query, variables, context }: GraphqlOperation): Observable<GraphqlAnswer<T>> {
     return defer(() => {
       const user = this.sessions.userData();
       // A link's token is stored only once its user has passed the check.
@@ -115,6 +117,7 @@ export class GraphqlClient {
       return this.http.post<GraphqlReply<T> | null>(this.endpoint, body, {
         headers: token ? { authorizationtoken: token } : {},
         credentials: 'omit',
+        context,
       });
     }).pipe(
       map((reply) => {

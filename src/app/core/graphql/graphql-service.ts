@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, firstValueFrom } from 'rxjs';
 import { AppConstants } from '../constants/app-constants';
@@ -82,10 +83,14 @@ export class GraphqlService {
     return this.clients.middleware.query(operation, 'network-only');
   }
 
-  getDocumentDetails<Row>(id: Id, crossTenantId: Id): Answer<{ signatureRequest: Row[] }> {
+  getDocumentDetails<Row>(
+    id: Id,
+    crossTenantId: Id,
+    context?: HttpContext,
+  ): Answer<{ signatureRequest: Row[] }> {
     const query = GraphqlDocuments.signatureRequest(this.tenant.isMultiAdmissionsEnabled);
     const variables = { sessionId: this.session(), id, crossTenantId };
-    return this.clients.middleware.query({ query, variables }, 'no-cache');
+    return this.clients.middleware.query({ query, variables, context }, 'no-cache');
   }
 
   signatureRequestTypesDisplay<Row>(): WatchedQuery<{ signatureRequestTypesDisplay: Row[] }> {

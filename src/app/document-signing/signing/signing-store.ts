@@ -1,3 +1,4 @@
+import { HttpContext } from '@angular/common/http';
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, type Subscription } from 'rxjs';
@@ -7,6 +8,7 @@ import { ServerPaths } from '../../core/constants/server-paths';
 import { SignatureConstants } from '../../core/constants/signature-constants';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { ErrorReporter } from '../../core/http/error-reporter';
+import { CALLER_SHOWS_FAILURE } from '../../core/interceptors/app-http-interceptor';
 import type { DocumentPollingEvent } from '../../core/socket/socket-protocol';
 import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -36,6 +38,9 @@ import {
 import { onlooker, standingOf, viewerRole, type Standing } from './whose-turn';
 
 const { signatureStatus, paletteStatuses } = SignatureConstants;
+
+/** The user has not asked for the latest news, and is told nothing when they can't be fetched. */
+const unasked = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
 
 /** Breaks depend on the width of a text's box, and change without anybody's typing. */
 const valueOf = ({ paletteType, signature, typed }: SignaturePaletteField) =>
@@ -210,14 +215,14 @@ export class SigningStore {
     if (this.loading && !this.loading.closed) return;
     this.refreshing?.unsubscribe();
     this.refreshing = this.graphql
-      .getDocumentDetails<SignatureRequest>(...this.address)
+      .getDocumentDetails<SignatureRequest>(...this.address, unasked)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
         next: ({ data }) => {
           const request = data.signatureRequest?.[0];
           if (request) this.show(request, { isNews: true });
         },
-        // Nobody has asked for it, and the page still shows how things stood.
+        // The page still shows how things stood.
         error: () => undefined,
       });
   }

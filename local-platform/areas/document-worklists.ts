@@ -5,7 +5,7 @@ import type { Area } from '../area';
 import type { Platform } from '../platform';
 import { idsIn } from '../server/incoming';
 import { Refusal } from '../server/route';
-import { nowInSeconds } from '../world/clock';
+import { isInPeriod, nowInSeconds } from '../world/clock';
 import { isInPatientGroup } from '../world/patient-access';
 import type { Person } from '../world/people';
 import { displayName } from '../world/user-record';
@@ -40,8 +40,6 @@ const { signaturePendingStatus: pending, signatureSignedStatus: signed } = signa
 function listRequests(world: World, user: Person, query: ListQuery): SignatureRequest[] {
   const { signatureStatus: list, searchText = '' } = query.signatureRequestFilterInput ?? {};
   const { offset = 0, limit = Infinity } = query.paginationInput ?? {};
-  const from = Date.parse(query.startDate ?? '') / 1000 || 0;
-  const to = Date.parse(query.endDate ?? '') / 1000 || Infinity;
   const sites = idsIn(query.site_id ?? '');
   // One may be asked to sign at a site that is not one's own, which no filter could name.
   const isEverywhere = !sites.length || user.siteIds.every((id) => sites.includes(id));
@@ -49,7 +47,7 @@ function listRequests(world: World, user: Person, query: ListQuery): SignatureRe
     .filter((one) => !!list && worklistOf(world, one, user) === list)
     .filter(({ id }) => id === (query.documentId ?? id))
     .filter(({ siteId }) => isEverywhere || sites.includes(siteId))
-    .filter((one) => timeOf(one) >= from && timeOf(one) <= to)
+    .filter((one) => isInPeriod(timeOf(one), query.startDate, query.endDate))
     .filter((one) => wordsOf(world, one).includes(searchText.trim().toLowerCase()))
     .sort((a, b) => timeOf(b) - timeOf(a) || b.id - a.id)
     .slice(offset, offset + limit);

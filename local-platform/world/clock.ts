@@ -10,6 +10,15 @@ export function daysAgo(days: number): number {
   return Math.floor(nowInSeconds() - days * secondsADay);
 }
 
+/** Of a list's date filter. Clients end a day at 23:59:00, and mean that whole minute. */
+export function isInPeriod(seconds: number, start: unknown, end: unknown): boolean {
+  const time = seconds * 1000;
+  return (
+    (!start || time >= Date.parse(String(start))) &&
+    (!end || time < Date.parse(String(end)) + 60_000)
+  );
+}
+
 /** A day as banners write it, such as "2026-12-26". */
 export function dayText(seconds: number): string {
   return new Date(seconds * 1000).toISOString().slice(0, 10);

@@ -2,6 +2,7 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { idsIn } from '../../server/incoming';
 import { Refusal, type Route, type SignedInCall } from '../../server/route';
+import { isInPeriod } from '../../world/clock';
 import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
@@ -51,7 +52,9 @@ function page(world: World, user: Person, query: Query, isListed: (form: FormEnt
   const offset = Math.max(Number(query['offset']) || 0, 0);
   return world.forms
     .filter((form) => worklistOf(world, form, user) === worklist && isListed(form))
-    .filter((form) => isAtSites(form, query) && isInPeriod(timeOf(form), query))
+    .filter(
+      (form) => isAtSites(form, query) && isInPeriod(timeOf(form), query.startDate, query.endDate),
+    )
     .filter((form) => matchesSearch(world, form, query))
     .sort((a, b) => direction * (timeOf(a) - timeOf(b) || a.id - b.id))
     .slice(offset, offset + (Number(query['limit']) || AppConstants.offset))
@@ -69,11 +72,6 @@ function orderingTime(form: FormEntry, user: Person, orderData?: string): number
 function isAtSites({ siteId }: FormEntry, { siteIds = '' }: Query): boolean {
   const sites = idsIn(siteIds);
   return !sites.length || sites.includes(siteId);
-}
-
-function isInPeriod(seconds: number, { startDate, endDate }: Query): boolean {
-  const time = seconds * 1000;
-  return (!startDate || time >= Date.parse(startDate)) && (!endDate || time <= Date.parse(endDate));
 }
 
 function matchesSearch(world: World, form: FormEntry, { searchText = '' }: Query): boolean {

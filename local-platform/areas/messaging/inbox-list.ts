@@ -3,6 +3,7 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { Privileges } from '../../../src/app/core/constants/privileges';
 import { fieldsOf, numbersOf, textOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
+import { isInPeriod } from '../../world/clock';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { readRoom } from './announcements';
@@ -155,8 +156,9 @@ function passes(world: World, thread: Thread, filter: Record<string, unknown>): 
     const texts = messages.map(({ text }) => text.replace(/<[^>]*>/g, ''));
     return [chatHeading, chatSubject, ...texts].join('\n').toLowerCase();
   };
+  const { start, end } = fieldsOf(filter['dateRange']);
   return (
-    isWithin(lastActivity(world, ...thread), fieldsOf(filter['dateRange'])) &&
+    isInPeriod(lastActivity(world, ...thread), start, end) &&
     (!siteIds.length || isAtSites(room, siteIds)) &&
     (!types.length || types.includes(threadTypeNumber(room))) &&
     (!tagIds.length || isTagged(room) || messages.some(isTagged)) &&
@@ -167,14 +169,5 @@ function passes(world: World, thread: Thread, filter: Record<string, unknown>): 
     (!filter['mention'] || messages.some((one) => one.mentionedIds.includes(member.userId))) &&
     (!filter['unread'] || countUnread(world, [thread]) > 0) &&
     (!keyword || searchable().includes(keyword.toLowerCase()))
-  );
-}
-
-/** Clients end a day at 23:59:00, and mean that whole minute. */
-function isWithin(seconds: number, { start, end }: Record<string, unknown>): boolean {
-  const time = seconds * 1000;
-  return (
-    (!start || time >= Date.parse(String(start))) &&
-    (!end || time < Date.parse(String(end)) + 60_000)
   );
 }

@@ -5,6 +5,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { expectKept } from '../support/unsaved-input';
 
 const file = (name: string) => ({ name, mimeType: '', buffer: Buffer.from('%PDF-1.4') });
@@ -55,7 +56,7 @@ test('a broadcast reaches the chosen roles and tags at the chosen site, and surv
   refusedFile.end();
   const refusedSend = platform.faults.fail(ApiEndpoints.broadcastMessage, 200, { success: false });
   await send(page).click();
-  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expectToast(page, 'Something went wrong');
   refusedSend.end();
 
   await platform.sockets.untilJoined(platform.account('patient'));

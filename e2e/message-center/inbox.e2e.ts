@@ -9,6 +9,7 @@ import { expectAccessible } from '../support/accessibility';
 import { hold, swipe } from '../support/finger';
 import { forgetTabSession, openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import {
   addThread,
   archivePath,
@@ -207,7 +208,7 @@ test('the replies to a masked message unfold under it', async ({ page, platform 
 
   const outage = platform.faults.fail(ApiEndpoints.getMaskedReplyMessages, 500);
   await replies.click();
-  await expect(page.getByText('with 500')).toBeVisible();
+  await expectToast(page, 'with 500');
   await expect(replies).toHaveAttribute('aria-expanded', 'false');
   outage.end();
   await replies.click();

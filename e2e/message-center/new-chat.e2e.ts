@@ -10,6 +10,7 @@ import { messageBox } from '../chat-room/composer-box';
 import { expectAccessible } from '../support/accessibility';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { chooseRow, search } from './new-chat-page';
 
 async function openNewChat(page: Page, tab?: string): Promise<void> {
@@ -44,7 +45,7 @@ test("a nurse writes to a patient's alternate contact about one admission", asyn
   await openSignedIn(page, platform, 'nurse');
   await openNewChat(page);
   await startChat(page);
-  await expect(page.getByText('Please choose: Patient')).toBeVisible();
+  await expectToast(page, 'Please choose: Patient');
 
   await chooseRow(page, 'santos', 'Maria Santos');
   await expect(page.locator('app-choose-contacts')).toBeVisible();
@@ -84,7 +85,7 @@ test('staff are ticked across searches, and a refused chat is told', async ({ pa
   const refusal = { success: false, status: { message: 'Not today.' } };
   platform.faults.fail(ApiEndpoints.createChatRoom, 200, refusal);
   await startChat(page);
-  await expect(page.getByText('Not today.')).toBeVisible();
+  await expectToast(page, 'Not today.');
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await expect(page).toHaveURL('/home');
   expect(platform.received(ApiEndpoints.createChatRoom)[0].body).toEqual({

@@ -6,6 +6,7 @@ import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import {
   addThread,
   archivePath,
@@ -90,7 +91,7 @@ test('a thread is archived for all staff, and restored by who did it', async ({
     page.getByText('Maria Santos + 1 (Patient) is in the inbox of 2 staff'),
   ).toBeVisible();
   await answerAlert(page, 'Archive for me');
-  await expect(page.getByText("We couldn't archive")).toBeVisible();
+  await expectToast(page, "We couldn't archive");
   refusal.end();
 
   await swipeOption(page, room, 'Archive');
@@ -157,7 +158,7 @@ test('several threads are read, pinned and archived at once', async ({ page, pla
   await expect(boxOf('Select all')).toBeFocused();
   await boxOf('Maria').press('Space');
   await button('Read').press('Enter');
-  await expect(page.getByText('There is nothing unread')).toBeVisible();
+  await expectToast(page, 'There is nothing unread');
   await button('Pin').press('Enter');
   await closeMessage(page, 'Pinned to the top');
   await expect(headings(page)).toHaveText(['Maria Santos', 'George Whitlock', 'Ruth Varga']);
@@ -202,7 +203,7 @@ test('a thread is forwarded, and the forwarder stays or leaves', async ({
 
   await forward(left, 'Ruth Varga');
   await page.getByRole('button', { name: 'Remove me from the chat' }).click();
-  await expect(page.getByText('Ruth Varga is already part of this chat.')).toBeVisible();
+  await expectToast(page, 'Ruth Varga is already part of this chat.');
   await expect(headings(page)).toHaveCount(2);
 
   platform.world.tenant.config[ConfigKeys.messageForwardingBehaviour] = 'removeForwarder';

@@ -10,6 +10,7 @@ import { button, openTab } from '../support/controls';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { expectKept } from '../support/unsaved-input';
 
 const fact = (page: Page, label: string) =>
@@ -174,7 +175,7 @@ test('what the nurse changes of an address, the scheduler sees', async ({
     statusMessage: 'The record is locked.',
   });
   await button(page, 'Update').click();
-  await expect(page.getByText('The record is locked.')).toBeVisible();
+  await expectToast(page, 'The record is locked.');
   await expectKept(page, ['back', 'arrow', 'menu']);
   await openTab(page, 'Demographics');
   await answerAlert(page, 'Cancel');

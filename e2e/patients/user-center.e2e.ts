@@ -7,6 +7,7 @@ import { answerAlert, closeMessage } from '../support/alerts';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 
 const search = ApiEndpoints.checkPatientForCaregiverDocument;
 
@@ -100,7 +101,7 @@ test('a contact is chosen for an invitation, unless enrolled', async ({ page, pl
   await expectAccessible(page);
 
   await button(page, /Mark Whitaker/).press('Enter');
-  await expect(page.getByText('This contact is enrolled already.').first()).toBeVisible();
+  await expectToast(page, 'This contact is enrolled already.');
   await button(page, /Sophie Whitaker/).press('Enter');
   await expect(page).toHaveURL('/user/invite');
 });

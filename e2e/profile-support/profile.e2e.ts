@@ -8,6 +8,7 @@ import { openSignedIn } from '../support/session';
 import { signIn, signInHere } from '../support/sign-in';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { expectKept, leaveUnasked } from '../support/unsaved-input';
 
 // Nine hours ahead of UTC, all year round.
@@ -119,7 +120,7 @@ test('a changed profile is not left unasked, a saved or restored one is', async 
   await name.fill('Ann, your nurse');
   const outage = platform.faults.fail('updateUser', 500);
   await update.click();
-  await expect(page.locator('ion-toast')).toBeVisible();
+  await expectToast(page, 'Something went wrong');
   outage.end();
   await expectKept(page, ['arrow']);
   await update.click();

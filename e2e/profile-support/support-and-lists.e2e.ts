@@ -2,6 +2,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { expectKept } from '../support/unsaved-input';
 
 test('feedback becomes a mail with its attachment, and survives a failure', async ({
@@ -15,7 +16,7 @@ test('feedback becomes a mail with its attachment, and survives a failure', asyn
   await expectAccessible(page);
   const outage = platform.faults.fail(ApiEndpoints.notify, 500);
   await page.getByRole('button', { name: 'Submit' }).click();
-  await expect(page.locator('ion-toast')).toBeVisible();
+  await expectToast(page, 'Something went wrong');
   outage.end();
   await expectKept(page, ['arrow', 'menu']);
   await page.getByRole('button', { name: 'Submit' }).press('Enter');

@@ -5,6 +5,7 @@ import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { Phone } from '../support/phone';
 import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 
 const chat = { state: 'group-chat', stateParams: { targetID: '1001' } };
 const delivery = { state: 'delivery-center', stateParams: { Ticketnumber: 'T 5', uid: 61 } };
@@ -56,7 +57,7 @@ test('a phone registers, with a channel for each sound', async ({ page, platform
     phone,
   );
   await signIn(page, nurse);
-  await expect(page.getByText("You'll get notifications on this device.")).toBeVisible();
+  await expectToast(page, "You'll get notifications on this device.");
   expect([...platform.world.devices]).toEqual([
     ['test-phone', { userId: nurse.id, token: 'token-1' }],
   ]);

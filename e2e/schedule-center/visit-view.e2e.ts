@@ -17,6 +17,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { calendarPath, entries, openCalendar, viewVisit } from './calendar-page';
 
 const viewOf = ({ key }: { key: string }) => ({ path: `${calendarPath}/view/${key}` });
@@ -121,7 +122,7 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
   await box.fill('Half a sentence');
   const failure = platform.faults.fail('socket-message.php', 500);
   await loadEarlier.click();
-  await expect(page.locator('ion-toast')).toBeVisible();
+  await expectToast(page, 'answer this call with 500');
   failure.end();
   await loadEarlier.press('Enter');
   await expect(rows(page)).toHaveCount(27);

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expect, openPiece, test } from '../support/gallery';
+import { expectToast } from '../support/toasts';
 
 async function filterBy(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name: 'Filter messages' }).click();
@@ -39,7 +40,7 @@ test('messages are filtered by what the user chose, and by nothing that was left
 
   platform.faults.fail(ApiEndpoints.getAlltags, 500);
   await filterBy(page, 'Tags');
-  await expect(page.locator('ion-toast')).toBeVisible();
+  await expectToast(page, 'answer this call with 500');
   await expect(page.locator('app-advanced-select')).toHaveCount(0);
   await filterBy(page, 'Flag');
   await page.getByRole('button', { name: 'High' }).click();

@@ -3,6 +3,7 @@ import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { expect } from '../support/test';
+import { expectToast } from '../support/toasts';
 import {
   chatOf,
   expectIdle,
@@ -63,7 +64,7 @@ test('two see and hear each other, mute, hide and call again', async ({ online, 
   await expectPicture(patient, ann);
   await expectPicture(nurse, pat, 'black');
   await press(nurse, 'Hang up');
-  await expect(patient.getByText(`${ann} ended the call.`)).toBeVisible();
+  await expectToast(patient, `${ann} ended the call.`);
   await expectIdle(patient);
   await expect.poll(() => platform.world.videoRooms).toHaveLength(1);
 });
@@ -87,7 +88,7 @@ test('on a slow line an accepted call shows at the tap, and can be left', async 
   await expect(overlay(patient)).toContainText('Connecting…');
   await press(patient, 'Hang up');
   await expectIdle(patient);
-  await expect(nurse.getByText('rejected the call')).toBeVisible();
+  await expectToast(nurse, 'rejected the call');
   slow.end();
 });
 
@@ -116,7 +117,7 @@ test('a third rejects, joins late and is then busy', async ({ online, platform }
   ]);
   await startCall(nurse);
   await answerAlert(scheduler, 'Reject');
-  await expect(nurse.getByText(`${sam} rejected the call.`)).toBeVisible();
+  await expectToast(nurse, `${sam} rejected the call.`);
   await answerAlert(patient, 'Accept');
   await scheduler.goto(chat);
   await press(scheduler, 'Join');

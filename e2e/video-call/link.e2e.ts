@@ -6,6 +6,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { button } from '../support/controls';
 import { expect } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { chatOf, expectIdle, expectPicture, overlay, press, startCall, test } from './callers';
 
 test('a patient joins by a link, on one device at a time, until the call ends', async ({
@@ -68,7 +69,7 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
 
 test('a link that is not ours is refused in words', async ({ page }) => {
   await page.goto('/videoAppless?token=forged');
-  await expect(page.getByText("This link isn't valid")).toBeVisible();
+  await expectToast(page, "This link isn't valid");
   await expect(page.getByText("We couldn't open the video call.")).toBeVisible();
 
   await page.goto('/videoAppless');

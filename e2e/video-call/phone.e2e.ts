@@ -17,6 +17,7 @@ import { realInAppBrowser } from '../support/phone-browser';
 import { conferenceEvent } from '../support/phone-calls';
 import { openSignedIn } from '../support/session';
 import { expect } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { chatOf, expectIdle, overlay, press, startCall, test } from './callers';
 
 test('an iPhone takes a call through its plugin, also after one that failed', async ({
@@ -59,7 +60,7 @@ test('an iPhone takes a call through its plugin, also after one that failed', as
   await expect(page).toHaveURL(RoutePaths.videoCallPage);
 
   await conferenceEvent(phone, 'failed', 'no route');
-  await expect(page.getByText('Failed: no route')).toBeVisible();
+  await expectToast(page, 'Failed: no route');
   await expect(page).toHaveURL(new RegExp(chat));
   expect(platform.receivedEvents(SocketEvents.videoChatReject)).toEqual([]);
 

@@ -1,5 +1,6 @@
 import { answerAlert } from '../support/alerts';
 import { expect } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { chatOf, expectIdle, overlay, press, startCall, test } from './callers';
 
 test.use({ cameraPrompt: 'deny' });
@@ -8,7 +9,7 @@ test('a missing script and a refused camera are told', async ({ online, platform
   const nurse = await online('nurse', chatOf(platform, 'nurse', 'patient'));
   const outage = platform.faults.fail('video-client.js', 503);
   await startCall(nurse);
-  await expect(nurse.locator('ion-toast')).toContainText('wrong');
+  await expectToast(nurse, 'wrong');
   await expect(overlay(nurse)).toBeHidden();
   outage.end();
 

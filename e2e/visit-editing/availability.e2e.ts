@@ -8,6 +8,7 @@ import { pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 
 const manage = '/schedule-center/manage';
 
@@ -46,7 +47,7 @@ test('a nurse records a series, and keeps her values when the save fails', async
 
   const outage = platform.faults.fail('availability', 500);
   await button(page, 'Save').click();
-  await expect(page.locator('ion-toast')).toHaveText(/./);
+  await expectToast(page, 'Something went wrong');
   await expect(page.getByLabel('Reason')).toBeEnabled();
   outage.end();
   await button(page, 'Save').click();

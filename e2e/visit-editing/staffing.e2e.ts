@@ -3,6 +3,7 @@ import { expectAccessible } from '../support/accessibility';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 
 test('the scheduler finds who is free, and assigns her', async ({ page, platform }) => {
   const { world } = platform;
@@ -23,7 +24,7 @@ test('the scheduler finds who is free, and assigns her', async ({ page, platform
   await expect(cards).toHaveText([/Priya Nair.*Mar 2, 9:00 AM/]);
   await expectAccessible(page);
   await cards.first().click();
-  await expect(page.locator('ion-toast')).toContainText('patient first');
+  await expectToast(page, 'patient first');
 
   await view.getByRole('button', { name: 'Filter' }).click();
   await expect(filter).toContainText(/03\/02\/2027.*10:4\d AM/);

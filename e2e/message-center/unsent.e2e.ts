@@ -129,10 +129,13 @@ test('a time-out sends what waits, if it can', async ({ page, platform }) => {
   await page.clock.install();
   const room = await writeInVain(page, platform);
   platform.sockets.refuse(false);
-  await page.clock.fastForward('16:00');
+  // The last try has five seconds, which pass no faster than the machine works.
+  await page.clock.pauseAt(Date.now() + 16 * 60_000);
+  const sent = () => page.clock.runFor(50).then(() => stored(room));
+  await expect.poll(sent, { intervals: [50] }).toEqual([text]);
+  await page.clock.resume();
   await expect(page).toHaveURL('/login');
   await expect(page.getByRole('alert')).toHaveText(/the app wasn't used for a while\.\s*$/);
-  expect(stored(room)).toEqual([text]);
 });
 
 test('a session that ends with a message unsent says so, in every tab', async ({

@@ -11,8 +11,8 @@ const question = (page: Page) => page.getByText('Are you still there?');
 
 test.beforeEach(async ({ page, platform }) => {
   Object.assign(platform.world.tenant.config, {
-    [ConfigKeys.sessionTimeout]: '5',
-    [ConfigKeys.sessionTimeoutWarning]: '60',
+    [ConfigKeys.sessionTimeout]: '10',
+    [ConfigKeys.sessionTimeoutWarning]: '300',
   });
   await page.clock.install();
 });
@@ -66,7 +66,7 @@ for (const [name, open] of Object.entries(forms)) {
     await expect(field).toHaveValue('777777');
 
     await clock.untilHandsOff();
-    await clock.runFor(4.2);
+    await clock.runFor(5.2);
     await expect(question(page)).toBeVisible();
   });
 }
@@ -86,6 +86,6 @@ test('whoever has looked at another tab is not idle afterwards', async ({ page, 
     await page.clock.runFor('01:00');
   }
   await expect(question(page)).toBeHidden();
-  await page.clock.runFor('03:10');
+  await page.clock.runFor('04:10');
   await expect(question(page)).toBeVisible();
 });

@@ -22,13 +22,14 @@ async function typeThroughOutage(context: BrowserContext, page: Page, field: Loc
   const third = Math.ceil(sentence.length / 3);
   const type = (part: number) =>
     page.keyboard.type(sentence.slice(part * third, (part + 1) * third), { delay: 20 });
+  const told = (news: string) =>
+    expect(page.getByRole('alert').filter({ hasText: news })).toBeVisible();
   await type(0);
   await context.setOffline(true);
-  await type(1);
-  await expect(page.getByRole('alert').filter({ hasText: "You're offline." })).toBeVisible();
+  // The news may close before a busy machine has typed on.
+  await Promise.all([told("You're offline."), type(1)]);
   await context.setOffline(false);
-  await type(2);
-  await expect(page.getByRole('alert').filter({ hasText: "You're back online." })).toBeVisible();
+  await Promise.all([told("You're back online."), type(2)]);
   await expect(field).toBeFocused();
 }
 
@@ -57,6 +58,8 @@ test('nor from a profile', async ({ context, page, platform }) => {
 /** Types on while the app offers an update, and answers with the question once it is there. */
 async function typeThroughQuestion(page: Page, field: Locator): Promise<Locator> {
   await field.click();
+  // Two seconds are a pause. They pass no faster than the machine types.
+  await page.clock.pauseAt(Date.now() + 10_000);
   await page.keyboard.type('Half a dose');
   await page.route('**/build-info.json?t=*', (route) =>
     route.fulfill({ json: { hash: 'fffffffff' } }),
@@ -66,13 +69,16 @@ async function typeThroughQuestion(page: Page, field: Locator): Promise<Locator>
   const question = page.getByRole('alertdialog');
   await expect(async () => {
     await page.keyboard.type('.');
+    await page.clock.runFor(50);
     await expect(question).toBeVisible({ timeout: 50 });
-  }).toPass();
+  }).toPass({ intervals: [50] });
   await page.keyboard.type(' is 6.25 mg', { delay: 20 });
+  await page.clock.resume();
   return question;
 }
 
 test('a question about an update waits for a pause', async ({ page, platform }) => {
+  await page.clock.install();
   const room = addRoom(platform.world, { memberIds: [demoAccounts.nurse, 36] });
   await enterRoom(page, platform, 'nurse', room);
   // The kit hides the page from screen readers as soon as a question lies over it.
@@ -88,6 +94,7 @@ test('a question about an update waits for a pause', async ({ page, platform }) 
 });
 
 test('also for one in the answers to a form', async ({ page, platform }) => {
+  await page.clock.install();
   await openWorklist(page, platform, 'patient', 'pending');
   await tapRow(page, 'Weekly symptom check');
   const answer = formFrame(page).getByLabel('How do you feel?');
@@ -95,7 +102,11 @@ test('also for one in the answers to a form', async ({ page, platform }) => {
   await expect(answer).toHaveValue(/^Half a dose\.+ is 6\.25 mg$/);
   // An expectation that asks again and again would pass for a user who is still at work.
   await question.evaluate(
-    (box) => new Promise((resolve) => box.addEventListener('focus', resolve, { once: true })),
+    (box) =>
+      new Promise<unknown>((resolve) => {
+        if (document.activeElement === box) resolve(true);
+        else box.addEventListener('focus', resolve, { once: true });
+      }),
   );
   await answerAlert(page, 'Later');
   await expect(answer).toHaveValue(/mg$/);

@@ -44,8 +44,8 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   await expectAccessible(page);
   await button(page, 'Back').click();
 
-  // The form takes its times from the clock, which runs on.
-  await page.clock.setSystemTime(now);
+  // The form takes its times from the clock, which would run on.
+  await page.clock.setFixedTime(now);
   await fillNewVisit(page, 'Line <b>care</b>');
   const outage = platform.faults.fail(ApiEndpoints.userList, 500);
   await field(page, 'Patient').first().click();

@@ -121,16 +121,17 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await expectAccessible(page);
   await button(page, 'Start or stop visit').click();
   await expect(page.getByLabel('Visit title')).toBeDisabled();
+  // The visit takes its times from the clock, which would run on.
+  await page.clock.setFixedTime('2027-03-10T10:10:00-07:00');
   await button(page, 'Start visit').click();
   await expect(page.getByText('18 Alder Lane, Larkfield, NY')).toBeVisible();
   await expect(page.getByLabel('Address')).toHaveValue('At the daughter’s');
   await page.reload();
   await expect(button(page, 'Stop visit')).toBeVisible();
 
-  await page.clock.setSystemTime('2027-03-10T10:10:00-07:00');
   await button(page, 'Stop visit').click();
   await closeMessage(page, 'The time out must be later than the time in.');
-  await page.clock.setSystemTime('2027-03-10T10:15:00-07:00');
+  await page.clock.setFixedTime('2027-03-10T10:15:00-07:00');
   await page.context().clearPermissions();
   await page.context().grantPermissions([]);
   await button(page, 'Stop visit').click();

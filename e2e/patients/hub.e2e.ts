@@ -193,7 +193,7 @@ test('what the nurse changes of an address, the scheduler sees', async ({
   await expect
     .poll(() => platform.reported('Patient Address deleted')[0]?.['activityDescription'])
     .toContain('the Shipping address of Maria Santos');
-  expect(platform.reported('Patient Address update')).toHaveLength(1);
+  await expect.poll(() => platform.reported('Patient Address update')).toHaveLength(1);
 
   const other = await browser.newPage({ baseURL: platform.url });
   await openSignedIn(other, platform, 'scheduler', path);

@@ -103,7 +103,8 @@ test('a changed profile is not left unasked, a saved or restored one is', async 
   const update = page.getByRole('button', { name: 'Update' });
   await openSignedIn(page, platform, 'nurse', '/home');
   const open = async () => {
-    await page.locator('#header-menu-button:visible').click();
+    // While pages change places, both have the button.
+    await page.locator('#header-menu-button:visible').first().click();
     await page.locator('ion-menu').getByText('My profile').click();
     await expect(name).toHaveValue(/Ann/);
   };

@@ -89,5 +89,5 @@ test('a notification leaves with its user also when they sign out in another tab
   await otherTab.goto('/home');
   await signOut(otherTab);
   await expect(page).toHaveURL('/login');
-  expect(closed()).toBe(1);
+  await expect.poll(closed).toBe(1);
 });

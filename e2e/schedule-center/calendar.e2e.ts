@@ -162,7 +162,7 @@ test('a late zone list converts what is shown, also in the repeated hour', async
   await expect(page.locator('#show-filter')).toHaveCount(0);
   // That zone's month begins an hour later.
   const begins = ['2027-11-01T04:00:00Z', '2027-11-01T05:00:00Z'];
-  expect(lists(platform).map(({ query }) => query.startDate)).toEqual(begins);
+  await expect.poll(() => lists(platform).map(({ query }) => query.startDate)).toEqual(begins);
 
   // The next calendar knows the zone from the start, and asks for its days.
   await button(page, 'Cancel').click();

@@ -20,7 +20,7 @@ test('a session that ends in an open chat leads to the login page, which says so
   await writeMessage(page, 'Are you there?');
   await expect.poll(() => platform.sockets.refused).toBeGreaterThan(2);
   await expect(rowWith(page, 'Are you there?')).toContainText('Sending');
-  expect(askedForSession()).toBe(before + 1);
+  await expect.poll(askedForSession).toBe(before + 1);
   platform.sockets.refuse(false);
   await expect(rowWith(page, 'Are you there?')).toContainText('Sent');
 

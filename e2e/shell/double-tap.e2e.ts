@@ -2,14 +2,20 @@ import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
-/** What a second tap at the place of the first one would hit, while the overlay goes. */
-const hitBySecondTap = `new Promise((found) => {
+/** Whether a second tap at the place of the next one would hit the page, while the overlay goes. */
+const secondTap = `({ hitsPage: new Promise((found) => {
   addEventListener('click', ({ clientX, clientY }) => {
-    const look = () => found(document.elementFromPoint(clientX, clientY).closest('ion-router-outlet, ion-menu') !== null);
+    // A busy machine begins to close the overlay so late that the first tap would count as long past.
+    const tappedAt = performance.now();
+    performance.now = () => tappedAt;
+    const look = () => {
+      delete performance.now;
+      found(document.elementFromPoint(clientX, clientY).closest('ion-router-outlet, ion-menu') !== null);
+    };
     for (const kind of ['Alert', 'ActionSheet', 'Modal'])
       addEventListener('ion' + kind + 'WillDismiss', () => setTimeout(look, 100), { once: true });
   }, { once: true, capture: true });
-})`;
+}) })`;
 
 function isBackButtonHeard(): boolean {
   let isHeard = false;
@@ -27,9 +33,9 @@ test('a second quick tap on an answer does not reach the page below', async ({
   // The app listens to the phone's button once the device is ready, and the kit from an idle moment on.
   await expect.poll(() => phone.asked('SplashScreen', 'hide')).toHaveLength(1);
   await expect.poll(() => page.evaluate(isBackButtonHeard)).toBe(true);
-  const hitsPage = page.evaluate(hitBySecondTap);
+  const tap = await page.evaluateHandle<{ hitsPage: Promise<boolean> }>(secondTap);
   await page.getByRole('button', { name: 'No', exact: true }).click();
-  expect(await hitsPage).toBe(false);
+  expect(await tap.evaluate(({ hitsPage }) => hitsPage)).toBe(false);
   expect(phone.asked('App', 'exitApp')).toHaveLength(0);
   // The page can be used again.
   await page.getByRole('button', { name: 'Education' }).click();

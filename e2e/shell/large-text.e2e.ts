@@ -39,7 +39,7 @@ test('text is as large as the browser is set to, and finds room', async ({ page,
   for (const [path, shown] of [
     ['/message-center/messages/active', 'app-thread-row .heading'],
     ['/message-center/messages/active/chat/1001', 'app-message-row .name'],
-    ['/document-center', 'ion-content li'],
+    ['/document-center', 'app-documents li'],
     ['/document-center/pending-documents', 'app-data-list li'],
     ['/form-center/send-forms', '#form-0'],
   ]) {

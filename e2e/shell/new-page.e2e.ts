@@ -36,7 +36,8 @@ test("a new page's title takes the focus once it is there, but from nobody who i
     ['My profile', /My profile/],
     ['Home', /Vorabel/],
   ] as const) {
-    await page.getByRole('button', { name: /^Menu/ }).click();
+    // The last page is in view a moment longer.
+    await page.getByRole('button', { name: /^Menu/ }).last().click();
     const entries = page.getByRole('navigation', { name: 'Menu' });
     await entries.getByText(entry, { exact: true }).click();
     await expect(entries).toBeHidden();

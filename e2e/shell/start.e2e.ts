@@ -31,9 +31,18 @@ test('shows the loader until the first page has arrived', async ({ page }) => {
 test('loads little before the user can sign in', async ({ page }) => {
   const finished: Request[] = [];
   page.on('requestfinished', (request) => finished.push(request));
-  const fieldAt = page.waitForFunction(() => document.querySelector('input') && Date.now());
+  await page.addInitScript(() => {
+    // A look from the test could come late, and count what was fetched meanwhile.
+    const watch = new MutationObserver(() => {
+      if (!document.querySelector('input')) return;
+      document.documentElement.dataset['fieldAt'] = String(Date.now());
+      watch.disconnect();
+    });
+    watch.observe(document, { childList: true, subtree: true });
+  });
   await page.goto('/');
-  const shownAt = Number(await (await fieldAt).jsonValue());
+  const root = page.locator('html[data-field-at]');
+  const shownAt = Number(await root.getAttribute('data-field-at'));
 
   // What is fetched ahead for later pages comes soon after, and doesn't count.
   const loaded = finished.filter((request) => {

@@ -6,7 +6,7 @@ const waysOff = {
   arrow: (page: Page) => page.locator('#footer-back:visible').click(),
   back: (page: Page) => page.evaluate(() => history.back()),
   menu: async (page: Page) => {
-    await page.locator('#header-menu-button:visible').click();
+    await page.locator('#header-menu-button:visible').first().click();
     await page.locator('ion-menu').getByText('Home', { exact: true }).click();
   },
 };

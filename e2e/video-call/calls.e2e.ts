@@ -98,7 +98,11 @@ test('two who call each other at the same time meet', async ({ online, platform 
   );
   const chat = chatOf(platform, 'nurse', 'scheduler');
   const [nurse, scheduler] = await Promise.all([online('nurse', chat), online('scheduler', chat)]);
+  // Else the one who is quicker would ring before the other can call.
+  const starting = platform.faults.hold('CreateVidyoRoom');
   await Promise.all([startCall(nurse), startCall(scheduler)]);
+  await expect.poll(() => platform.received('CreateVidyoRoom')).toHaveLength(2);
+  starting.end();
   await expectPicture(nurse, sam);
   await expectPicture(scheduler, ann);
   await expect(nurse.getByText('in another call')).toHaveCount(0);

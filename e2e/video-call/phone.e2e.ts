@@ -50,7 +50,7 @@ test('an iPhone takes a call through its plugin, also after one that failed', as
   expect(phone.asked('VidyoPlatform', 'openConference')).toMatchObject([
     { portal: host, roomKey, pin: roomPin, maxParticipants: 5 },
   ]);
-  expect(phone.asked('NativeAudio', 'stop')).toEqual([{ assetId: 'videoCall' }]);
+  await expect.poll(() => phone.asked('NativeAudio', 'stop')).toEqual([{ assetId: 'videoCall' }]);
   // No notification leads away from the call's buttons.
   await phone.tapNotification({ 'user-data': { pushDeepLink } });
   await press(page, 'Mute');
@@ -109,8 +109,8 @@ test('an iPhone calls an Android phone, and ends the call for both', async ({
   await expectIdle(patient);
   await expect(patient.locator('ion-alert')).toHaveCount(0);
   await expect(page).toHaveURL(new RegExp(chat));
+  await expect.poll(() => iPhone.asked('VidyoPlatform', 'closeConference')).toHaveLength(1);
   expect(iPhone.asked('VidyoPlatform', 'disconnect')).toHaveLength(1);
-  expect(iPhone.asked('VidyoPlatform', 'closeConference')).toHaveLength(1);
   await expect.poll(() => platform.world.videoRooms).toEqual([]);
 });
 
@@ -137,7 +137,7 @@ test('a call rings over an open form, which is still there afterwards', async ({
   await startCall(nurse);
   await button(form, 'Accept').click();
   await expect(page.getByRole('heading', { name: 'Connected' })).toBeVisible();
-  expect(phone.asked('InAppBrowser', 'hide')).toHaveLength(1);
+  await expect.poll(() => phone.asked('InAppBrowser', 'hide')).toHaveLength(1);
   const shownBefore = phone.asked('InAppBrowser', 'show').length;
   await press(page, 'Hang up');
   await expect(page).toHaveURL('/form-center/view-forms');

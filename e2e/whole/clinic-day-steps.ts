@@ -7,8 +7,7 @@ import { expect } from '../support/test';
 export async function openFromMenu(page: Page, entry: string, section?: string): Promise<void> {
   const opener = button(page, 'Menu');
   // While pages change places, both have the button.
-  await expect(opener).toHaveCount(1);
-  await opener.click();
+  await opener.first().click();
   const menu = page.getByRole('navigation', { name: 'Menu' });
   const named = (name: string) => menu.getByRole('button', { name, exact: true });
   if (section && (await named(section).getAttribute('aria-expanded')) !== 'true') {

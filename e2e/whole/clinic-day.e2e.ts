@@ -63,6 +63,7 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
     await chooseSite(scheduler, 'Harbour Street');
     await submit(scheduler, 'will be added', 'Save patient details');
     await closeMessage(scheduler, 'The patient was added.');
+    await expect(scheduler.locator('app-invite app-header')).toContainText('alternate contact');
   });
 
   await test.step('he plans her visit', async () => {
@@ -88,6 +89,7 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
     await chooserButton(nurse, 'Send').click();
     await answerAlert(nurse, 'OK');
     await closeMessage(nurse, 'has been sent');
+    await expect(nurse).toHaveURL(/pending-forms/);
 
     await openFromMenu(nurse, 'Documents');
     await nurse.getByRole('button', { name: 'Request a signature' }).click();
@@ -133,6 +135,7 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
     await herDocument.locator('button.body').click();
     await expect(documents.pageImage(nurse)).toBeVisible();
     await button(nurse.locator('app-signing-header'), 'Back').click();
+    await expect(nurse).toHaveURL(/completed-documents/);
 
     await openFromMenu(nurse, 'Forms');
     await nurse.locator('#completed-forms:visible').click();

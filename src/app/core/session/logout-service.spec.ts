@@ -10,6 +10,7 @@ import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { getStorageItem, setStorageItem } from '../storage/web-storage';
+import { takeLogoutMessage } from './logout-message';
 import { LogoutService } from './logout-service';
 import { SessionService } from './session-service';
 import { UnsentMessages } from './unsent-messages';
@@ -152,6 +153,8 @@ describe('LogoutService', () => {
     expect(getStorageItem('failedMessages')).toContain('m1');
     expect([shared.userData() !== undefined, shared.offlineLogin()]).toEqual([goesOn, goesOn]);
     expect(navigateRoot).toHaveBeenCalledTimes(goesOn ? 0 : 1);
+    // Where she goes on, the sign-in waits for her at the next page.
+    expect(takeLogoutMessage()).toEqual({ message: 'MESSAGES.SESSION_ENDED' });
   });
 
   it('stays on the page when asked to', () => {

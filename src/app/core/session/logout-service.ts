@@ -82,6 +82,8 @@ export class LogoutService {
       sessionStorage.removeItem(storageKeys.authToken);
       localStorage.removeItem(storageKeys.authToken);
       this.socket.closeSocket();
+      // Any other page will lead to the sign-in.
+      setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED' });
     } else {
       this.askToSignIn();
     }

@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
+import { MenuController } from '@ionic/angular/menu-controller';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { HelpWidget } from '../../core/device/help-widget';
@@ -109,6 +110,23 @@ describe('HeaderComponent', () => {
     shared.userData.update((user) => ({ ...user!, config: tutorials }));
     await fixture.whenStable();
     expect(buttons()).toContain('tutorial-icon');
+  });
+
+  it.each([
+    ['waits for the menu', undefined, 1],
+    ['taps something else', 'pointerdown', 0],
+    ['types', 'keydown', 0],
+  ])('opens a menu that comes late to who %s meanwhile', async (_what, action, opened) => {
+    const { page } = await open();
+    const menu = TestBed.inject(MenuController);
+    vi.spyOn(menu, 'get').mockResolvedValue(undefined);
+    const openMenu = vi.spyOn(menu, 'open').mockResolvedValue(true);
+    page.querySelector<HTMLElement>('#header-menu-button')!.click();
+    await new Promise((heard) => setTimeout(heard));
+    if (action) document.body.dispatchEvent(new Event(action, { bubbles: true }));
+    document.body.dispatchEvent(new Event('ionMenuChange'));
+    await new Promise((heard) => setTimeout(heard));
+    expect(openMenu).toHaveBeenCalledTimes(opened);
   });
 
   it('tells the help centre who asks, and opens it', async () => {

@@ -135,11 +135,19 @@ export class HeaderComponent implements OnInit {
     if ((await this.menu.get()) || (await this.menuComes())) void this.menu.open();
   }
 
-  /** Its code follows the first page. It no longer counts once the user has gone on. */
+  /**
+   * Its code follows the first page, and much later over a lost connection. Whoever has gone on to
+   * something else by then, such as a dialog or a text, must not be interrupted.
+   */
   private menuComes(): Promise<boolean> {
-    const moves = this.router.events.pipe(filter((event) => event instanceof NavigationStart));
-    const changes = fromEvent(this.document.body, 'ionMenuChange');
-    return firstValueFrom(merge(changes.pipe(map(() => true)), moves.pipe(map(() => false))));
+    const comes = fromEvent(this.document.body, 'ionMenuChange').pipe(map(() => true));
+    const goesOn = merge(
+      this.router.events.pipe(filter((event) => event instanceof NavigationStart)),
+      ...['pointerdown', 'keydown'].map((type) =>
+        fromEvent(this.document, type, { capture: true }),
+      ),
+    ).pipe(map(() => false));
+    return firstValueFrom(merge(comes, goesOn));
   }
 
   protected checkTitleScroll(): void {

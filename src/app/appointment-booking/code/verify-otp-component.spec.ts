@@ -43,6 +43,8 @@ async function setUp({
   const fixture = TestBed.createComponent(VerifyOtpComponent);
   fixture.componentRef.setInput('showOtpTimer', true);
   fixture.componentRef.setInput('patientUuid', patientUuid);
+  const otpVerified = vi.fn();
+  fixture.componentInstance.otpVerified.subscribe(otpVerified);
   const step = fixture.nativeElement as HTMLElement;
   const pass = async (ms = 100) => {
     await vi.advanceTimersByTimeAsync(ms);
@@ -56,7 +58,7 @@ async function setUp({
     return pass();
   };
   await pass();
-  return { pass, redirectPage, renderCaptcha, showMessage, step, typeCode };
+  return { otpVerified, pass, redirectPage, renderCaptcha, showMessage, step, typeCode };
 }
 
 describe('the code step', () => {
@@ -102,6 +104,20 @@ describe('the code step', () => {
     await pass();
 
     expect([...step.querySelectorAll('input')].map((box) => box.value).join('')).toBe('111111');
+  });
+
+  it('goes on when the old code is right after all, and no new one came', async () => {
+    const verified = new Subject<object>();
+    const { otpVerified, pass, step, typeCode } = await setUp({ verified });
+    await typeCode();
+    step.querySelector<HTMLElement>('[type=submit]')!.click();
+    await pass(180_000);
+    step.querySelector<HTMLElement>('p > button')!.click();
+    await pass();
+    verified.next({ status: 'SUCCESS' });
+    await pass();
+
+    expect(otpVerified).toHaveBeenCalledOnce();
   });
 
   it('does not go on without the settings of the captcha', async () => {

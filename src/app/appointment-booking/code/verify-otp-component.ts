@@ -47,8 +47,10 @@ export class VerifyOtpComponent {
 
   private readonly enteredOTP = signal('');
   private readonly code = signal<'sent' | 'open' | 'invalid' | 'checking' | 'verified'>('sent');
-  /** Counts resets and new codes: what was asked before one is about a code of the past. */
+  /** Counts the resets: what was asked before one is about details that may have changed. */
   private round = 0;
+  /** Counts the new codes that were asked for. */
+  private resends = 0;
 
   protected readonly captcha = inject(CodeCaptcha);
   protected readonly countdown = new CodeCountdown();
@@ -102,7 +104,7 @@ export class VerifyOtpComponent {
     event.preventDefault();
     if (this.lacksCaptcha()) this.feedback.tell('ERROR_MESSAGES.CAPTCHA_REQUIRED');
     if (!this.enableVerifyButton()) return;
-    const { round } = this;
+    const { resends, round } = this;
     this.code.set('checking');
     const reply = await this.feedback.replyOf(
       this.apiService.verifyOTP({
@@ -112,15 +114,19 @@ export class VerifyOtpComponent {
       }),
     );
     if (round !== this.round) return;
+    if (reply && succeeded(reply)) {
+      this.session.keepVerification(reply);
+      this.code.set('verified');
+      this.otpVerified.emit(true);
+      return;
+    }
+    // The boxes are for a new code by now.
+    if (resends !== this.resends) return;
     if (!reply) {
       this.startOver('open');
       this.boxes()?.focus();
       // Without the details around it, the step can't be tried again.
       if (!this.patientUuid()) this.common.redirectPage(bookingPaths.start);
-    } else if (succeeded(reply)) {
-      this.session.keepVerification(reply);
-      this.code.set('verified');
-      this.otpVerified.emit(true);
     } else {
       this.startOver('invalid');
       this.boxes()?.focus();
@@ -129,7 +135,8 @@ export class VerifyOtpComponent {
   }
 
   protected async resendOTP(): Promise<void> {
-    const round = ++this.round;
+    const { round } = this;
+    this.resends++;
     this.startOver('open');
     this.countdown.stop();
     const reply = await this.feedback.waitFor(this.apiService.resendOTP(this.patientUuid() ?? ''));

@@ -41,7 +41,10 @@ it.each([
     .get(LostPages)
     .follow();
 
-  defaultView.dispatchEvent(Object.assign(new Event('unhandledrejection'), { reason: lost }));
+  const lose = () =>
+    defaultView.dispatchEvent(Object.assign(new Event('unhandledrejection'), { reason: lost }));
+  lose();
+  lose();
   await vi.waitFor(() => expect(next).toHaveBeenCalled());
   await Promise.resolve();
   expect(defaultView.alert.mock.calls.flat()).toEqual(alerts);

@@ -20,6 +20,7 @@ export class LostPages {
   private readonly router = inject(Router);
   private readonly window = inject(DOCUMENT).defaultView!;
   private isStartingAnew = false;
+  private telling?: Promise<void>;
 
   follow(): void {
     this.router.events
@@ -29,7 +30,9 @@ export class LostPages {
       });
     this.window.addEventListener('unhandledrejection', ({ reason }) => {
       // Nobody waits for what the start fetches by itself.
-      if (isLostDownload(reason) && navigator.userActivation.hasBeenActive) void this.tell();
+      if (!isLostDownload(reason) || !navigator.userActivation.hasBeenActive) return;
+      // One tap may lose several files, and a message for each request that fails.
+      this.telling ??= this.tell().finally(() => (this.telling = undefined));
     });
     this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => {
       // An address that lacks its last part, such as a chat's id, leads to a route without a page.

@@ -103,6 +103,17 @@ it('counts a join once, and ends the call when the caller disconnects', async ()
   expect(await scheduler.heard()).toEqual(['videoChatToUser', 'initiator']);
 });
 
+it('does not wait for a tab that was closed', async () => {
+  const [nurse, patient] = [await online('nurse'), await online('patient')];
+  await nurse.say('videoChatInitiate');
+  await patient.say('videoChatJoin');
+  await nurse.heard();
+  patient.socket.io.reconnection(false);
+  const { ws } = patient.socket.io.engine.transport as unknown as { ws: WebSocket };
+  ws.close(1001);
+  await expect.poll(() => nurse.heard()).toEqual(['userLeftRoom']);
+});
+
 describe('a lost connection', () => {
   async function loseCaller() {
     const [nurse, patient] = [await online('nurse'), await online('patient')];

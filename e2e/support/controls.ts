@@ -11,8 +11,17 @@ export async function openTab(page: Page, name: string): Promise<void> {
   await tab.click();
 }
 
+/** Answers with the menu. */
+export async function openMenu(page: Page): Promise<Locator> {
+  // Its name goes on with the unread messages.
+  const opener = button(page, /^Menu/);
+  // While pages change places, both have the button. A click that has chosen the one of the page
+  // that is being left would wait for it for ever.
+  await expect(opener).toHaveCount(1);
+  await opener.click();
+  return page.getByRole('navigation', { name: 'Menu' });
+}
+
 export async function chooseFromMenu(page: Page, name: string): Promise<void> {
-  // While pages change places, both have the button. Its name goes on with the unread messages.
-  await button(page, /^Menu/).first().click();
-  await button(page.getByRole('navigation', { name: 'Menu' }), name).click();
+  await button(await openMenu(page), name).click();
 }

@@ -1,14 +1,11 @@
 import type { Page } from '@playwright/test';
 import { dateField, typeCode } from '../appless/link-steps';
-import { button } from '../support/controls';
+import { button, openMenu } from '../support/controls';
 import { expect } from '../support/test';
 
 /** Goes to an entry of the side menu, by way of its section if it has one. */
 export async function openFromMenu(page: Page, entry: string, section?: string): Promise<void> {
-  const opener = button(page, 'Menu');
-  // While pages change places, both have the button.
-  await opener.first().click();
-  const menu = page.getByRole('navigation', { name: 'Menu' });
+  const menu = await openMenu(page);
   const named = (name: string) => menu.getByRole('button', { name, exact: true });
   if (section && (await named(section).getAttribute('aria-expanded')) !== 'true') {
     await named(section).click();

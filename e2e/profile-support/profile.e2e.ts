@@ -2,7 +2,7 @@ import { changeSettings } from '../../local-platform/areas/configuration';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { closeMessage } from '../support/alerts';
-import { openTab } from '../support/controls';
+import { openMenu, openTab } from '../support/controls';
 import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { openSignedIn } from '../support/session';
 import { signIn, signInHere } from '../support/sign-in';
@@ -103,9 +103,7 @@ test('a changed profile is not left unasked, a saved or restored one is', async 
   const update = page.getByRole('button', { name: 'Update' });
   await openSignedIn(page, platform, 'nurse', '/home');
   const open = async () => {
-    // While pages change places, both have the button.
-    await page.locator('#header-menu-button:visible').first().click();
-    await page.locator('ion-menu').getByText('My profile').click();
+    await (await openMenu(page)).getByText('My profile').click();
     await expect(name).toHaveValue(/Ann/);
   };
   await open();

@@ -1,13 +1,13 @@
 import { type Page, expect } from '@playwright/test';
 import { answerAlert } from './alerts';
+import { openMenu } from './controls';
 
 /** The ways off a page that every page has. */
 const waysOff = {
   arrow: (page: Page) => page.locator('#footer-back:visible').click(),
   back: (page: Page) => page.evaluate(() => history.back()),
   menu: async (page: Page) => {
-    await page.locator('#header-menu-button:visible').first().click();
-    await page.locator('ion-menu').getByText('Home', { exact: true }).click();
+    await (await openMenu(page)).getByText('Home', { exact: true }).click();
   },
 };
 

@@ -30,6 +30,12 @@ async function signInAndDownload(page: Page, person: Person): Promise<void> {
   await expect(page).toHaveURL('/form-center/offline-forms');
 }
 
+async function saveOnPhone(page: Page): Promise<void> {
+  await button(page.frameLocator('#view-form'), 'Save').click();
+  await closeMessage(page, 'Saved on your phone.');
+  await page.locator('app-view-offline-form #footer-back').click();
+}
+
 // Nobody signs out before the phone is handed on: the app was closed, or has lost the network.
 
 test('what is filled in without a network goes out as from who filled it in', async ({
@@ -51,9 +57,7 @@ test('what is filled in without a network goes out as from who filled it in', as
   await tapRow(page, 'Home visit note');
   const form = page.frameLocator('#view-form');
   await form.getByLabel('Blood pressure').fill('120/80');
-  await button(form, 'Save').click();
-  await closeMessage(page, 'Saved on your phone.');
-  await page.locator('app-view-offline-form #footer-back').click();
+  await saveOnPhone(page);
   await regainNetwork();
   await button(page, 'Sync').click();
 
@@ -96,9 +100,7 @@ test('what was written before and without a network outlasts the stored session'
   await regainNetwork();
   const token = () => page.evaluate((key) => localStorage.getItem(key), storageKeys.authToken);
   await expect.poll(token).toBeNull();
-  await button(form, 'Save').click();
-  await closeMessage(page, 'Saved on your phone.');
-  await page.locator('app-view-offline-form #footer-back').click();
+  await saveOnPhone(page);
 
   // Her finger signs her in on the way.
   await chooseFromMenu(page, 'Home');

@@ -57,8 +57,26 @@ async function setUp({
     }
     return pass();
   };
+  const sendCode = async () => {
+    await typeCode();
+    step.querySelector<HTMLElement>('[type=submit]')!.click();
+  };
+  const askForNewCode = async () => {
+    await pass(180_000);
+    step.querySelector<HTMLElement>('p > button')!.click();
+  };
   await pass();
-  return { otpVerified, pass, redirectPage, renderCaptcha, showMessage, step, typeCode };
+  return {
+    askForNewCode,
+    otpVerified,
+    pass,
+    redirectPage,
+    renderCaptcha,
+    sendCode,
+    showMessage,
+    step,
+    typeCode,
+  };
 }
 
 describe('the code step', () => {
@@ -69,9 +87,8 @@ describe('the code step', () => {
     ['refused', of({ status: 'FAILED' }), 'ERROR_MESSAGES.SOMETHING_WENT_WRONG'],
     ['failed', throwError(() => 'Too many codes.'), 'Too many codes.'],
   ])('calls the code neither sent nor wrong after a %s resend', async (_what, resent, message) => {
-    const { pass, showMessage, step } = await setUp({ resent });
-    await pass(180_000);
-    step.querySelector<HTMLElement>('p > button')!.click();
+    const { askForNewCode, pass, showMessage, step } = await setUp({ resent });
+    await askForNewCode();
     await pass();
 
     expect(showMessage.mock.calls.map(([text]) => text)).toEqual([message]);
@@ -83,9 +100,8 @@ describe('the code step', () => {
     ['stays', 'within the details', 'nora', []],
     ['leads to them', 'alone', undefined, [['/appointment-booking']]],
   ])('%s after a failed check %s', async (_what, _where, patientUuid, expected) => {
-    const { pass, redirectPage, showMessage, step, typeCode } = await setUp({ patientUuid });
-    await typeCode();
-    step.querySelector<HTMLElement>('[type=submit]')!.click();
+    const { pass, redirectPage, sendCode, showMessage } = await setUp({ patientUuid });
+    await sendCode();
     await pass();
 
     expect(showMessage.mock.calls.map(([text]) => text)).toEqual(['Refused.']);
@@ -94,11 +110,12 @@ describe('the code step', () => {
 
   it('keeps what is typed of a new code when the check of the old one fails', async () => {
     const verified = new Subject<object>();
-    const { pass, step, typeCode } = await setUp({ resent: of({ status: 'SUCCESS' }), verified });
-    await typeCode();
-    step.querySelector<HTMLElement>('[type=submit]')!.click();
-    await pass(180_000);
-    step.querySelector<HTMLElement>('p > button')!.click();
+    const { askForNewCode, pass, sendCode, step, typeCode } = await setUp({
+      resent: of({ status: 'SUCCESS' }),
+      verified,
+    });
+    await sendCode();
+    await askForNewCode();
     await typeCode();
     verified.next({ status: 'FAILED' });
     await pass();
@@ -108,11 +125,9 @@ describe('the code step', () => {
 
   it('goes on when the old code is right after all, and no new one came', async () => {
     const verified = new Subject<object>();
-    const { otpVerified, pass, step, typeCode } = await setUp({ verified });
-    await typeCode();
-    step.querySelector<HTMLElement>('[type=submit]')!.click();
-    await pass(180_000);
-    step.querySelector<HTMLElement>('p > button')!.click();
+    const { askForNewCode, otpVerified, pass, sendCode } = await setUp({ verified });
+    await sendCode();
+    await askForNewCode();
     await pass();
     verified.next({ status: 'SUCCESS' });
     await pass();

@@ -29,15 +29,22 @@ export class BookingFeedback {
     this.common.showMessage(escapeHtml(text), { id: messageId, autoDismissTimeOut: 5000 });
   }
 
-  /** The reply, or nothing after a failure, of which the visitor has then been told once. */
-  async replyOf<Reply>(call: Observable<Reply | null>): Promise<Reply | undefined> {
+  /**
+   * The reply, or nothing after a failure, of which the visitor has then been told once.
+   * @param isAwaited says at the reply whether a failure still is any news to the visitor
+   */
+  async replyOf<Reply>(
+    call: Observable<Reply | null>,
+    isAwaited = () => true,
+  ): Promise<Reply | undefined> {
     // What an earlier try came to would stand over the outcome of this one, also on the next page.
     this.common.dismissPopover(messageId);
     try {
       const reply = await firstValueFrom(call);
-      if (!reply) this.tell(somethingWentWrong);
+      if (!reply && isAwaited()) this.tell(somethingWentWrong);
       return reply ?? undefined;
     } catch (error) {
+      if (!isAwaited()) return undefined;
       // Calls from an offline device fail with the text that the interceptor has shown. One that was
       // on its way when the connection broke has none.
       const isTold = !navigator.onLine && typeof error === 'string';
@@ -47,7 +54,10 @@ export class BookingFeedback {
   }
 
   /** The same, behind the app's loader. */
-  waitFor<Reply>(call: Observable<Reply | null>): Promise<Reply | undefined> {
-    return this.overlay.during(this.replyOf(call));
+  waitFor<Reply>(
+    call: Observable<Reply | null>,
+    isAwaited?: () => boolean,
+  ): Promise<Reply | undefined> {
+    return this.overlay.during(this.replyOf(call, isAwaited));
   }
 }

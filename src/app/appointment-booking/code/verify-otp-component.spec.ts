@@ -24,12 +24,13 @@ async function setUp({
     return Promise.resolve(1);
   });
   const redirectPage = vi.fn();
+  const resendOTP = vi.fn(() => resent);
   const showMessage = vi.fn();
   const preloadOverlays = () => Promise.resolve();
   const dismissPopover = vi.fn();
   const key = (text: string) => text;
   const fakes: [unknown, unknown][] = [
-    [ApiService, { resendOTP: () => resent, verifyOTP: () => verified }],
+    [ApiService, { resendOTP, verifyOTP: () => verified }],
     [CaptchaService, { isAvailable, renderCaptcha, resetCaptcha: vi.fn() }],
     [
       CommonService,
@@ -72,6 +73,7 @@ async function setUp({
     pass,
     redirectPage,
     renderCaptcha,
+    resendOTP,
     sendCode,
     showMessage,
     step,
@@ -108,31 +110,42 @@ describe('the code step', () => {
     expect(redirectPage.mock.calls).toEqual(expected);
   });
 
-  it('keeps what is typed of a new code when the check of the old one fails', async () => {
+  it.each([
+    ['refuses it', (verified: Subject<object>) => verified.next({ status: 'FAILED' })],
+    ['is lost', (verified: Subject<object>) => verified.error('No answer.')],
+  ])('leaves who has a new code alone when the check of the old one %s', async (_how, end) => {
     const verified = new Subject<object>();
-    const { askForNewCode, pass, sendCode, step, typeCode } = await setUp({
+    const { askForNewCode, pass, sendCode, showMessage, step, typeCode } = await setUp({
       resent: of({ status: 'SUCCESS' }),
       verified,
     });
     await sendCode();
     await askForNewCode();
     await typeCode();
-    verified.next({ status: 'FAILED' });
+    end(verified);
     await pass();
 
     expect([...step.querySelectorAll('input')].map((box) => box.value).join('')).toBe('111111');
+    expect(showMessage.mock.calls.map(([text]) => text)).toEqual(['MESSAGES.OTP_RESEND_MESSAGE']);
   });
 
-  it('goes on when the old code is right after all, and no new one came', async () => {
-    const verified = new Subject<object>();
-    const { askForNewCode, otpVerified, pass, sendCode } = await setUp({ verified });
+  it('goes on when the old code is right after all, whatever comes of the new one', async () => {
+    const [resent, verified] = [new Subject<object>(), new Subject<object>()];
+    const { askForNewCode, otpVerified, pass, resendOTP, sendCode, showMessage, step } =
+      await setUp({ resent, verified });
     await sendCode();
     await askForNewCode();
+    // The second of two quick taps.
+    step.querySelector<HTMLElement>('p > button')!.click();
     await pass();
     verified.next({ status: 'SUCCESS' });
     await pass();
+    resent.error('Too many codes.');
+    await pass();
 
     expect(otpVerified).toHaveBeenCalledOnce();
+    expect(resendOTP).toHaveBeenCalledOnce();
+    expect(showMessage).not.toHaveBeenCalled();
   });
 
   it('does not go on without the settings of the captcha', async () => {

@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { CodeCountdown } from '../../core/helpers/code-countdown';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { OtpInputComponent } from '../../shared-ui/otp-input/otp-input-component';
@@ -47,7 +48,7 @@ export class VerifyOtpComponent {
 
   private readonly enteredOTP = signal('');
   private readonly code = signal<'sent' | 'open' | 'invalid' | 'checking' | 'verified'>('sent');
-  /** Counts the resets: what was asked before one is about details that may have changed. */
+  /** Counts the resets and successes: what was asked before one no longer matters. */
   private round = 0;
   /** Counts the new codes that were asked for. */
   private resends = 0;
@@ -105,6 +106,8 @@ export class VerifyOtpComponent {
     if (this.lacksCaptcha()) this.feedback.tell('ERROR_MESSAGES.CAPTCHA_REQUIRED');
     if (!this.enableVerifyButton()) return;
     const { resends, round } = this;
+    // Else the details may have changed, or the boxes are for a new code.
+    const isAwaited = () => round === this.round && resends === this.resends;
     this.code.set('checking');
     const reply = await this.feedback.replyOf(
       this.apiService.verifyOTP({
@@ -112,16 +115,17 @@ export class VerifyOtpComponent {
         otp: this.enteredOTP(),
         recaptcha: this.captcha.captchaResponse(),
       }),
+      isAwaited,
     );
     if (round !== this.round) return;
     if (reply && succeeded(reply)) {
+      this.round++;
       this.session.keepVerification(reply);
       this.code.set('verified');
       this.otpVerified.emit(true);
       return;
     }
-    // The boxes are for a new code by now.
-    if (resends !== this.resends) return;
+    if (!isAwaited()) return;
     if (!reply) {
       this.startOver('open');
       this.boxes()?.focus();
@@ -134,18 +138,23 @@ export class VerifyOtpComponent {
     }
   }
 
-  protected async resendOTP(): Promise<void> {
+  /** A second code would make the first one wrong. */
+  protected readonly resendOTP = oneAtATime(async () => {
     const { round } = this;
+    const isAwaited = () => round === this.round;
     this.resends++;
     this.startOver('open');
     this.countdown.stop();
-    const reply = await this.feedback.waitFor(this.apiService.resendOTP(this.patientUuid() ?? ''));
-    if (!reply || round !== this.round) return;
+    const reply = await this.feedback.waitFor(
+      this.apiService.resendOTP(this.patientUuid() ?? ''),
+      isAwaited,
+    );
+    if (!reply || !isAwaited()) return;
     if (!succeeded(reply)) return this.feedback.tell(somethingWentWrong);
     this.code.set('sent');
     this.countdown.start(secondsValid);
     this.feedback.tell('MESSAGES.OTP_RESEND_MESSAGE');
-  }
+  });
 
   private startOver(code: 'sent' | 'open' | 'invalid'): void {
     this.boxes()?.clear();

@@ -152,6 +152,30 @@ test('who went online after a start without a network is told when the session e
   await expect(page.getByText('Your session has ended. Please sign in again.')).toBeVisible();
 });
 
+test('a session that ended over the forms on the phone is told after a new start too', async ({
+  page,
+  platform,
+}) => {
+  const ann = platform.account('nurse');
+  const phone = await Phone.hold(page, 'ios');
+  await signIn(page, ann);
+  await expect(page).toHaveURL('/home');
+  const regainNetwork = await loseNetwork(page);
+  await page.goto('/');
+  await expect(page).toHaveURL('/form-center/offline-forms');
+  phone.plugins['NativeBiometric']['getSecureData'] = () => Promise.reject(new Error('Cancelled'));
+  platform.sessions.expire(ann);
+  await regainNetwork();
+  platform.sockets.disconnect();
+  const token = () => page.evaluate((key) => localStorage.getItem(key), storageKeys.authToken);
+  await expect.poll(token).toBeNull();
+
+  // Phones close apps that wait in the background, and load their page again.
+  await page.reload();
+  await expect(page).toHaveURL('/login');
+  await expect(page.getByText('Your session has ended. Please sign in again.')).toBeVisible();
+});
+
 test('who signs in after a day without a network has a connection of their own', async ({
   page,
   platform,

@@ -7,7 +7,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { isBlank } from '../../core/helpers/blank';
 import { checkBuildUpdate, clearCachesAndReload } from '../../core/helpers/build-info';
-import { setLogoutMessage } from '../../core/session/logout-message';
+import { setLogoutMessage, takeLogoutMessage } from '../../core/session/logout-message';
 import { hasOktaFlow } from '../../core/session/okta-flow';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SessionService, sessionGone } from '../../core/session/session-service';
@@ -83,7 +83,10 @@ export async function startupInitializer(): Promise<void> {
   } else if (hasToken) {
     await restoreSession();
   } else if (cameFromInside) {
+    // Who went on with the forms on the phone hasn't seen the login page yet.
+    const notice = takeLogoutMessage();
     session.resetLocalStorage();
+    if (notice) setLogoutMessage(notice);
     report(CoreActivities.redirectToLoginDes);
     goToLogin();
   }

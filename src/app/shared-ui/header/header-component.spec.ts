@@ -112,19 +112,28 @@ describe('HeaderComponent', () => {
     expect(buttons()).toContain('tutorial-icon');
   });
 
-  it.each([
-    ['waits for the menu', undefined, 1],
-    ['taps something else', 'pointerdown', 0],
-    ['types', 'keydown', 0],
-  ])('opens a menu that comes late to who %s meanwhile', async (_what, action, opened) => {
+  const put = <Kind extends HTMLElement>(element: Kind, state = {}) => {
+    document.body.append(Object.assign(element, state));
+    onTestFinished(() => element.remove());
+    return element;
+  };
+  const notice = (type: string) => document.body.dispatchEvent(new Event(type, { bubbles: true }));
+
+  it.each<[string, () => unknown, number]>([
+    ['waits for the menu', () => undefined, 1],
+    ['taps something else', () => notice('pointerdown'), 0],
+    ['types', () => notice('keydown'), 0],
+    ['types in a frame', () => put(document.createElement('iframe')).focus(), 0],
+    ['is asked', () => put(document.createElement('ion-popover'), { presented: true }), 0],
+  ])('opens a menu that comes late to who %s meanwhile', async (_what, act, opened) => {
     const { page } = await open();
     const menu = TestBed.inject(MenuController);
     vi.spyOn(menu, 'get').mockResolvedValue(undefined);
     const openMenu = vi.spyOn(menu, 'open').mockResolvedValue(true);
     page.querySelector<HTMLElement>('#header-menu-button')!.click();
     await new Promise((heard) => setTimeout(heard));
-    if (action) document.body.dispatchEvent(new Event(action, { bubbles: true }));
-    document.body.dispatchEvent(new Event('ionMenuChange'));
+    act();
+    notice('ionMenuChange');
     await new Promise((heard) => setTimeout(heard));
     expect(openMenu).toHaveBeenCalledTimes(opened);
   });

@@ -22,6 +22,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { InAppBrowser } from '../../core/device/in-app-browser';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { hasMarkup } from '../../core/helpers/escape-html';
+import { isFocusInFrame } from '../../core/helpers/frame-activity';
 import { IdleTime } from '../../core/helpers/idle-time';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SocketService } from '../../core/socket/socket-service';
@@ -29,6 +30,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { isVirtualSession } from '../../core/storage/web-storage';
 import { CommonService } from '../../core/ui/common-service';
+import { OpenOverlays } from '../../core/ui/open-overlays';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HelpCenter } from './help-center';
 import { SocketPopoverComponent } from './socket-popover-component';
@@ -61,6 +63,7 @@ export class HeaderComponent implements OnInit {
   private readonly helpCenter = inject(HelpCenter);
   private readonly idle = inject(IdleTime);
   private readonly injector = inject(Injector);
+  private readonly overlays = inject(OpenOverlays);
   private readonly platform = inject(PlatformInfo);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
@@ -140,7 +143,9 @@ export class HeaderComponent implements OnInit {
    * something else by then, such as a dialog or a text, must not be interrupted.
    */
   private menuComes(): Promise<boolean> {
-    const comes = fromEvent(this.document.body, 'ionMenuChange').pipe(map(() => true));
+    // A frame keeps its taps and keys to itself, and some questions open without any.
+    const isFree = () => !isFocusInFrame(this.document) && !this.overlays.isAnyOpen();
+    const comes = fromEvent(this.document.body, 'ionMenuChange').pipe(map(isFree));
     const goesOn = merge(
       this.router.events.pipe(filter((event) => event instanceof NavigationStart)),
       ...['pointerdown', 'keydown'].map((type) =>

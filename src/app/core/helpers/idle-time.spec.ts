@@ -23,3 +23,14 @@ it.each([
   await vi.advanceTimersByTimeAsync(1000);
   expect(work).toHaveBeenCalledOnce();
 });
+
+it('does not wait for ever in a browser that calls no moment idle', async () => {
+  const onlyInTime = (call: () => void, { timeout }: IdleRequestOptions = {}) =>
+    timeout && setTimeout(call, timeout);
+  vi.stubGlobal('requestIdleCallback', onlyInTime);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const work = vi.fn();
+  void TestBed.inject(IdleTime).next().then(work);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(work).toHaveBeenCalledOnce();
+});

@@ -4,6 +4,8 @@ import { filter } from 'rxjs';
 
 /** For this long after a key or a tap another is likely, and a new page waits for its answers. */
 const pauseMs = 700;
+/** Some browsers call no moment idle before the next tap, though the page does nothing. */
+const idleTimeoutMs = 2000;
 
 /** Finds moments for work that blocks the page and that nobody waits for. */
 @Service()
@@ -28,8 +30,11 @@ export class IdleTime {
   /** Resolves when the browser has nothing to do, the user rests and no page is opening. */
   async next(): Promise<void> {
     for (;;) {
-      // Safari has no idle callback.
-      await new Promise((idle) => (globalThis.requestIdleCallback ?? setTimeout)(idle));
+      await new Promise((idle) => {
+        // Safari has no idle callback.
+        if (!globalThis.requestIdleCallback) setTimeout(idle);
+        else requestIdleCallback(idle, { timeout: idleTimeoutMs });
+      });
       const waitMs = this.router.currentNavigation() ? pauseMs : this.busyUntil - performance.now();
       if (waitMs <= 0) return;
       await new Promise((paused) => setTimeout(paused, waitMs));

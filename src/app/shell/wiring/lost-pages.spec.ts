@@ -43,10 +43,18 @@ it.each([
 
   const lose = () =>
     defaultView.dispatchEvent(Object.assign(new Event('unhandledrejection'), { reason: lost }));
+  const settle = () => new Promise((settled) => setTimeout(settled));
   lose();
   lose();
-  await vi.waitFor(() => expect(next).toHaveBeenCalled());
-  await Promise.resolve();
+  await settle();
+  // The page hears of this one only once the alert has closed.
+  lose();
+  await settle();
   expect(defaultView.alert.mock.calls.flat()).toEqual(alerts);
   expect(defaultView.location.assign.mock.calls.flat()).toEqual(opens ? [opens] : []);
+
+  defaultView.dispatchEvent(new Event('click'));
+  lose();
+  await settle();
+  expect(defaultView.alert.mock.calls.flat()).toEqual([...alerts, ...alerts]);
 });

@@ -20,7 +20,9 @@ export class LostPages {
   private readonly router = inject(Router);
   private readonly window = inject(DOCUMENT).defaultView!;
   private isStartingAnew = false;
-  private telling?: Promise<void>;
+  private isTelling = false;
+  /** Whatever else the last tap has lost, its user knows already. */
+  private isTold = false;
 
   follow(): void {
     this.router.events
@@ -30,10 +32,9 @@ export class LostPages {
       });
     this.window.addEventListener('unhandledrejection', ({ reason }) => {
       // Nobody waits for what the start fetches by itself.
-      if (!isLostDownload(reason) || !navigator.userActivation.hasBeenActive) return;
-      // One tap may lose several files, and a message for each request that fails.
-      this.telling ??= this.tell().finally(() => (this.telling = undefined));
+      if (isLostDownload(reason) && navigator.userActivation.hasBeenActive) void this.tellOnce();
     });
+    this.window.addEventListener('click', () => (this.isTold = false), { capture: true });
     this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => {
       // An address that lacks its last part, such as a chat's id, leads to a route without a page.
       if (innermost(this.router.routerState.snapshot.root).component) return;
@@ -51,6 +52,18 @@ export class LostPages {
     } else {
       void this.offerNewStart(url);
     }
+  }
+
+  /**
+   * One tap may lose several files, and a message for each request that fails. What fails under an
+   * alert of the browser is heard of only when that has closed.
+   */
+  private async tellOnce(): Promise<void> {
+    if (this.isTelling || this.isTold) return;
+    this.isTelling = true;
+    await this.tell();
+    this.isTelling = false;
+    this.isTold = true;
   }
 
   private async tell(): Promise<void> {

@@ -30,6 +30,23 @@ async function signInAndDownload(page: Page, person: Person): Promise<void> {
   await expect(page).toHaveURL('/form-center/offline-forms');
 }
 
+/** Returns what gives the network back. */
+async function startWithoutNetwork(page: Page): Promise<() => Promise<void>> {
+  const regainNetwork = await loseNetwork(page);
+  await page.goto('/');
+  await expect(page).toHaveURL('/form-center/offline-forms');
+  return regainNetwork;
+}
+
+async function untilSessionEnded(page: Page): Promise<void> {
+  const token = () => page.evaluate((key) => localStorage.getItem(key), storageKeys.authToken);
+  await expect.poll(token).toBeNull();
+}
+
+function refuseFinger(phone: Phone): void {
+  phone.plugins['NativeBiometric']['getSecureData'] = () => Promise.reject(new Error('Cancelled'));
+}
+
 async function saveOnPhone(page: Page): Promise<void> {
   await button(page.frameLocator('#view-form'), 'Save').click();
   await closeMessage(page, 'Saved on your phone.');
@@ -51,9 +68,7 @@ test('what is filled in without a network goes out as from who filled it in', as
   await openSignedIn(page, platform, 'scheduler');
   await platform.sockets.untilJoined(tom);
 
-  const regainNetwork = await loseNetwork(page);
-  await page.goto('/');
-  await expect(page).toHaveURL('/form-center/offline-forms');
+  const regainNetwork = await startWithoutNetwork(page);
   await tapRow(page, 'Home visit note');
   const form = page.frameLocator('#view-form');
   await form.getByLabel('Blood pressure').fill('120/80');
@@ -89,17 +104,14 @@ test('what was written before and without a network outlasts the stored session'
   await writeMessage(page, 'Hello');
   await expect(rowWith(page, 'Hello')).toContainText('Sending');
 
-  const regainNetwork = await loseNetwork(page);
-  await page.goto('/');
-  await expect(page).toHaveURL('/form-center/offline-forms');
+  const regainNetwork = await startWithoutNetwork(page);
   await tapRow(page, 'Home visit note');
   const form = page.frameLocator('#view-form');
   await form.getByLabel('Blood pressure').fill('120/80');
   platform.sessions.expire(ann);
   platform.sockets.refuse(false);
   await regainNetwork();
-  const token = () => page.evaluate((key) => localStorage.getItem(key), storageKeys.authToken);
-  await expect.poll(token).toBeNull();
+  await untilSessionEnded(page);
   await saveOnPhone(page);
 
   // Her finger signs her in on the way.
@@ -137,15 +149,13 @@ test('who went online after a start without a network is told when the session e
   const phone = await Phone.hold(page, 'ios');
   await signIn(page, ann);
   await expect(page).toHaveURL('/home');
-  const regainNetwork = await loseNetwork(page);
-  await page.goto('/');
-  await expect(page).toHaveURL('/form-center/offline-forms');
+  const regainNetwork = await startWithoutNetwork(page);
   await regainNetwork();
   await chooseFromMenu(page, 'Home');
   await expect(page).toHaveURL('/home');
   await platform.sockets.untilJoined(ann);
 
-  phone.plugins['NativeBiometric']['getSecureData'] = () => Promise.reject(new Error('Cancelled'));
+  refuseFinger(phone);
   platform.sessions.expire(ann);
   platform.sockets.disconnect();
   await expect(page).toHaveURL('/login');
@@ -160,15 +170,12 @@ test('a session that ended over the forms on the phone is told after a new start
   const phone = await Phone.hold(page, 'ios');
   await signIn(page, ann);
   await expect(page).toHaveURL('/home');
-  const regainNetwork = await loseNetwork(page);
-  await page.goto('/');
-  await expect(page).toHaveURL('/form-center/offline-forms');
-  phone.plugins['NativeBiometric']['getSecureData'] = () => Promise.reject(new Error('Cancelled'));
+  const regainNetwork = await startWithoutNetwork(page);
+  refuseFinger(phone);
   platform.sessions.expire(ann);
   await regainNetwork();
   platform.sockets.disconnect();
-  const token = () => page.evaluate((key) => localStorage.getItem(key), storageKeys.authToken);
-  await expect.poll(token).toBeNull();
+  await untilSessionEnded(page);
 
   // Phones close apps that wait in the background, and load their page again.
   await page.reload();
@@ -184,10 +191,8 @@ test('who signs in after a day without a network has a connection of their own',
   const phone = await Phone.hold(page, 'ios');
   await signIn(page, ann);
   await platform.sockets.untilJoined(ann);
-  const regainNetwork = await loseNetwork(page);
-  await page.goto('/');
-  await expect(page).toHaveURL('/form-center/offline-forms');
-  phone.plugins['NativeBiometric']['getSecureData'] = () => Promise.reject(new Error('Cancelled'));
+  const regainNetwork = await startWithoutNetwork(page);
+  refuseFinger(phone);
   await chooseFromMenu(page, 'Home');
   await expect(page).toHaveURL('/login');
   await regainNetwork();

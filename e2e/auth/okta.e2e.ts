@@ -38,6 +38,20 @@ test('a nurse signs in and out at the identity service', async ({ page, platform
   expect(platform.world.identity.find('access', token)).toBeUndefined();
 });
 
+test('a second tap right after a refusal is answered too', async ({ page, platform }) => {
+  await page.addInitScript(() => {
+    const watch = new MutationObserver(() => {
+      if (!document.querySelector('#login-form [role=alert]')?.textContent) return;
+      watch.disconnect();
+      document.querySelector<HTMLElement>('#signin')!.click();
+    });
+    watch.observe(document, { subtree: true, childList: true, characterData: true });
+  });
+  await signIn(page, { ...nurseWith(platform, { id: 'ann' }), password: 'not it' });
+  await expect.poll(() => platform.received('v1/authn')).toHaveLength(2);
+  await expect(page.locator('app-loader').getByRole('status')).toHaveCount(0);
+});
+
 test('people who are not known there sign in as ever', async ({ page, platform }) => {
   await signIn(page, platform.account('patient'));
   await expect(page).toHaveURL('/home');

@@ -12,6 +12,9 @@ import { oktaErrorText, signInView } from './okta-errors';
 import { Widget, createWidget, submitWidget, widgetPlace } from './okta-widget';
 import { PasswordSignIn } from './password-sign-in';
 
+/** The widget drops what is submitted within 200 ms of the last time, without a word. */
+const submitPauseMs = 250;
+
 /**
  * Signs in through the identity service's widget. The login page asks for user name and password
  * itself, and hands them over; the widget shows itself when the service wants to know more, such as
@@ -29,6 +32,7 @@ export class OktaSignIn {
   private readonly wait = injectBusyWork();
 
   private widget?: Promise<Widget>;
+  private submitPause?: Promise<void>;
   /** Counts the widgets. A removed one may still wait for a phone, and must sign nobody in then. */
   private turn = 0;
 
@@ -48,7 +52,9 @@ export class OktaSignIn {
     try {
       this.initOktaWidget();
       await this.widget;
+      await this.submitPause;
       submitWidget(this.document, this.form.username(), this.form.password());
+      this.submitPause = new Promise((passed) => setTimeout(passed, submitPauseMs));
     } catch (error) {
       this.fail(error);
     }

@@ -109,6 +109,7 @@ test('the countdown goes by the clock, and a failed resend can be repeated', asy
   page,
   platform,
 }) => {
+  await page.clock.install();
   await page.goto(linkTo(platform, RoutePaths.applessURLPathDownload));
   await expect(page.getByText(/Valid for 04:\d\d/)).toBeVisible();
   await page.clock.setFixedTime(Date.now() + 301_000);

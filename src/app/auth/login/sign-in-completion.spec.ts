@@ -20,6 +20,7 @@ import { SignInCompletion } from './sign-in-completion';
 const navigateRoot = vi.fn();
 const trackActivity = vi.fn();
 const keepPassword = vi.fn();
+const isBiometryAvailable = vi.fn();
 const joinAppSocket = vi.fn();
 const nativePushNotificationEnable = vi.fn();
 const setSessionTimeoutTime = vi.fn();
@@ -39,6 +40,7 @@ const nurse: LoginResponse = {
 
 beforeEach(() => {
   vi.clearAllMocks();
+  isBiometryAvailable.mockResolvedValue(false);
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(),
@@ -54,7 +56,7 @@ beforeEach(() => {
         useValue: { isNative: true, platformValue: 'ios', is: () => false },
       },
       { provide: SessionIdleTime, useValue: { use: vi.fn() } },
-      { provide: Keychain, useValue: { keepPassword } },
+      { provide: Keychain, useValue: { isBiometryAvailable, keepPassword } },
     ],
   });
   const form = TestBed.inject(LoginForm);
@@ -114,10 +116,12 @@ it('a password given out by staff goes to the page that changes it, and nowhere 
 
 it.each([
   ['a typed password', {}, true],
+  ['one typed before the phone told of its reader', { isTouchIdAvailable: false }, true, true],
   ['none after a fingerprint', { isTouchIdLogin: true }, false],
   ['none without a fingerprint reader', { isTouchIdAvailable: false }, false],
   ['none that was not typed', { password: '' }, false],
-])('the phone keeps %s', async (_case, given, isKept) => {
+])('the phone keeps %s', async (_case, given, isKept, hasReader = false) => {
+  isBiometryAvailable.mockResolvedValue(hasReader);
   const state = { password: 'secret', isTouchIdAvailable: true, isTouchIdLogin: false, ...given };
   const form = TestBed.inject(LoginForm);
   form.password.set(state.password);

@@ -148,9 +148,8 @@ export class SignInCompletion {
   /** For the next sign-in on this phone, behind its fingerprint or face check. */
   private async keepPassword(): Promise<void> {
     const [userName, password] = [this.form.username(), this.form.password()];
-    const canKeep =
-      this.platform.isNative && this.form.isTouchIdAvailable() && !this.form.isTouchIdLogin();
-    if (!canKeep || !password) return;
+    if (!this.platform.isNative || this.form.isTouchIdLogin() || !password) return;
+    if (!(await this.hasBiometry())) return;
     const isOkta = localStorage.getItem(storageKeys.oktaLogin) !== null;
     localStorage.setItem(storageKeys.touchIdKey, userName);
     localStorage.setItem(storageKeys.touchIdOktaAuth, isOkta ? trueAsString : falseAsString);
@@ -159,6 +158,12 @@ export class SignInCompletion {
     } catch {
       // Next time the user types it again.
     }
+  }
+
+  /** The login page has asked too, but on a slow network whoever types fast is here before that. */
+  private async hasBiometry(): Promise<boolean> {
+    if (this.form.isTouchIdAvailable()) return true;
+    return this.keychain.isBiometryAvailable().catch(() => false);
   }
 
   /** Opens what a tapped notification asked for while nobody was signed in, else the home page. */

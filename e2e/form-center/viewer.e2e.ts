@@ -45,12 +45,12 @@ test('the patient fills, signs and submits; the nurse reads the answers', async 
 test('a submission counts although its report found no connection', async ({ page, platform }) => {
   await openWorklist(page, platform, 'patient', 'pending');
   await tapRow(page, 'Weekly symptom check');
-  await expect(formFrame(page).getByLabel('How do you feel?')).toBeVisible();
-  platform.sockets.refuse(true);
-  platform.sockets.disconnect();
+  platform.faults.swallowEvent(SocketEvents.activityTrack);
+  platform.faults.swallowEvent(SocketEvents.submittedData);
   await fillWeeklyCheck(page);
   await expect(formFrame(page).getByText('Your form has been submitted.')).toBeVisible();
-  platform.sockets.refuse(false);
+  // The next connection must not take long: to the browser, expectations are taps of the user.
+  platform.sockets.drop();
   await closeMessage(page, 'This form has been submitted.');
   await expect(formRows(page)).toHaveCount(0);
 });

@@ -56,7 +56,7 @@ export function formPage(world: World, content: PageContent): Answer {
   <link rel="stylesheet" href="${assetUrl(world, 'form.css')}" />
 </head>
 <body id="main_body" data-message-keys="${escape(JSON.stringify(keys))}">
-  <main id="form_container">
+  <main id="form_container" style="visibility: hidden">
     <form novalidate>
       <div class="form_description"><h1>${escape(definition.name)}</h1>${patient}</div>
       ${fields.join('\n')}

@@ -79,3 +79,8 @@ for (const { canvas, input, eraser } of signaturePads) {
   });
 }
 window.drawSignatures();
+
+// A tap before now would miss what still moves, or submit the form past its scripts.
+addEventListener('load', () => {
+  document.getElementById('form_container').style.visibility = '';
+});

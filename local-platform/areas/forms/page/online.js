@@ -6,7 +6,13 @@ const form = document.forms[0];
 const draftButton = document.getElementById('save_as_draft_submit_form');
 const formError = document.getElementById('form_error');
 const draftFlag = 'saveAsDraftOnSessionTimeOut';
+const submitButton = form.querySelector('button.button_text');
 let isBusy = false;
+
+function setBusy(busy) {
+  isBusy = busy;
+  for (const button of [draftButton, submitButton]) button.ariaDisabled = String(busy);
+}
 
 function tell(message) {
   if (parent !== window) parent.postMessage(message, '*');
@@ -28,7 +34,7 @@ async function send(action) {
   for (const { id, files } of form.querySelectorAll('[type="file"]')) {
     if (files.length) body.set(id, files[0]);
   }
-  isBusy = true;
+  setBusy(true);
   formError.textContent = '';
   try {
     const response = await fetch(location.href, { method: 'POST', body });
@@ -39,7 +45,7 @@ async function send(action) {
   } catch {
     formError.textContent = "We couldn't reach the server. Your answers are still here: try again.";
   } finally {
-    isBusy = false;
+    setBusy(false);
   }
   return undefined;
 }

@@ -97,11 +97,14 @@ test('a chat is answered from its link', async ({ page, platform, browser }) => 
   await enterRoom(nurse, platform, 'nurse', platform.world.rooms.at(-1)!);
   await openFromMailbox(page, platform, RoutePaths.applessURLPathMessage);
   const outage = platform.faults.fail(ApiEndpoints.getChatMessages, 500);
+  // Once connected, the chat would load without the user's help.
+  platform.sockets.refuse(true);
   await passCheck(page, platform);
   await expect(page.getByText("We couldn't load this chat.")).toBeVisible();
   outage.end();
   await button(page, 'Try again').click();
   await expect(rowWith(page, 'How did you sleep')).toBeVisible();
+  platform.sockets.refuse(false);
   await expect(page.locator('#socket-icon')).toBeVisible();
   await page.locator('#message-textarea').fill('Very well');
   await button(page, 'Send').click();

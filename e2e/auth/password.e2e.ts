@@ -114,6 +114,7 @@ test('an answer that comes when the user has gone elsewhere changes nothing', as
 }) => {
   const slow = platform.faults.hold(ApiEndpoints.otpEnabledEndpoint);
   await giveUserName(page, platform.account('nurse'));
+  await expect.poll(() => platform.received(ApiEndpoints.otpEnabledEndpoint)).toHaveLength(1);
   await page.getByRole('button', { name: 'Forgot your password?' }).press('Enter');
   await expect(page).toHaveURL('/forgot-password');
   const answer = page.waitForResponse(/otp-2fa-enabled/);

@@ -50,6 +50,9 @@ test('a start without a network goes on when it is back', async ({ page, platfor
   await expect(page.getByText('Welcome, Ann')).toBeVisible();
 });
 
+// Files that are still under way when a test ends would fail it.
+test.afterEach(({ page }) => page.unrouteAll({ behavior: 'ignoreErrors' }));
+
 test('a page whose files are lost on the way opens all the same', async ({ page, platform }) => {
   const nurse = platform.account('nurse');
   // What draws messages is lost as well, which must not hold up the new start.

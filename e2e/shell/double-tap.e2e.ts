@@ -30,6 +30,8 @@ test('a second quick tap on an answer does not reach the page below', async ({
 }) => {
   const phone = await Phone.hold(page, 'android');
   await openSignedIn(page, platform, 'nurse');
+  // A question of the start page would go with it.
+  await expect(page.getByText('Welcome, Ann')).toBeVisible();
   // The app listens to the phone's button once the device is ready, and the kit from an idle moment on.
   await expect.poll(() => phone.asked('SplashScreen', 'hide')).toHaveLength(1);
   await expect.poll(() => page.evaluate(isBackButtonHeard)).toBe(true);

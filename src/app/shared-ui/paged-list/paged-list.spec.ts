@@ -133,6 +133,23 @@ describe('PagedList', () => {
     }
   });
 
+  it('takes no page for newer than what was changed while that was on its way', () => {
+    const { list, requests, answer } = setUp(2);
+    void list.load('');
+    answer(rows(1, 2));
+    void list.refresh();
+    list.remove(1);
+    list.replace({ id: 2, name: 'new' });
+    answer(rows(1, 2));
+    expect(list.rows()).toEqual([{ id: 2, name: 'new' }]);
+    void list.loadMore();
+    expect(requests.at(-1)).toEqual({ query: '', page: 1, offset: 1 });
+
+    void list.refresh();
+    answer({ rows: rows(1, 2), total: 2 });
+    expect([list.rows(), list.status()]).toEqual([rows(1, 2), 'ended']);
+  });
+
   it('goes on behind rows at hand, and skips no row after a removal', () => {
     const { list, requests } = setUp(2);
     list.startWith('whit', rows(1, 2, 3, 4), 2);

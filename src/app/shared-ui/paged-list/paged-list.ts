@@ -57,6 +57,8 @@ export class PagedList<Row, Query = void> {
   private failedStep: 'loading' | 'refreshing' | 'loadingMore' = 'loading';
   /** False while another query's rows are awaited: a first page must not join those of the old one. */
   private isUpToDate = false;
+  /** What stands in place of a row since the last request began: nothing where it was removed. */
+  private readonly changes = new Map<string, readonly Row[]>();
 
   readonly rows: Signal<readonly Row[]>;
   readonly status = this.currentStatus.asReadonly();
@@ -126,6 +128,7 @@ export class PagedList<Row, Query = void> {
   }
 
   remove(id: RowId): void {
+    this.changes.set(String(id), []);
     if (!this.find(id)) return;
     this.allRows.update((rows) => rows.filter((row) => this.keyOf(row) !== String(id)));
     // The server's rows have moved up by one, and the next page would begin one too late.
@@ -135,6 +138,7 @@ export class PagedList<Row, Query = void> {
   /** Takes the place of the row with its id, if there is one. */
   replace(changed: Row): void {
     const key = this.keyOf(changed);
+    this.changes.set(key, [changed]);
     this.allRows.update((rows) => rows.map((row) => (this.keyOf(row) === key ? changed : row)));
   }
 
@@ -151,6 +155,7 @@ export class PagedList<Row, Query = void> {
   private fetch(step: typeof this.failedStep): Promise<boolean> {
     this.request?.unsubscribe();
     this.currentStatus.set(step);
+    this.changes.clear();
     const isFirst = step !== 'loadingMore';
     const request = {
       query: this.query() as Query,
@@ -161,7 +166,8 @@ export class PagedList<Row, Query = void> {
       this.request = defer(() => this.options.fetchPage(request))
         .pipe(first(), map(toPage))
         .subscribe({
-          next: (page) => {
+          next: (answer) => {
+            const page = this.withChanges(answer);
             if (step !== 'refreshing' || !this.join(page)) this.take(page, isFirst);
             resolve(true);
           },
@@ -172,6 +178,14 @@ export class PagedList<Row, Query = void> {
         });
       this.request.add(() => resolve(false));
     });
+  }
+
+  /** The server may have read the page before it was told of a change. */
+  private withChanges(page: Page<Row>): Page<Row> {
+    const rows = page.rows.flatMap((row) => this.changes.get(this.keyOf(row)) ?? [row]);
+    const removed = page.rows.length - rows.length;
+    if (page.total !== undefined) return { ...page, rows, total: page.total - removed };
+    return removed ? { rows, isLast: this.isLast(page) } : { ...page, rows };
   }
 
   private join(page: Page<Row>): boolean {

@@ -1,4 +1,5 @@
 import { displayName } from '../../local-platform/world/user-record';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
@@ -155,8 +156,11 @@ test('a call that nobody takes, and one that the caller withdraws', async ({
   online,
   platform,
 }) => {
+  const slow = platform.faults.hold(ApiEndpoints.getRoomUsers);
   const nurse = await online('nurse', chatOf(platform, 'nurse', 'patient'));
   await startCall(nurse);
+  await expect(nurse.getByText('Please wait')).toBeVisible();
+  slow.end();
   await expect(nurse.getByText('Nobody is online')).toBeVisible();
   await answerAlert(nurse, 'Wait');
   await expect(nurse.getByText('Waiting for the others to join')).toBeVisible();

@@ -42,6 +42,7 @@ function setUp({ platformValue = 'web', asks = false, other = 'Enrolled' } = {})
     checkCameraPermission: vi.fn(() => Promise.resolve(true)),
   };
   const graphql = { sendAppLessVideoData: vi.fn(() => of({ data: {} })) };
+  const areKnown = () => Promise.resolve(true);
   const fakes: [unknown, unknown][] = [
     [FakeVideoArea, area],
     [VIDEO_CALL_AREA, () => Promise.resolve(FakeVideoArea)],
@@ -51,7 +52,7 @@ function setUp({ platformValue = 'web', asks = false, other = 'Enrolled' } = {})
     [PlatformInfo, { platformValue, isNative: platformValue !== 'web' }],
     [Room, { roomId: 7, isBroadcast: signal(false) }],
     [RoomHistory, { getLastMessage: () => undefined }],
-    [RoomMembers, { roomUsers: signal([]), chatWithUserType: signal(other) }],
+    [RoomMembers, { areKnown, roomUsers: signal([]), chatWithUserType: signal(other) }],
     [RoomSwitches, { showVideoCallFeature: true }],
     [VideoCallPermissionService, phone],
   ];

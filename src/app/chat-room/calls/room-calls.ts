@@ -60,6 +60,8 @@ export class RoomCalls {
       return area.iosAudioPreLoad();
     });
     await preparation.catch(() => undefined);
+    // A call without its members would ring nobody.
+    if (!this.joinChat() && !(await this.members.areKnown())) return;
     const asks =
       !this.joinChat() && this.settings.isEnableConfig(ConfigKeys.enableApplessVideoChat);
     if (!asks) return this.connect(false);

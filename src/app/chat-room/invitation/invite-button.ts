@@ -51,6 +51,7 @@ export class InviteButton {
   }
 
   protected readonly presentInviteModal = oneAtATime(async () => {
+    if (!(await this.members.areKnown())) return;
     const modal = await this.modals.create({
       id: 'chat-invite',
       component: import('./chat-invite-component').then((m) => m.ChatInviteComponent),

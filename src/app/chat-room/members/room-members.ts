@@ -81,6 +81,12 @@ export class RoomMembers {
     return this.allParticipants().find(isUser)?.oooInfo ?? undefined;
   }
 
+  /** For what is done with the lists right after the room has opened. Tells the user of a failure. */
+  async areKnown(): Promise<boolean> {
+    if (!this.isLoaded()) await this.fetchRoomUsers();
+    return this.isLoaded();
+  }
+
   /** Resolves to who is new in the room, or to nothing after a failure, of which the user is told. */
   async fetchRoomUsers(
     selectionOption?: 'forward' | 'inviteSuccess',

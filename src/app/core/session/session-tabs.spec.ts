@@ -35,4 +35,5 @@ it.each([
   hear({ key, oldValue, newValue: null });
   expect(window.location.reload).toHaveBeenCalledOnce();
   expect(takeLogoutMessage()).toEqual(told);
+  expect(TestBed.inject(SharedService).userData()).toBeUndefined();
 });

@@ -41,6 +41,8 @@ export class SessionTabs {
       // Who chose to leave was given no reason there.
       setLogoutMessage({ ...notice, message: notice.message || 'MESSAGES.SIGNED_OUT_IN_TAB' });
       this.unsaved.release();
+      // Until the new start, the servers' refusals would end the session again, for another reason.
+      this.shared.forgetSession();
       this.window.location.reload();
     });
   }

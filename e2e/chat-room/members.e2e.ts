@@ -112,9 +112,7 @@ test('people and roles are removed and restored, and the other side follows', as
   await page.getByRole('button', { name: 'Remove Ruth Varga' }).click();
   await answerAlert(page, 'OK');
   await expectToast(page, 'Ruth Varga was removed');
-  await expect(phone.getByRole('button', { name: 'Ruth Varga' })).toHaveText(
-    /No longer in this chat/,
-  );
+  await expect(sheet(phone)).toContainText('No longer in this chat');
   await expect(page.getByRole('button', { name: 'Restore Pharmacist' })).toBeVisible();
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Restore Ruth Varga' }).click();

@@ -1,7 +1,9 @@
 import { linksIn } from '../../local-platform/world/mailbox';
 import { switchOn } from '../../local-platform/world/settings';
 import { displayName } from '../../local-platform/world/user-record';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { button } from '../support/controls';
@@ -41,7 +43,12 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
   await expectPicture(nurse, displayName(patient));
   // By itself: it would lie over the pictures.
   await expect(phone.getByText('Your care team lets you in soon')).toHaveCount(0);
+  const slow = platform.faults.hold(ApiEndpoints.configuration);
+  const joins = () => platform.receivedEvents(SocketEvents.joinToChatroom).length;
+  const joinsBefore = joins();
   await tablet.goto(link);
+  await expect.poll(joins).toBeGreaterThan(joinsBefore);
+  slow.end();
   await expect(tablet.getByText('This link is already in use')).toBeVisible();
   await expect(overlay(tablet)).toBeHidden();
 

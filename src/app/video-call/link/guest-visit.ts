@@ -1,5 +1,5 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { first } from 'rxjs';
 import { ServerConfigService } from '../../core/server-config/server-config-service';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -28,7 +28,7 @@ export class GuestVisit {
   private readonly calls = inject(VideoCallService);
   private readonly client = inject(VideoLinkClient);
   private readonly common = inject(CommonService);
-  private readonly config = inject(ServerConfigService).appConfig;
+  private readonly config = toObservable(inject(ServerConfigService).appConfig);
   private readonly destroyRef = inject(DestroyRef);
   private readonly hangUp = inject(HangUp);
   private readonly sender = inject(MessageSender);
@@ -126,12 +126,14 @@ export class GuestVisit {
     });
   }
 
-  /** In the server's words. */
+  /** In the server's words, which a new device may still be waiting for. */
   private tell(
     what: 'videoApplessExpiry' | 'videoApplessMessage' | 'applessLinkAlreadyInUse',
   ): void {
-    const text = this.config()?.[what];
-    // To wait is no failure, and what says so would lie over the call until it is tapped.
-    if (text) this.common.showMessage(text, { isFailure: what !== 'videoApplessMessage' });
+    const known = this.config.pipe(first((config) => config !== undefined));
+    known.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(({ [what]: text }) => {
+      // To wait is no failure, and what says so would lie over the call until it is tapped.
+      if (text) this.common.showMessage(text, { isFailure: what !== 'videoApplessMessage' });
+    });
   }
 }

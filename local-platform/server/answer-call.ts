@@ -4,6 +4,7 @@ import { pipeline } from 'node:stream';
 import type { Platform } from '../platform';
 import { hangUp } from './faults';
 import { fieldsOf, readIncoming, type Incoming } from './incoming';
+import { passNetwork } from './late-network';
 import { withoutPrivateFacts } from './private-facts';
 import { Answer, matchRoute, Refusal, type Route, type SignedInCall } from './route';
 import { errorBody, type ServerKind } from './servers';
@@ -51,12 +52,14 @@ export async function answerCall(
   }
   platform.requests.push(call);
   const reply = findReply(platform, call);
+  await passNetwork();
   const disturbance = await platform.faults.meet(call);
   if (call.server === 'app' && !disturbance) {
     await serveFile(request, response);
     return;
   }
   const answer = disturbance ?? (await reply());
+  await passNetwork();
   call.status = answer.status;
   if (answer.status === hangUp) {
     request.socket.destroy();

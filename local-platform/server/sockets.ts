@@ -13,6 +13,7 @@ import type { Platform } from '../platform';
 import type { Person } from '../world/people';
 import { assertDistinct } from './distinct';
 import { fieldsOf } from './incoming';
+import { openWay } from './late-network';
 import { Refusal } from './route';
 import { serverOfHost } from './servers';
 import { requireAllowed, type Session } from './sessions';
@@ -31,6 +32,8 @@ export interface SocketClient {
   session: Session;
   user: Person;
   socket: Socket;
+  /** The way of all that the server sends. */
+  deliver(packet: () => void): void;
   send<Name extends ServerEvent>(event: Name, ...args: ServerEvents[Name]): void;
 }
 
@@ -172,13 +175,16 @@ export class Sockets {
       socket.disconnect(true);
       return;
     }
+    const [deliver, receive] = [openWay(), openWay()];
     const client: SocketClient = {
       id: socket.id,
       session,
       user: session.user,
       socket,
+      deliver,
       send: (event, ...args) => {
-        if (!this.platform.faults.swallows('event', event, args[0])) socket.emit(event, ...args);
+        if (this.platform.faults.swallows('event', event, args[0])) return;
+        deliver(() => socket.emit(event, ...args));
       },
     };
     this.clients.add(client);
@@ -187,7 +193,9 @@ export class Sockets {
       this.joined.delete(client);
       this.rooms.leaveAll(client);
     });
-    socket.onAny((name: string, ...values: unknown[]) => void this.handle(client, name, values));
+    socket.onAny((name: string, ...values: unknown[]) =>
+      receive(() => void this.handle(client, name, values)),
+    );
   }
 
   private async handle(client: SocketClient, name: string, values: unknown[]): Promise<void> {
@@ -203,7 +211,7 @@ export class Sockets {
     }
     const answer = await this.answer(client, name, args);
     if (answer && !this.platform.faults.swallows('acknowledgement', name)) {
-      acknowledge?.(...answer);
+      client.deliver(() => acknowledge?.(...answer));
     }
   }
 

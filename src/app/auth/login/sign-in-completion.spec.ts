@@ -129,8 +129,15 @@ it.each([
   form.isTouchIdLogin.set(state.isTouchIdLogin);
   keepPassword.mockRejectedValue(new Error('The keychain is locked'));
   await complete({});
+  expect(opened()).toEqual(['/home']);
+  await new Promise((kept) => setTimeout(kept));
   expect(keepPassword.mock.calls).toEqual(isKept ? [['ann', 'secret']] : []);
   expect(localStorage.getItem('touchIdKey')).toBe(isKept ? 'ann' : null);
+});
+
+it('waits for no phone that does not answer', async () => {
+  isBiometryAvailable.mockReturnValue(new Promise(() => undefined));
+  await complete({});
   expect(opened()).toEqual(['/home']);
 });
 

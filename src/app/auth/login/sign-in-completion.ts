@@ -141,7 +141,8 @@ export class SignInCompletion {
       return;
     }
     if (user.first_login) this.welcome.show();
-    await this.keepPassword();
+    // Some phones take long to answer, or never do.
+    void this.keepPassword();
     await this.routeAfterLogin();
   }
 
@@ -149,8 +150,8 @@ export class SignInCompletion {
   private async keepPassword(): Promise<void> {
     const [userName, password] = [this.form.username(), this.form.password()];
     if (!this.platform.isNative || this.form.isTouchIdLogin() || !password) return;
-    if (!(await this.hasBiometry())) return;
     const isOkta = localStorage.getItem(storageKeys.oktaLogin) !== null;
+    if (!(await this.hasBiometry())) return;
     localStorage.setItem(storageKeys.touchIdKey, userName);
     localStorage.setItem(storageKeys.touchIdOktaAuth, isOkta ? trueAsString : falseAsString);
     try {

@@ -8,6 +8,7 @@ import { HttpService } from '../../core/http/http-service';
 import { LostMembership } from '../../core/inbox/lost-membership';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { FailureToast } from '../../core/ui/failure-toast';
 import type { OutOfOfficeInfo } from '../../core/state/user-data';
 import type { ChatRoomUsers, RoomPatient } from '../chat-records';
 import { Room } from '../page/room';
@@ -23,6 +24,7 @@ export interface AddedMember {
 @Injectable()
 export class RoomMembers {
   private readonly destroyRef = inject(DestroyRef);
+  private readonly failure = inject(FailureToast);
   private readonly http = inject(HttpService);
   private readonly lostMembership = inject(LostMembership);
   private readonly room = inject(Room);
@@ -101,7 +103,11 @@ export class RoomMembers {
       ),
       { defaultValue: undefined },
     );
-    if (!answer?.data) return undefined;
+    if (!answer?.data) {
+      // Of a request that failed the user has been told.
+      if (answer !== undefined) this.failure.show();
+      return undefined;
+    }
     if (request > this.shownRequest) {
       this.shownRequest = request;
       this.show(answer.data);
@@ -115,7 +121,7 @@ export class RoomMembers {
   private request(isForward: boolean, loader: boolean) {
     const user = this.shared.userData();
     const hasSites = this.settings.isEnableConfig(ConfigKeys.enableMultiSite);
-    return this.http.doGet<{ data?: ChatRoomUsers }>({
+    return this.http.doGet<{ data?: ChatRoomUsers } | null>({
       endpoint: ApiEndpoints.getRoomUsers,
       extraParams: {
         targetId: this.room.roomId,

@@ -6,6 +6,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ChatThreadType, MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
 import { hold, swipe } from '../support/finger';
 import { forgetTabSession, openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -18,6 +19,7 @@ import {
   inboxPath,
   openInbox,
   openOtherInbox,
+  swipeOption,
 } from './inbox-page';
 
 const [ann, tom, ruth, maria, george] = [34, 35, 36, 61, 62];
@@ -168,7 +170,7 @@ test('search, filter and sites narrow the list, and the first two survive a relo
 });
 
 test('a list that fails says so, and then comes page by page', async ({ page, platform }) => {
-  const [oldest] = Array.from({ length: 45 }, (_, n) => addThread(platform, tom, `Route ${n}`));
+  const threads = Array.from({ length: 45 }, (_, n) => addThread(platform, tom, `Route ${n}`));
   const outage = platform.faults.fail(ApiEndpoints.fetchMessages, 500);
   await openInbox(page, platform, 'nurse');
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
@@ -176,11 +178,14 @@ test('a list that fails says so, and then comes page by page', async ({ page, pl
 
   outage.end();
   await page.getByRole('button', { name: 'Try again' }).click();
+  // The server's later pages then begin one thread further down.
+  await swipeOption(page, threads[44], 'Archive');
+  await answerAlert(page, 'OK');
   await expect(async () => {
     await page.getByRole('listitem').last().scrollIntoViewIfNeeded();
-    await expect(entryOf(page, oldest)).toBeAttached({ timeout: 200 });
+    await expect(entryOf(page, threads[0])).toBeAttached({ timeout: 200 });
   }).toPass();
-  await expect(headings(page)).toHaveCount(45);
+  await expect(headings(page)).toHaveCount(44);
 });
 
 test('a pull fetches what no event has told of', async ({ page, platform }) => {

@@ -143,7 +143,18 @@ describe('PagedList', () => {
     answer(rows(1, 2));
     expect(list.rows()).toEqual([{ id: 2, name: 'new' }]);
     void list.loadMore();
-    expect(requests.at(-1)).toEqual({ query: '', page: 1, offset: 1 });
+    expect(requests.at(-1)).toEqual({ query: '', page: 0, offset: 1 });
+
+    void list.refresh();
+    list.remove(1);
+    list.replace({ id: 2, name: 'new' });
+    const news = [
+      { id: 1, name: 'back' },
+      { id: 2, name: 'newer' },
+    ];
+    list.updateRows(() => news);
+    answer(rows(1, 2));
+    expect(list.rows()).toEqual(news);
 
     void list.refresh();
     answer({ rows: rows(1, 2), total: 2 });
@@ -151,7 +162,7 @@ describe('PagedList', () => {
   });
 
   it('goes on behind rows at hand, and skips no row after a removal', () => {
-    const { list, requests } = setUp(2);
+    const { list, requests, answer } = setUp(2);
     list.startWith('whit', rows(1, 2, 3, 4), 2);
     list.remove('3');
     list.remove(77);
@@ -159,6 +170,14 @@ describe('PagedList', () => {
     list.moveToTop({ id: 4, name: 'live' });
     void list.loadMore();
     expect(list.rows()).toEqual([{ id: 4, name: 'live' }, { id: 1 }, { id: 2, name: 'changed' }]);
-    expect(requests).toEqual([{ query: 'whit', page: 2, offset: 3 }]);
+    // The server's second page now begins with row 4.
+    expect(requests).toEqual([{ query: 'whit', page: 1, offset: 3 }]);
+    list.remove(1);
+    answer(rows(4, 5));
+    for (const page of [1, 2]) {
+      void list.loadMore();
+      expect(requests.at(-1)).toMatchObject({ page });
+      answer(rows(5, 6));
+    }
   });
 });

@@ -53,6 +53,8 @@ export class PagedList<Row, Query = void> {
   private readonly pagesTaken = signal(0);
   private readonly serverTotal = signal<number | undefined>(undefined);
   private offset = 0;
+  /** As many of the server's rows have moved up into the pages that the list has got already. */
+  private removedCount = 0;
   private request?: Subscription;
   private failedStep: 'loading' | 'refreshing' | 'loadingMore' = 'loading';
   /** False while another query's rows are awaited: a first page must not join those of the old one. */
@@ -116,6 +118,7 @@ export class PagedList<Row, Query = void> {
   clear(): void {
     this.request?.unsubscribe();
     this.offset = 0;
+    this.removedCount = 0;
     this.allRows.set([]);
     this.pagesTaken.set(0);
     this.serverTotal.set(undefined);
@@ -133,6 +136,7 @@ export class PagedList<Row, Query = void> {
     this.allRows.update((rows) => rows.filter((row) => this.keyOf(row) !== String(id)));
     // The server's rows have moved up by one, and the next page would begin one too late.
     this.offset = Math.max(0, this.offset - 1);
+    this.removedCount++;
   }
 
   /** Takes the place of the row with its id, if there is one. */
@@ -159,16 +163,20 @@ export class PagedList<Row, Query = void> {
     const isFirst = step !== 'loadingMore';
     const request = {
       query: this.query() as Query,
-      page: isFirst ? 0 : this.pageCount(),
+      page: isFirst ? 0 : this.nextPage(),
       offset: isFirst ? 0 : this.offset,
     };
+    const { removedCount } = this;
     return new Promise((resolve) => {
       this.request = defer(() => this.options.fetchPage(request))
         .pipe(first(), map(toPage))
         .subscribe({
           next: (answer) => {
             const page = this.withChanges(answer);
-            if (step !== 'refreshing' || !this.join(page)) this.take(page, isFirst);
+            if (step !== 'refreshing' || !this.join(page)) {
+              this.take(page, isFirst, request.page);
+              this.removedCount -= removedCount;
+            }
             resolve(true);
           },
           error: () => {
@@ -180,9 +188,19 @@ export class PagedList<Row, Query = void> {
     });
   }
 
+  /** Where rows have moved up, it is one that the list has got already. */
+  private nextPage(): number {
+    const moved = this.removedCount / (this.options.pageSize ?? 1);
+    return Math.max(0, Math.floor(this.pageCount() - moved));
+  }
+
   /** The server may have read the page before it was told of a change. */
   private withChanges(page: Page<Row>): Page<Row> {
-    const rows = page.rows.flatMap((row) => this.changes.get(this.keyOf(row)) ?? [row]);
+    const rows = page.rows.flatMap((row) => {
+      const change = this.changes.get(this.keyOf(row));
+      // The row may have come back, or changed once more.
+      return change ? (this.find(this.options.idOf(row)) ?? change) : [row];
+    });
     const removed = page.rows.length - rows.length;
     if (page.total !== undefined) return { ...page, rows, total: page.total - removed };
     return removed ? { rows, isLast: this.isLast(page) } : { ...page, rows };
@@ -197,9 +215,9 @@ export class PagedList<Row, Query = void> {
     return true;
   }
 
-  private take(page: Page<Row>, isFirst: boolean): void {
+  private take(page: Page<Row>, isFirst: boolean, pageNumber = 0): void {
     this.offset = (isFirst ? 0 : this.offset) + page.rows.length;
-    this.pagesTaken.update((count) => (isFirst ? 1 : count + 1));
+    this.pagesTaken.set(pageNumber + 1);
     if (isFirst) this.isUpToDate = true;
     this.serverTotal.set(page.total);
     this.updateRows((rows) => (isFirst ? page.rows : [...rows, ...page.rows]));

@@ -112,6 +112,19 @@ it('asks again when a message overtakes the answer, which may not hold it', asyn
   expect(requests).toHaveLength(2);
 });
 
+it('the title counts no thread again that was read or archived while a page was on its way', async () => {
+  const { list, store, requests, answer } = open();
+  const page = Array.from({ length: 20 }, (_, index) => 40 - index);
+  list.uncount(1);
+  await answer(page);
+  expect(requests).toHaveLength(2);
+  await answer(page);
+  void list.paged.loadMore();
+  list.uncount(1);
+  await answer(page);
+  expect(store.messageUnreadCount()).toBe(19);
+});
+
 it('keeps the place of who had scrolled on when the connection comes back', async () => {
   const { list, store, answer, events } = open();
   const down = (from: number, to: number) =>

@@ -99,6 +99,7 @@ export class InboxList {
   /** Lowers the badge and the title; what lies in the archive was never in them. */
   uncount(unread: number): void {
     if (this.isArchived || !unread) return;
+    this.isAnswerStale ||= this.isFetchingFirstPage();
     this.store.lowerMessageCount(unread);
     this.store.changeUnreadTotal(-unread);
   }
@@ -108,7 +109,9 @@ export class InboxList {
     return this.store.fetchAllMessages({ ...filter, pageCount }).pipe(
       map(({ message, totalUnreadMessagesCount, failed }) => {
         if (failed) throw new Error('The inbox did not load.');
-        if (!this.isArchived) this.store.setUnreadTotal(totalUnreadMessagesCount, filter);
+        // What changes while a later page is on its way is counted already.
+        if (!this.isArchived && this.isFetchingFirstPage())
+          this.store.setUnreadTotal(totalUnreadMessagesCount, filter);
         // By then the list has taken the page.
         queueMicrotask(() => this.afterPage(filter, pageCount));
         return message;

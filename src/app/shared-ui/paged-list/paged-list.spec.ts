@@ -162,7 +162,7 @@ describe('PagedList', () => {
   });
 
   it('goes on behind rows at hand, and skips no row after a removal', () => {
-    const { list, requests, answer } = setUp(2);
+    const { list, requests, ids, answer } = setUp(2);
     list.startWith('whit', rows(1, 2, 3, 4), 2);
     list.remove('3');
     list.remove(77);
@@ -173,11 +173,11 @@ describe('PagedList', () => {
     // The server's second page now begins with row 4.
     expect(requests).toEqual([{ query: 'whit', page: 1, offset: 3 }]);
     list.remove(1);
-    answer(rows(4, 5));
-    for (const page of [1, 2]) {
-      void list.loadMore();
-      expect(requests.at(-1)).toMatchObject({ page });
-      answer(rows(5, 6));
-    }
+    answer(rows(6, 7));
+    expect(requests.at(-1)).toEqual({ query: 'whit', page: 1, offset: 2 });
+    answer(rows(5, 6));
+    expect(ids()).toEqual([4, 2, 5, 6]);
+    void list.loadMore();
+    expect(requests.at(-1)).toEqual({ query: 'whit', page: 2, offset: 4 });
   });
 });

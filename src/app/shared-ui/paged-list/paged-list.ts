@@ -172,6 +172,8 @@ export class PagedList<Row, Query = void> {
         .pipe(first(), map(toPage))
         .subscribe({
           next: (answer) => {
+            // The server may have read a later page when its rows had moved up already.
+            if (!isFirst && this.removedCount > removedCount) return void this.fetch(step);
             const page = this.withChanges(answer);
             if (step !== 'refreshing' || !this.join(page)) {
               this.take(page, isFirst, request.page);

@@ -14,7 +14,7 @@ test('biometry signs in who signed in last, until the user declines', async ({
   const nurse = platform.account('nurse');
   const phone = await Phone.hold(page, 'android');
   await signIn(page, nurse);
-  await expect(page).toHaveURL('/home');
+  await phone.untilUserIsKept();
 
   await signOut(page);
   await expect.poll(() => platform.received(ApiEndpoints.loginApi)).toHaveLength(2);
@@ -38,7 +38,7 @@ test('the phone learns a password that was changed elsewhere', async ({ page, pl
   const nurse = platform.account('nurse');
   const phone = await Phone.hold(page, 'ios');
   await signIn(page, nurse);
-  await expect(page).toHaveURL('/home');
+  await phone.untilUserIsKept();
 
   nurse.oneTimeCode = 'also';
   const former = nurse.password;
@@ -49,7 +49,9 @@ test('the phone learns a password that was changed elsewhere', async ({ page, pl
   await page.getByLabel('Digit 1 of 6').pressSequentially(lastCode(platform));
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL('/home');
-  expect(phone.asked(keychain, 'setData').at(-1)).toMatchObject({ value: nurse.password });
+  await expect
+    .poll(() => phone.asked(keychain, 'setData').at(-1))
+    .toMatchObject({ value: nurse.password });
 });
 
 test('the phone keeps no password that a code stood in for', async ({ page, platform }) => {
@@ -63,6 +65,7 @@ test('the phone keeps no password that a code stood in for', async ({ page, plat
   await page.getByLabel('Digit 1 of 6').pressSequentially(lastCode(platform));
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL('/home');
+  await expect.poll(() => phone.asked('CapacitorSQLite', 'run')).toHaveLength(1);
   expect(JSON.stringify(phone.asked(keychain, 'setData'))).not.toContain('not it');
 });
 
@@ -74,9 +77,10 @@ test('a phone that can keep nothing stops nobody', async ({ page, platform }) =>
   });
   await signIn(page, platform.account('nurse'));
   await expect(page).toHaveURL('/home');
-  expect(phone.asked(keychain, 'setData')).toContainEqual(
-    expect.objectContaining({ key: `password:${platform.account('nurse').username}` }),
-  );
+  const { username } = platform.account('nurse');
+  await expect
+    .poll(() => phone.asked(keychain, 'setData'))
+    .toContainEqual(expect.objectContaining({ key: `password:${username}` }));
 });
 
 const entrances: [when: string, enterLoginPage: (page: Page) => Promise<unknown>][] = [
@@ -95,9 +99,7 @@ for (const [when, enterLoginPage] of entrances) {
   test(`without a network ${when} biometry opens the offline forms`, async ({ page, platform }) => {
     const phone = await Phone.hold(page, 'ios');
     await signIn(page, platform.account('nurse'));
-    await expect(page).toHaveURL('/home');
-    const written = () => phone.asked<{ statement: string }>('CapacitorSQLite', 'run');
-    await expect.poll(written).toHaveLength(1);
+    await phone.untilUserIsKept();
 
     // The user opens the app again somewhere without a network.
     phone.plugins[keychain]['isDataSaved'] = () => ({ isSaved: false });

@@ -184,9 +184,9 @@ test('whoever keeps the password mails the link for a new one', async ({ page, p
 
 test('biometry signs in at the identity service', async ({ page, platform }) => {
   const nurse = nurseWith(platform, { id: 'ann' });
-  await Phone.hold(page, 'ios');
+  const phone = await Phone.hold(page, 'ios');
   await signIn(page, nurse);
-  await expect(page).toHaveURL('/home');
+  await phone.untilUserIsKept();
   await signOut(page);
   await expect.poll(() => platform.received('api/v1/authn')).toHaveLength(2);
   await expect(page).toHaveURL('/home');

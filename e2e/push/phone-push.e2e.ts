@@ -38,7 +38,7 @@ test('a tap that finds the session run out waits for the sign-in', async ({ page
   const phone = await Phone.hold(page, 'android');
   await page.clock.install();
   await signIn(page, platform.account('nurse'));
-  await expect(page).toHaveURL('/home');
+  await phone.untilUserIsKept();
   await phone.pause();
   // A sleeping phone stops the app's timers, and tells of the tap before it tells of the return.
   await page.clock.setSystemTime(Date.now() + 24 * 60 * 60 * 1000);

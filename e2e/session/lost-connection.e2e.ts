@@ -170,8 +170,9 @@ for (const [what, lose, restore] of losses) {
     await expect(messages).toContainText('2 unread');
 
     lose(platform);
-    writeToNurse(platform);
     await expect.poll(() => platform.sockets.refused).toBeGreaterThan(0);
+    // Only now has every earlier answer come.
+    writeToNurse(platform);
     await expect(page).toHaveURL('/home');
     await expect(messages).toContainText('2 unread');
 

@@ -148,7 +148,7 @@ test('who went online after a start without a network is told when the session e
   const ann = platform.account('nurse');
   const phone = await Phone.hold(page, 'ios');
   await signIn(page, ann);
-  await expect(page).toHaveURL('/home');
+  await phone.untilUserIsKept();
   const regainNetwork = await startWithoutNetwork(page);
   await regainNetwork();
   await chooseFromMenu(page, 'Home');
@@ -169,7 +169,7 @@ test('a session that ended over the forms on the phone is told after a new start
   const ann = platform.account('nurse');
   const phone = await Phone.hold(page, 'ios');
   await signIn(page, ann);
-  await expect(page).toHaveURL('/home');
+  await phone.untilUserIsKept();
   const regainNetwork = await startWithoutNetwork(page);
   refuseFinger(phone);
   platform.sessions.expire(ann);
@@ -190,7 +190,7 @@ test('who signs in after a day without a network has a connection of their own',
   const [ann, tom] = [platform.account('nurse'), platform.account('scheduler')];
   const phone = await Phone.hold(page, 'ios');
   await signIn(page, ann);
-  await platform.sockets.untilJoined(ann);
+  await phone.untilUserIsKept();
   const regainNetwork = await startWithoutNetwork(page);
   refuseFinger(phone);
   await chooseFromMenu(page, 'Home');

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import { type Page, expect } from '@playwright/test';
 
 import { installBridge, type PhoneEvent, type PhonePlatform } from './phone-bridge';
 import { ordinaryPlugins, type PhonePlugins } from './phone-plugins';
@@ -68,6 +68,13 @@ export class Phone {
       ),
     });
     return phone;
+  }
+
+  /** The app keeps what its next start may need while the user is at work already. */
+  async untilUserIsKept(): Promise<void> {
+    const secrets = () => this.asked<{ key: string }>('NativeBiometric', 'setData');
+    await expect.poll(() => secrets().some(({ key }) => key.startsWith('password:'))).toBe(true);
+    await expect.poll(() => this.asked('CapacitorSQLite', 'run')).not.toHaveLength(0);
   }
 
   /** The options of each call of a plugin's method. */

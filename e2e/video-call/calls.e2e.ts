@@ -79,6 +79,7 @@ test('on a slow line an accepted call shows at the tap, and can be left', async 
   const line = platform.faults.hold('video-client.js');
   await startCall(nurse);
   await expect(overlay(nurse)).toContainText('Connecting…');
+  await expect.poll(() => platform.received('video-client.js')).toHaveLength(1);
   await press(nurse, 'Hang up');
   await expectIdle(nurse);
   line.end();

@@ -41,6 +41,7 @@ export async function answerCall(
   serveFile: FileServer,
 ): Promise<void> {
   const call = await readIncoming(request);
+  await passNetwork();
   platform.checkHeaders(call.server, `${call.method} ${call.path}`, call.headers, call.path);
   if (platform.isDown && call.server !== 'app') {
     request.socket.destroy();
@@ -52,7 +53,6 @@ export async function answerCall(
   }
   platform.requests.push(call);
   const reply = findReply(platform, call);
-  await passNetwork();
   const disturbance = await platform.faults.meet(call);
   if (call.server === 'app' && !disturbance) {
     await serveFile(request, response);

@@ -204,8 +204,11 @@ export class PagedList<Row, Query = void> {
       return change ? (this.find(this.options.idOf(row)) ?? change) : [row];
     });
     const removed = page.rows.length - rows.length;
-    if (page.total !== undefined) return { ...page, rows, total: page.total - removed };
-    return removed ? { rows, isLast: this.isLast(page) } : { ...page, rows };
+    if (!removed) return { ...page, rows };
+    // Only a first page gets here, and it may have lost all that it had.
+    if (page.total === undefined) return { rows, isLast: this.isLast(page) };
+    const total = page.total - removed;
+    return { rows, total, isLast: page.isLast ?? rows.length >= total };
   }
 
   private join(page: Page<Row>): boolean {

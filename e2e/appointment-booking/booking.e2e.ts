@@ -166,6 +166,8 @@ test('the code step gets over what can go wrong', async ({ page, platform }) => 
 test('a connection that is lost before the first message is told', async ({ context, page }) => {
   await page.goto(start);
   await fillDetails(page, 'nora@mail.test');
+  // By then the page has fetched what it tells the loss with.
+  await page.waitForLoadState('networkidle');
   await context.setOffline(true);
   const notice = page.locator('app-common-message:not(.closing)', { hasText: "You're offline." });
   await expect(notice).toBeVisible();

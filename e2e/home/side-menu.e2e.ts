@@ -46,6 +46,7 @@ test('signing out from the menu ends the session', async ({ page, platform }) =>
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByRole('button', { name: 'Sign out' }).dblclick();
   await expect(page).toHaveURL('/login');
+  await expect.poll(() => platform.received(ApiEndpoints.logout)).toHaveLength(1);
   await page.goto('/home');
   await expect(page).toHaveURL('/login');
   expect(platform.received(ApiEndpoints.logout)).toHaveLength(1);

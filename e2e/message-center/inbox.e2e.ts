@@ -181,6 +181,7 @@ test('a list that fails says so, and then comes page by page', async ({ page, pl
   // The server's later pages then begin one thread further down.
   await swipeOption(page, threads[44], 'Archive');
   await answerAlert(page, 'OK');
+  await expect(entryOf(page, threads[44])).toHaveCount(0);
   await expect(async () => {
     await page.getByRole('listitem').last().scrollIntoViewIfNeeded();
     await expect(entryOf(page, threads[0])).toBeAttached({ timeout: 200 });

@@ -166,12 +166,12 @@ test('what is read in a visit chat is not unread in the inbox, and half a letter
   await answerAlert(page, 'OK');
   const chat = page.locator('app-chat-modal');
   await expect(chat).toContainText('Any questions?');
-  // The join is followed by a second look at the room.
   await expect.poll(() => clientsIn(platform, room)).toHaveLength(1);
-  await expect.poll(() => platform.received('socket-message.php')).toHaveLength(2);
-
+  // The message comes by itself, and not with the look at the room that follows each join.
+  const look = platform.faults.hold('socket-message.php');
   postMessage(platform, room, { fromId: patient.id, text: 'On your way?' });
   await expect(chat).toContainText('On your way?');
+  look.end();
   await chat.getByRole('textbox').fill('Half a sentence');
   await chat.locator('#close').click();
   await expect(page.locator('app-view #header-menu-button .badge')).toHaveText(String(unread));

@@ -75,6 +75,8 @@ export class Phone {
     const secrets = () => this.asked<{ key: string }>('NativeBiometric', 'setData');
     await expect.poll(() => secrets().some(({ key }) => key.startsWith('password:'))).toBe(true);
     await expect.poll(() => this.asked('CapacitorSQLite', 'run')).not.toHaveLength(0);
+    // The phone may be quicker than the home page.
+    await expect(this.page).not.toHaveURL(/login/);
   }
 
   /** The options of each call of a plugin's method. */

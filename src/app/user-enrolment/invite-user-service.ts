@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { FailureToast } from '../core/ui/failure-toast';
+import { Failures } from '../core/ui/failures';
 import { ContactLinkClient } from './clients/contact-link-client';
 import { UserClient } from './clients/user-client';
 import type {
@@ -25,7 +25,7 @@ export class InviteUserService {
   private readonly links = inject(ContactLinkClient);
   private readonly duplicates = inject(DuplicateCheck);
   private readonly chain = inject(SubmissionChain);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
 
   checkUserExists(request: UserCheckRequest) {
     return this.failures.answerOf(this.users.checkUserExists(request));

@@ -10,7 +10,7 @@ import { webAddress } from '../../core/helpers/web-address';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { digitsDateMask } from '../../shared-ui/field/date-masks';
@@ -36,7 +36,7 @@ const invalidDate = 'VALIDATION_MESSAGES.INVALID_DOB';
 })
 export class UserConsentPage {
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly invitations = inject(InviteUserService);
   private readonly location = inject(DOCUMENT).location;

@@ -5,7 +5,7 @@ import { CaptchaService } from '../../core/captcha/captcha-service';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { HttpService } from '../../core/http/http-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 
@@ -22,7 +22,7 @@ const generalError = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
 export class UnsubscribePage {
   private readonly captcha = inject(CaptchaService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly id = inject(ActivatedRoute).snapshot.queryParamMap.get('id') ?? '';
 

@@ -8,7 +8,7 @@ import { SessionService } from '../../core/session/session-service';
 import { TabSession } from '../../core/session/tab-session';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import type { UserData } from '../../core/state/user-data';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { ApplessNavigationService } from '../appless-navigation-service';
 import { IdentityCheck } from '../identity/identity-check';
 import { forgetIdentity } from '../identity/remembered-verification';
@@ -27,7 +27,7 @@ export class HomeEntrance {
   private readonly auth = inject(AuthService);
   private readonly check = inject(IdentityCheck);
   private readonly client = inject(LinkClient);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly linkSession = inject(LinkSession);
   private readonly loadNavigation = injectNavigationLoader();
   private readonly location = inject(DOCUMENT).location;

@@ -8,7 +8,7 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { UserData } from '../../core/state/user-data';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { ApplessNavigationService } from '../appless-navigation-service';
 import { IdentityCheck } from '../identity/identity-check';
 import { LinkActivities } from '../link/link-activities';
@@ -38,7 +38,7 @@ export class TokenEntrance {
   private readonly activities = inject(LinkActivities);
   private readonly check = inject(IdentityCheck);
   private readonly client = inject(LinkClient);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly linkSession = inject(LinkSession);
   private readonly loadNavigation = injectNavigationLoader();
   private readonly navCtrl = inject(NavController);

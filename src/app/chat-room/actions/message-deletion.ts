@@ -3,7 +3,7 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { ChatMessage } from '../chat-records';
 import { RoomHistory } from '../history/room-history';
 
@@ -32,7 +32,7 @@ interface StatusReply {
 @Injectable()
 export class MessageDeletion {
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly history = inject(RoomHistory);
   private readonly http = inject(HttpService);
 

@@ -5,7 +5,7 @@ import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service'
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type {
   ConnectRequest,
   RoomCallArea,
@@ -23,7 +23,7 @@ export interface RoomCall extends Pick<ConnectRequest, 'activeMessage' | 'users'
 @Service()
 export class CallSetup {
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly graphql = inject(PeopleGraphqlService);
   private readonly overlay = inject(BusyOverlay);
   private readonly permissions = inject(VideoCallPermissionService);

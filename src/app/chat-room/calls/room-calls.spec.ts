@@ -8,7 +8,7 @@ import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service'
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { RoomCallArea } from '../../core/video/room-call-area';
 import { VIDEO_CALL_AREA, VideoCallLink } from '../../core/video/video-call-link';
 import { ChannelQuestion } from '../../shared-ui/channel-question/channel-question';
@@ -57,11 +57,7 @@ function setUp({ platformValue = 'web', asks = false, other = 'Enrolled' } = {})
     [VideoCallPermissionService, phone],
   ];
   TestBed.configureTestingModule({
-    providers: [
-      RoomCalls,
-      FailureToast,
-      fakes.map(([provide, useValue]) => ({ provide, useValue })),
-    ],
+    providers: [RoomCalls, Failures, fakes.map(([provide, useValue]) => ({ provide, useValue }))],
   });
   const shared = TestBed.inject(SharedService);
   const config = { [ConfigKeys.enableApplessVideoChat]: asks ? '1' : '0' };

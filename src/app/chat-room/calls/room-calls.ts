@@ -5,7 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { OnGoingVideoCall, VideoRoomRecord } from '../../core/video/room-call-area';
 import { VideoCallLink } from '../../core/video/video-call-link';
 import { ChannelQuestion } from '../../shared-ui/channel-question/channel-question';
@@ -19,7 +19,7 @@ import { CallSetup } from './call-setup';
 @Injectable()
 export class RoomCalls {
   private readonly channels = inject(ChannelQuestion);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly history = inject(RoomHistory);
   private readonly link = inject(VideoCallLink);
   private readonly members = inject(RoomMembers);

@@ -4,14 +4,14 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { ThreadStore } from '../../message-center';
 import { Room } from '../page/room';
 
 /** All recipients share a masked room, so an answer is written in a room of its own. */
 @Injectable()
 export class MaskedReply {
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly navCtrl = inject(NavController);
   private readonly room = inject(Room);

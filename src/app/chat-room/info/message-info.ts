@@ -4,7 +4,7 @@ import { DeliveryStatus } from '../../core/constants/chat-enumerations';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { BusyOverlay } from '../../core/state/busy-overlay';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
 import type { ChatMessage, DeleteUndoEntry } from '../chat-records';
 import { Room } from '../page/room';
@@ -14,7 +14,7 @@ import { DeliveryList, DeliveryLists } from '../receipts/delivery-lists';
 @Injectable()
 export class MessageInfo {
   private readonly deliveries = inject(DeliveryLists);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly graphql = inject(PeopleGraphqlService);
   private readonly modals = inject(Modals);
   private readonly overlay = inject(BusyOverlay);

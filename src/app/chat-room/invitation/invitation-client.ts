@@ -10,7 +10,7 @@ import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import {
   Candidate,
   ContactRecord,
@@ -33,7 +33,7 @@ export interface Invitation {
 export class InvitationClient {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly settings = inject(TenantSettings);
   private readonly user = inject(SharedService).userData;

@@ -7,7 +7,7 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { RoomMembers } from '../members/room-members';
 import { Room } from '../page/room';
@@ -61,7 +61,7 @@ const questions = {
 })
 export class LinkModeButton {
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly members = inject(RoomMembers);
   private readonly room = inject(Room);

@@ -8,7 +8,7 @@ import { HttpService } from '../../core/http/http-service';
 import { LostMembership } from '../../core/inbox/lost-membership';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { OutOfOfficeInfo } from '../../core/state/user-data';
 import type { ChatRoomUsers, RoomPatient } from '../chat-records';
 import { Room } from '../page/room';
@@ -24,7 +24,7 @@ export interface AddedMember {
 @Injectable()
 export class RoomMembers {
   private readonly destroyRef = inject(DestroyRef);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly lostMembership = inject(LostMembership);
   private readonly room = inject(Room);

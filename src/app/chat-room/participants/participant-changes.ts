@@ -8,7 +8,7 @@ import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { ChatParticipant, ChatRoleParticipant } from '../chat-records';
 
 const version = AppConstants.apiVersions.apiV5;
@@ -18,7 +18,7 @@ const version = AppConstants.apiVersions.apiV5;
 export class ParticipantChanges {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly shared = inject(SharedService);
 

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { DeliveryStatus } from '../../core/constants/chat-enumerations';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import type { ChatMessage } from '../chat-records';
@@ -12,7 +12,7 @@ import { DeliveryLists } from './delivery-lists';
 @Injectable()
 export class ReadReceipts {
   private readonly deliveryLists = inject(DeliveryLists);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly popovers = inject(PopoverController);
   private readonly room = inject(Room);
   private readonly texts = inject(TextService);

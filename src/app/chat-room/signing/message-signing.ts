@@ -9,7 +9,7 @@ import { HttpRequestOptions } from '../../core/http/http-request-options';
 import { HttpService } from '../../core/http/http-service';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { SignatureModal } from '../../shared-ui/signature/signature-modal';
 import { RoomChannel } from '../channel/room-channel';
 import { ChatMessage } from '../chat-records';
@@ -28,7 +28,7 @@ interface SignatureReply {
 @Injectable()
 export class MessageSigning {
   private readonly activity = inject(ActivityService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly history = inject(RoomHistory);
   private readonly http = inject(HttpService);
   private readonly pad = inject(SignatureModal);

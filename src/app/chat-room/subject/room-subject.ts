@@ -8,7 +8,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
 import { MessageSender, ThreadStore } from '../../message-center';
 import { Room } from '../page/room';
@@ -18,7 +18,7 @@ import { Room } from '../page/room';
 export class RoomSubject {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly modals = inject(Modals);
   private readonly orientation = inject(DeviceOrientation);

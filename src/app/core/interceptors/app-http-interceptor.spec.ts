@@ -7,7 +7,7 @@ import { LogoutService } from '../session/logout-service';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { CommonService } from '../ui/common-service';
-import { FailureToast } from '../ui/failure-toast';
+import { Failures } from '../ui/failures';
 import { appHttpInterceptor } from './app-http-interceptor';
 
 const url = `${environment.apiBasePath}/v4/a.php`;
@@ -117,7 +117,7 @@ describe('appHttpInterceptor', () => {
     ['of nothing found', { status: 404, customerMessages: ['x'], message: 'No chat' }, 'No chat'],
   ])('has the core service told once in its words %s', async (_, body, message) => {
     const core = `${environment.javaApiBase}/coreservice/api/a`;
-    const answer = TestBed.inject(FailureToast).answerOf(http.put(core, {}));
+    const answer = TestBed.inject(Failures).answerOf(http.put(core, {}));
     server.expectOne(core).flush(body, { status: body.status, statusText: 'Failed' });
     expect(await answer).toBeUndefined();
     expect(common.showToast.mock.calls).toEqual([[{ message, color: 'danger' }]]);

@@ -5,14 +5,14 @@ import type { SiteFolder } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { SignatureRequestType } from '../records';
 import { mappingReference } from './filing-rules';
 
 /** Finds the folder from which a site takes documents of a type. */
 @Service()
 export class SiteFolders {
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly graphql = inject(GraphqlService);
   private readonly overlay = inject(BusyOverlay);
   private readonly settings = inject(TenantSettings);

@@ -5,7 +5,7 @@ import { PartnerExit } from '../../core/session/partner-exit';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { Description } from './meta-data';
 import { RequestActivities } from './request-activities';
 
@@ -16,7 +16,7 @@ const partnerExitDelayMs = 1000;
 export class UploadFailure {
   private readonly activities = inject(RequestActivities);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly overlay = inject(BusyOverlay);
   private readonly partnerExit = inject(PartnerExit);
   private readonly shared = inject(SharedService);

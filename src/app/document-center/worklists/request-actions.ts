@@ -12,7 +12,7 @@ import { SocketService } from '../../core/socket/socket-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { RequestWorklist } from './request-worklist';
 import { resendSystemMessage } from './resend-payload';
 import type { WorklistRow } from './worklist-kinds';
@@ -29,7 +29,7 @@ export class RequestActions {
   private readonly cancelQuestion = inject(CancelQuestion);
   private readonly common = inject(CommonService);
   private readonly errors = inject(ErrorReporter);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly graphql = inject(GraphqlService);
   private readonly list = inject(RequestWorklist).paged;
   private readonly overlay = inject(BusyOverlay);

@@ -10,7 +10,7 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { FormSummary } from '../sending/form-view-data';
 import { embedAssets } from './embed-assets';
 import { withBridge } from './frame-bridge';
@@ -27,7 +27,7 @@ type Form = Pick<FormSummary, 'id' | 'name'>;
 @Service()
 export class OfflineDownload {
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly navigation = inject(NavController);
   private readonly overlay = inject(BusyOverlay);

@@ -8,7 +8,7 @@ import { LogoutService } from '../../core/session/logout-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { type OfflineWorklistItem, offlineWorklistItem } from './offline-records';
 
 interface OfflineFormSyncRequest {
@@ -32,7 +32,7 @@ interface SyncAnswer {
 export class OfflineWorklist {
   private readonly auth = inject(AuthService);
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly logout = inject(LogoutService);
   private readonly settings = inject(TenantSettings);

@@ -8,7 +8,7 @@ import { parseJson } from '../../core/helpers/json';
 import { injectIsPausedByCall, onPageEntry } from '../../core/helpers/navigation-state';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -44,7 +44,7 @@ const handOverTimeoutMs = 5000;
 })
 export class ViewOfflineFormPage implements PageWithInput {
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly isPausedByCall = injectIsPausedByCall();
   private readonly sanitizer = inject(DomSanitizer);
   private readonly store = inject(PersistentService);

@@ -10,7 +10,7 @@ import type { Id } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { type ActivityData, FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
 
@@ -42,7 +42,7 @@ interface AllowEditAnswer {
 export class FormChecks {
   private readonly activities = inject(FormActivities);
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly shared = inject(SharedService);
 

@@ -6,7 +6,7 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { isPresent } from '../../core/helpers/blank';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { StructuredForm } from './details/form-details';
 import { type EmbedPage, formRequest } from './embed-address';
 import { sentIdOf, submittedCheckOf } from './viewer-rules';
@@ -16,7 +16,7 @@ import type { OpenForm } from './viewer-state';
 @Service()
 export class FormPageClient {
   private readonly brand = inject(BrandService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly shared = inject(SharedService);
 

@@ -10,7 +10,7 @@ import { InAppForm } from '../../core/session/in-app-form';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
 import { FormSender, type SentFormInfo } from '../sending/form-sender';
@@ -28,7 +28,7 @@ export class SendCompletion {
   private readonly activities = inject(FormActivities);
   private readonly brand = inject(BrandService);
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly inAppForm = inject(InAppForm);
   private readonly push = inject(OutgoingPush);
   private readonly sender = inject(FormSender);

@@ -8,7 +8,7 @@ import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
 import { formNameMarkup } from '../form-name';
 import { FormSender } from '../sending/form-sender';
@@ -21,7 +21,7 @@ const { appless, applessDevices, mobileapp } = AppConstants;
 export class FormReminder {
   private readonly common = inject(CommonService);
   private readonly errors = inject(ErrorReporter);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly push = inject(OutgoingPush);
   private readonly sender = inject(FormSender);
   private readonly settings = inject(TenantSettings);

@@ -10,7 +10,7 @@ import type { Id } from '../../core/helpers/ids';
 import { plainText } from '../../core/helpers/plain-text';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
 import type { FormWorklistItem } from './form-worklist-item';
@@ -48,7 +48,7 @@ export class WorklistActions {
   private readonly activities = inject(FormActivities);
   private readonly cancelQuestion = inject(CancelQuestion);
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
 
   async doCancel(row: FormWorklistItem, formType: string): Promise<boolean> {

@@ -8,7 +8,7 @@ import { SocketService } from '../../core/socket/socket-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { ChatUploads } from '../attachments/chat-uploads';
 import { ThreadStore } from '../store/thread-store';
 import { BulkClient } from './bulk-client';
@@ -21,7 +21,7 @@ export class BulkSender {
   private readonly activity = inject(ActivityService);
   private readonly client = inject(BulkClient);
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly overlay = inject(BusyOverlay);
   private readonly push = inject(OutgoingPush);
   private readonly shared = inject(SharedService);

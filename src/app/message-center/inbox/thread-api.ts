@@ -2,7 +2,7 @@ import { Service, inject } from '@angular/core';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { HttpRequestOptions } from '../../core/http/http-request-options';
 import { HttpService } from '../../core/http/http-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { InboxArchiveRequest } from './archive-requests';
 
 export interface StatusReply {
@@ -24,7 +24,7 @@ export interface StaffCountReply {
 /** The requests of the inbox's actions. No answer means a failure that the user has been told of. */
 @Service()
 export class ThreadApi {
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
 
   archive(chatroomId: number, forAllUsers: boolean): Promise<StatusReply | undefined> {

@@ -4,7 +4,7 @@ import { escapeHtml } from '../../core/helpers/escape-html';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { MessageSender } from '../sending/message-sender';
 import { InboxThread } from '../store/inbox.records';
 import { unreadOf } from '../store/thread-changes';
@@ -21,7 +21,7 @@ export type ArchiveChoice = (typeof ArchiveChoice)[keyof typeof ArchiveChoice];
 export class ThreadArchive {
   private readonly api = inject(ThreadApi);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly list = inject(InboxList);
   private readonly permissions = inject(PermissionService);
   private readonly sender = inject(MessageSender);

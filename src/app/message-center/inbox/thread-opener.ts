@@ -7,7 +7,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ChatPush } from '../../core/push/chat-push';
 import { SharedService } from '../../core/state/shared-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { InboxThread } from '../store/inbox.records';
 import { ThreadStore } from '../store/thread-store';
 import { InboxList } from './inbox-list';
@@ -18,7 +18,7 @@ import { ThreadSelection } from './thread-selection';
 @Injectable()
 export class ThreadOpener {
   private readonly activity = inject(ActivityService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly list = inject(InboxList);
   private readonly navCtrl = inject(NavController);
   private readonly push = inject(ChatPush);

@@ -4,7 +4,7 @@ import { toNumberArray } from '../../core/helpers/lists';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { InboxThread } from '../store/inbox.records';
 import { unreadOf } from '../store/thread-changes';
 import { inboxArchiveRequest } from './archive-requests';
@@ -20,7 +20,7 @@ const roomIdsOf = (threads: readonly InboxThread[]) =>
 export class ThreadSelection {
   private readonly api = inject(ThreadApi);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly list = inject(InboxList);
   private readonly shared = inject(SharedService);
 

@@ -9,7 +9,7 @@ import { pathSegment } from '../../core/helpers/path-segment';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
 import { ChatChoice, existingRoom, getChatRoomPayload } from './chat-choice';
 import { NewChatClient } from './new-chat-client';
@@ -21,7 +21,7 @@ export class ChatStarter {
   private readonly activity = inject(ActivityService);
   private readonly client = inject(NewChatClient);
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);

@@ -10,7 +10,7 @@ import { UserRow } from '../../core/people/user-row';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
 import { AdmissionService, patientStartNewChat } from '../../patients';
 import { OnBehalf } from './chat-choice';
@@ -34,7 +34,7 @@ export class StartNewChatFlow implements NewChatFlow {
   private readonly admissions = inject(AdmissionService);
   private readonly client = inject(NewChatClient);
   private readonly common = inject(CommonService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly starter = inject(ChatStarter);

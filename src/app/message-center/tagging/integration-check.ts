@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { IntegrationAction } from '../../core/constants/enumerations';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { TagChoice } from './tag-records';
 import { TagService } from './tag-service';
 
@@ -11,7 +11,7 @@ import { TagService } from './tag-service';
 @Service()
 export class IntegrationCheck {
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly tags = inject(TagService);
 
   /** True when all is well, or when the user goes on in spite of the warning. */

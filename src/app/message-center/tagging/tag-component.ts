@@ -12,7 +12,7 @@ import { PermissionService } from '../../core/permissions/permission-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { generateLabel } from '../../core/ui/display-names';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -45,7 +45,7 @@ export class TagComponent implements OnInit {
   private readonly admissions = inject(AdmissionChoice);
   private readonly admissionRecords = inject(AdmissionService);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly integration = inject(IntegrationCheck);
   private readonly modals = inject(Modals);
   private readonly permissions = inject(PermissionService);

@@ -10,7 +10,7 @@ import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import {
   AdvancedSelect,
   AdvancedSelectQuestion,
@@ -38,7 +38,7 @@ export interface IntegrationQuestion {
 @Service()
 export class TagService {
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly select = inject(AdvancedSelect);
   private readonly settings = inject(TenantSettings);

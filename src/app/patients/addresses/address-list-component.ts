@@ -19,7 +19,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { NamedPatient } from '../shared/patient-record';
@@ -49,7 +49,7 @@ export class AddressListComponent {
   private readonly activity = inject(ActivityService);
   private readonly addresses = inject(AddressClient);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
 

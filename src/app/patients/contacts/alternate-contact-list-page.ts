@@ -11,7 +11,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { isPresent, isTrueValue } from '../../core/helpers/blank';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -57,7 +57,7 @@ export class AlternateContactListPage {
   private readonly handOver = inject(PatientHandOver);
   private readonly common = inject(CommonService);
   private readonly activities = inject(ActivityService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly navigation = inject(NavController);
 
   /** This page's own: the shared one may be another patient's by the time the user is back. */

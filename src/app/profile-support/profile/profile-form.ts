@@ -10,7 +10,7 @@ import { escapeHtml } from '../../core/helpers/escape-html';
 import { SessionService } from '../../core/session/session-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { injectPageUser } from '../shared/page-user';
 import { ProfileDraft, draftOf, savedFields, updateRecord, validateForm } from './profile-draft';
 import { ProfileUser } from './profile-user';
@@ -29,7 +29,7 @@ const { emailPattern, phoneNumberPattern } = AppConstants.validationPattern;
 export class ProfileForm {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly overlay = inject(BusyOverlay);
   private readonly people = inject(PeopleGraphqlService);
   private readonly session = inject(SessionService);

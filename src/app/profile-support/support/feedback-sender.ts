@@ -8,7 +8,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { HttpService } from '../../core/http/http-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
 import { injectPageUser } from '../shared/page-user';
 import { feedbackConstants } from './feedback-constants';
@@ -21,7 +21,7 @@ import { recipientsOf, widgetBrandingValues } from './widget-branding';
 export class FeedbackSender {
   private readonly activity = inject(ActivityService);
   private readonly document = inject(DOCUMENT);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly platform = inject(PlatformInfo);
   private readonly settings = inject(TenantSettings);

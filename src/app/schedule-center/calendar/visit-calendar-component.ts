@@ -17,7 +17,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { VisitScheduleConstants } from '../../core/constants/visit-schedule-constants';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { siteZone, wallOf, wallText } from '../rules/visit-time';
@@ -54,7 +54,7 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
   readonly parentFunction = output<CalendarAction<Entry>>();
 
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly shared = inject(SharedService);
   private readonly visitPermissionService = inject(VisitPermissionService);
   private readonly visitScheduleService = inject(VisitScheduleService);

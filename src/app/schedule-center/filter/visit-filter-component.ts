@@ -5,7 +5,7 @@ import { splitList } from '../../core/helpers/lists';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { PersistentService } from '../../core/storage/persistent-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { AdvancedSelect } from '../../shared-ui/advanced-select/advanced-select';
@@ -36,7 +36,7 @@ export class VisitFilterComponent implements OnInit {
   readonly disableClinicianSelect = input(false);
 
   private readonly advancedSelect = inject(AdvancedSelect);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly persistent = inject(PersistentService);
   private readonly pickers = inject(Pickers);
   private readonly settings = inject(TenantSettings);

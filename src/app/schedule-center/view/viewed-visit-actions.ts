@@ -5,7 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
 import { seriesScopeButtons } from '../rules/series-scope';
 import { VisitScheduleService } from '../visit-schedule-service';
@@ -51,7 +51,7 @@ const texts = {
 export class ViewedVisitActions {
   private readonly common = inject(CommonService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly loader = inject(ViewedVisitLoader);
   private readonly modals = inject(Modals);
   private readonly visitScheduleService = inject(VisitScheduleService);

@@ -12,7 +12,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { OfferedZone, TimeZones } from '../../core/server-config/time-zones';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { DatesSet } from '../calendar/calendar.records';
 import {
   VisitFilterRecord,
@@ -32,7 +32,7 @@ export class VisitList {
   private readonly common = inject(CommonService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly errors = inject(ErrorReporter);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly offeredZones = inject(TimeZones);
   private readonly persistent = inject(PersistentService);
   private readonly settings = inject(TenantSettings);

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { of, throwError } from 'rxjs';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { AlternateContactSaveRequest } from '../enrolment.records';
 import { ContactLinkClient } from './contact-link-client';
 
@@ -27,7 +27,7 @@ it.each([
   });
   const links = TestBed.inject(ContactLinkClient);
   const request = links.sendNotificationEmail({ patientId: 1, recipientId: 2 });
-  expect(await TestBed.inject(FailureToast).answerOf(request)).toBeUndefined();
+  expect(await TestBed.inject(Failures).answerOf(request)).toBeUndefined();
   expect(toasts).toEqual(expected);
 });
 
@@ -45,6 +45,6 @@ it.each([
   const request = TestBed.inject(ContactLinkClient).createAlternateContact({
     action: 'insertRelation',
   } as AlternateContactSaveRequest);
-  expect(await TestBed.inject(FailureToast).answerOf(request)).toBeUndefined();
+  expect(await TestBed.inject(Failures).answerOf(request)).toBeUndefined();
   expect(showToast.mock.calls).toMatchObject([[{ message: text }]]);
 });

@@ -65,7 +65,7 @@ function refusalOfLink(reply: AlternateContactSaveReply | null): { message?: str
   };
 }
 
-/** An error body as `FailureToast` reads it, which takes any text for one that was shown already. */
+/** An error body as `Failures` reads it, which takes any text for one that was shown already. */
 function failureOf(body: unknown): unknown {
   if (typeof body === 'string') return navigator.onLine ? {} : body;
   const message = (body as NotificationEmailReply | null)?.status?.message;

@@ -7,7 +7,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { mergeSelectedData } from '../../core/helpers/merge-selected';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { UserTag, UserTagRow, UserTagsClient } from '../../patients';
@@ -28,7 +28,7 @@ export class UserTagsComponent {
 
   private readonly client = inject(UserTagsClient);
   private readonly select = inject(AdvancedSelect);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly activities = inject(ActivityService);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);

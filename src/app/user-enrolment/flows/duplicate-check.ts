@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SharedService } from '../../core/state/shared-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { EnrolmentClient } from '../clients/enrolment-client';
 import { UserClient } from '../clients/user-client';
 import type { DuplicateUser, WireId } from '../enrolment.records';
@@ -21,7 +21,7 @@ export class DuplicateCheck {
   private readonly users = inject(UserClient);
   private readonly enrolments = inject(EnrolmentClient);
   private readonly shared = inject(SharedService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly dialogs = inject(EnrolmentDialogs);
 
   async checkUserDuplicates(invitation: Invitation): Promise<DuplicateCheckResult> {

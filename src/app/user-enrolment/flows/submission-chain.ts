@@ -13,7 +13,7 @@ import { isSameId } from '../../core/helpers/ids';
 import { pick } from '../../core/helpers/pick';
 import { capitalize } from '../../core/helpers/text';
 import { SocketService } from '../../core/socket/socket-service';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
 import { ContactLinkClient } from '../clients/contact-link-client';
 import { EnrolmentClient } from '../clients/enrolment-client';
@@ -38,7 +38,7 @@ export class SubmissionChain {
   private readonly links = inject(ContactLinkClient);
   private readonly settings = inject(EnrolmentSettings);
   private readonly dialogs = inject(EnrolmentDialogs);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly activities = inject(ActivityService);
   private readonly socket = inject(SocketService);
   private readonly texts = inject(TextService);

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { UserClient } from '../clients/user-client';
 import type { StaffExistsReply } from '../enrolment.records';
 import { PersonDraft, withPicked } from '../fields/person-draft';
@@ -44,7 +44,7 @@ export class PartnerFlows {
   private readonly users = inject(UserClient);
   private readonly settings = inject(EnrolmentSettings);
   private readonly dialogs = inject(EnrolmentDialogs);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
 
   async registerUser(): Promise<void> {
     const facts = this.validatePartner();

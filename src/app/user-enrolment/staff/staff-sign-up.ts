@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { UserClient } from '../clients/user-client';
 import type { SignUpReply } from '../enrolment.records';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
@@ -12,7 +12,7 @@ import { StaffFacts, referralSignupRequest, signUpRequest } from './staff-reques
 @Service()
 export class StaffSignUp {
   private readonly users = inject(UserClient);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly dialogs = inject(EnrolmentDialogs);
   private readonly activities = inject(ActivityService);
 

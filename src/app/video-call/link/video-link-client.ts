@@ -6,7 +6,7 @@ import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { HttpService } from '../../core/http/http-service';
 import type { UserData } from '../../core/state/user-data';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import type { CallMember } from '../../core/video/room-call-area';
 
 export interface VerifiedVideoLink {
@@ -24,7 +24,7 @@ export interface VerifiedVideoLink {
 @Service()
 export class VideoLinkClient {
   private readonly activity = inject(ActivityService);
-  private readonly failure = inject(FailureToast);
+  private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
 
   verify(token: string): Promise<VerifiedVideoLink | undefined> {

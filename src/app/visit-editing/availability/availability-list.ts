@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import type { QueryParams } from '../../core/http/http-request-options';
-import { FailureToast } from '../../core/ui/failure-toast';
+import { Failures } from '../../core/ui/failures';
 import { VisitScheduleService, wallOf, wallText, zoneConverter } from '../../schedule-center';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import type { AvailabilityEvent, AvailabilityRow } from './availability.records';
@@ -19,7 +19,7 @@ function toCalendarEntries(rows: readonly AvailabilityRow[], zone: string): Avai
 /** Availability in the zone of its query. Only the answer to the newest query counts. */
 export function injectAvailabilityList(): PagedList<AvailabilityEvent, AvailabilityQuery> {
   const service = inject(VisitScheduleService);
-  const failures = inject(FailureToast);
+  const failures = inject(Failures);
   return new PagedList({
     idOf: ({ id, start }) => `${id} ${start}`,
     fetchPage: async ({ query }) => {

@@ -13,7 +13,7 @@ import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { HttpService } from '../../../core/http/http-service';
 import { SessionService } from '../../../core/session/session-service';
 import { CommonService } from '../../../core/ui/common-service';
-import { FailureToast } from '../../../core/ui/failure-toast';
+import { Failures } from '../../../core/ui/failures';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { OutOfOfficeStatusDirective } from '../../../shared-ui/out-of-office-status/out-of-office-status-directive';
 import { takePickedFile } from '../../shared/picked-file';
@@ -55,7 +55,7 @@ const allowedTypes: readonly string[] = AppConstants.allowedImageFileTypes;
 export class ProfilePictureComponent {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly profile = inject(ProfileForm);
   private readonly session = inject(SessionService);

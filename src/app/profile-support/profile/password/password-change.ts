@@ -10,7 +10,7 @@ import { HttpService } from '../../../core/http/http-service';
 import { LogoutService } from '../../../core/session/logout-service';
 import { OktaService } from '../../../core/session/okta-service';
 import { CommonService } from '../../../core/ui/common-service';
-import { FailureToast } from '../../../core/ui/failure-toast';
+import { Failures } from '../../../core/ui/failures';
 import { injectPageUser } from '../../shared/page-user';
 import { isAllowedPassword } from './password-rule';
 
@@ -23,7 +23,7 @@ const passwordChanged = '0';
 export class PasswordChange {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly logoutService = inject(LogoutService);
   private readonly okta = inject(OktaService);

@@ -8,7 +8,7 @@ import { injectIsPausedByCall, onPageEntry } from '../../../core/helpers/navigat
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
-import { FailureToast } from '../../../core/ui/failure-toast';
+import { Failures } from '../../../core/ui/failures';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../../core/ui/unsaved-input';
 import { Pickers, VisitScheduleService, siteZone } from '../../../schedule-center';
@@ -60,7 +60,7 @@ const leaveDelayMs = 2000;
 })
 export class CreatePage implements PageWithInput {
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly isPausedByCall = injectIsPausedByCall();
   private readonly pickers = inject(Pickers);
   private readonly service = inject(VisitScheduleService);

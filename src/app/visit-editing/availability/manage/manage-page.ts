@@ -11,7 +11,7 @@ import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { PermissionService } from '../../../core/permissions/permission-service';
 import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
-import { FailureToast } from '../../../core/ui/failure-toast';
+import { Failures } from '../../../core/ui/failures';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../../core/ui/unsaved-input';
 import {
@@ -54,7 +54,7 @@ import { ManageFilters } from './manage-filters';
 export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
   private readonly calendar = viewChild(VisitCalendarComponent);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly navCtrl = inject(NavController);
   private readonly permissions = inject(PermissionService);
   private readonly service = inject(VisitScheduleService);

@@ -2,13 +2,13 @@ import { Service, inject } from '@angular/core';
 import { ApiEndpoints } from '../../../core/constants/api-endpoints';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { HttpService } from '../../../core/http/http-service';
-import { FailureToast } from '../../../core/ui/failure-toast';
+import { Failures } from '../../../core/ui/failures';
 import { Pickers } from '../../../schedule-center';
 import { type HistoryEntry, ViewHistoryComponent } from './view-history-component';
 
 @Service()
 export class VisitHistory {
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly pickers = inject(Pickers);
 

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
-import { FailureToast } from '../../../core/ui/failure-toast';
+import { Failures } from '../../../core/ui/failures';
 import { TextService } from '../../../core/ui/text-service';
 import { VisitScheduleService } from '../../../schedule-center';
 import type { SavePlan } from '../rules/save-plan';
@@ -27,7 +27,7 @@ it.each([
       VisitSaver,
       { provide: VisitScheduleService, useValue: service },
       { provide: VisitStore, useValue: { stored: () => opened(weekly).stored } },
-      { provide: FailureToast, useValue: {} },
+      { provide: Failures, useValue: {} },
       { provide: TextService, useValue: {} },
     ],
   });

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { VisitScheduleConstants } from '../../../core/constants/visit-schedule-constants';
 import { isPresent } from '../../../core/helpers/blank';
-import { FailureToast } from '../../../core/ui/failure-toast';
+import { Failures } from '../../../core/ui/failures';
 import { shownDate } from '../../../core/helpers/day-and-time';
 import { TextService } from '../../../core/ui/text-service';
 import { type SavedVisit, VisitScheduleService } from '../../../schedule-center';
@@ -24,7 +24,7 @@ const outcomeOf = (reply: SavedVisit | undefined): Outcome => ({
 @Injectable()
 export class VisitSaver {
   private readonly attachments = inject(VisitAttachments);
-  private readonly failures = inject(FailureToast);
+  private readonly failures = inject(Failures);
   private readonly service = inject(VisitScheduleService);
   private readonly store = inject(VisitStore);
   private readonly texts = inject(TextService);

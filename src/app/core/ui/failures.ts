@@ -7,7 +7,7 @@ import { CommonService } from './common-service';
 
 /** Sees to it that the user hears of a failed request, and only once. */
 @Service()
-export class FailureToast {
+export class Failures {
   private readonly common = inject(CommonService);
   private readonly errors = inject(ErrorReporter);
   private readonly shared = inject(SharedService);

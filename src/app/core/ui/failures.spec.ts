@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { EMPTY, Observable, of, throwError } from 'rxjs';
 import { CommonService } from './common-service';
-import { FailureToast } from './failure-toast';
+import { Failures } from './failures';
 
 const general = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
 
@@ -16,6 +16,6 @@ it.each<[string, Observable<null>, string[]]>([
   TestBed.configureTestingModule({
     providers: [{ provide: CommonService, useValue: { showToast } }],
   });
-  expect(await TestBed.inject(FailureToast).answerOf(request)).toBeUndefined();
+  expect(await TestBed.inject(Failures).answerOf(request)).toBeUndefined();
   expect(shown).toEqual(expected);
 });

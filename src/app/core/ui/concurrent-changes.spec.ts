@@ -1,0 +1,34 @@
+import { TestBed } from '@angular/core/testing';
+import { CommonService, type ShowAlertOptions } from './common-service';
+import { ConcurrentChanges } from './concurrent-changes';
+
+const loaded = { city: 'Bostn', zip: '02118', line1: '' };
+const labels = { city: 'City', zip: 'ZIP code' };
+
+function mergeWith(latest: Partial<typeof loaded>, answer = false, changedBy?: string) {
+  const asked: (string | undefined)[] = [];
+  const showAlert = ({ message }: ShowAlertOptions) => {
+    asked.push(message);
+    return Promise.resolve(answer);
+  };
+  TestBed.configureTestingModule({
+    providers: [{ provide: CommonService, useValue: { showAlert } }],
+  });
+  const form = { loaded, input: { city: 'Boston' }, latest: { ...loaded, ...latest }, labels };
+  const saved = TestBed.inject(ConcurrentChanges).merge({ ...form, changedBy });
+  return saved.then((record) => ({ record, asked }));
+}
+
+it('saves unasked what undoes nothing', async () => {
+  const record = { ...loaded, city: 'Boston', zip: '02119' };
+  expect(await mergeWith({ zip: '02119' })).toEqual({ record, asked: [] });
+});
+
+it('tells what a save would undo, and saves only if the user says so', async () => {
+  const refused = await mergeWith({ city: 'Salem <b>' });
+  expect(refused.record).toBeUndefined();
+  expect(refused.asked).toEqual([expect.stringContaining('City: Salem &lt;b&gt;')]);
+
+  TestBed.resetTestingModule();
+  expect((await mergeWith({ city: 'Salem' }, true)).record).toEqual({ ...loaded, city: 'Boston' });
+});

@@ -7,7 +7,7 @@ export interface FieldRules<T> {
   /** Fields that hold only as a whole, such as a start and an end: who changes one decides on all. */
   together?: readonly (readonly Field<T>[])[];
   /** What counts of a field that can be written in several ways. Without a value it never counts. */
-  toCompare?: (record: Partial<T>, field: Field<T>) => unknown;
+  toCompare?: (record: T, field: Field<T>) => unknown;
 }
 
 export interface MergedRecord<T> {
@@ -18,11 +18,11 @@ export interface MergedRecord<T> {
 
 /** The fields that differ. One blank is as good as another. */
 export function changedFields<T extends object>(
-  before: Partial<T>,
-  after: Partial<T>,
+  before: T,
+  after: T,
   { toCompare = (record, field) => record[field] }: FieldRules<T> = {},
 ): Field<T>[] {
-  const textOf = (record: Partial<T>, field: Field<T>) => {
+  const textOf = (record: T, field: Field<T>) => {
     const value = toCompare(record, field);
     return isPresent(value) ? JSON.stringify(value) : '';
   };
@@ -36,7 +36,7 @@ export function changedFields<T extends object>(
  * @param input what the form holds now; a field that it lacks is unchanged
  */
 export function mergeRecord<T extends object>(
-  loaded: Partial<T>,
+  loaded: T,
   input: Partial<T>,
   latest: T,
   rules: FieldRules<T> = {},
@@ -48,7 +48,7 @@ export function mergeRecord<T extends object>(
   const own = new Set(changedHere.filter((field) => field in mine));
   const differing = changedFields(latest, mine, rules);
   return {
-    record: { ...latest, ...pick(mine as T, ...own) },
+    record: { ...latest, ...pick(mine, ...own) },
     undone: changedFields(loaded, latest, rules).filter(
       (field) => own.has(field) && differing.includes(field),
     ),

@@ -7,7 +7,7 @@ import { TextService } from './text-service';
 
 export interface FormInput<T> extends FieldRules<T> {
   /** The record from which the form was filled. */
-  loaded: Partial<T>;
+  loaded: T;
   /** What the form holds now; a field that it lacks is unchanged. */
   input: Partial<T>;
   /** The record as it is now, fetched for this save. */

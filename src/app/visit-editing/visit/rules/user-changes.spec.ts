@@ -1,7 +1,8 @@
+import { changedFields, mergeRecord } from '../../../core/helpers/merge-record';
 import { patientData, therapyChange, visitAssignToStaff, withTherapy } from './form-changes';
 import { recurrenceChange, toggleMultipleDates } from './schedule-changes';
 import { ofNewVisit, opened, weekly } from './testing';
-import { userChanges } from './user-changes';
+import { inputRules } from './user-changes';
 import { type VisitForm, newVisitForm } from './visit-form';
 
 const blank = newVisitForm({ date: '2027-03-10', time: '23:10' });
@@ -47,12 +48,12 @@ it.each<[string, VisitForm, VisitForm, string[]]>([
     ['repeat'],
   ],
 ])('finds what the user changed: %s', (_case, untouched, form, names) => {
-  expect(Object.keys(userChanges(form, untouched))).toEqual(names);
+  expect(changedFields(untouched, form, inputRules)).toEqual(names);
 });
 
 it('keeps what came along with a choice', () => {
   const row = { userid: 62, displayname: 'George', site_id: '9', mobile: '1', country_code: '+1' };
   const picked = patientData(blank, { row, label: 'George' }, ofNewVisit);
   const form = therapyChange(picked, therapy, ofNewVisit);
-  expect({ ...blank, ...userChanges(form, blank) }).toEqual(form);
+  expect(mergeRecord(blank, form, blank, inputRules).record).toEqual(form);
 });

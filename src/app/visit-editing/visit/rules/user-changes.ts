@@ -1,3 +1,4 @@
+import type { FieldRules } from '../../../core/helpers/merge-record';
 import { type VisitForm, staffIdsOf } from './visit-form';
 
 type FieldName = keyof VisitForm;
@@ -12,6 +13,7 @@ const companions: Partial<Record<FieldName, readonly FieldName[]>> = {
 const ownFields = new Set<string>(['siteNames', ...Object.values(companions).flat()]);
 
 function inputOf(form: VisitForm, name: FieldName): unknown {
+  if (ownFields.has(name)) return undefined;
   switch (name) {
     case 'assignees':
       return staffIdsOf(form).sort();
@@ -29,12 +31,8 @@ function inputOf(form: VisitForm, name: FieldName): unknown {
   }
 }
 
-/** The fields in which the form differs from the untouched one. */
-export function userChanges(form: VisitForm, untouched: VisitForm): Partial<VisitForm> {
-  const changed = (Object.keys(form) as FieldName[]).filter((name) => {
-    const [now, before] = [form, untouched].map((each) => JSON.stringify(inputOf(each, name)));
-    return !ownFields.has(name) && now !== before;
-  });
-  const names = changed.flatMap((name) => [name, ...(companions[name] ?? [])]);
-  return Object.fromEntries(names.map((name) => [name, form[name]]));
-}
+/** What the user has put into the form, and what belongs together. */
+export const inputRules: FieldRules<VisitForm> = {
+  together: Object.entries(companions).map(([name, others]) => [name as FieldName, ...others]),
+  toCompare: inputOf,
+};

@@ -1,6 +1,7 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
 import { disabled, form as signalForm } from '@angular/forms/signals';
 import { ConfigKeys } from '../../../core/constants/config-keys';
+import { changedFields, mergeRecord } from '../../../core/helpers/merge-record';
 import { TenantSettings } from '../../../core/state/tenant-settings';
 import { VisitPermissionService } from '../../../schedule-center';
 import { momentAt } from '../../timing/span';
@@ -23,7 +24,7 @@ import {
   newVisitForm,
   staffIdsOf,
 } from '../rules/visit-form';
-import { userChanges } from '../rules/user-changes';
+import { inputRules } from '../rules/user-changes';
 import { fieldLocks, visitRights } from '../rules/visit-rights';
 import { VisitAttachments } from './visit-attachments';
 
@@ -56,7 +57,7 @@ export class VisitStore {
   readonly form = this.model.asReadonly();
   readonly stored = this.storedVisit.asReadonly();
   readonly hasChanges = computed(
-    () => Object.keys(userChanges(this.form(), this.untouched())).length > 0,
+    () => changedFields(this.untouched(), this.form(), inputRules).length > 0,
   );
 
   readonly settings = computed<VisitSettings>(() => {
@@ -124,11 +125,11 @@ export class VisitStore {
 
   /** A visit that is loaded again, such as one that has just begun, keeps what the user changed. */
   start(form: VisitForm, stored?: StoredVisit): void {
-    const changes = userChanges(this.form(), this.untouched());
+    const { record } = mergeRecord(this.untouched(), this.form(), form, inputRules);
     this.now.set(Date.now());
     this.storedVisit.set(stored);
     this.untouched.set(form);
-    this.model.set({ ...form, ...changes });
+    this.model.set(record);
     this.lastAction.set(undefined);
     this.touched.set([]);
   }

@@ -169,6 +169,30 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   expect(visit.state).toBe('reviewed');
 });
 
+test("a visit that is another's, or another day's, starts only after a question", async ({
+  page,
+  platform,
+}) => {
+  const visit = addVisit(platform.world, { title: 'Dressing', start: '2027-03-11T13:00' });
+  await openCalendar(page, platform, 'scheduler');
+  await edit(page, 'Dressing');
+  await button(page, 'Start visit').click();
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText(
+    "You aren't assigned to this visit. It is planned for 03/11/2027 at 01:00 PM.",
+  );
+  await answerAlert(page, 'Cancel');
+  expect(platform.received('visitUpdateActualTime/{visitKey}')).toEqual([]);
+
+  await openCalendar(page, platform, 'nurse');
+  await edit(page, 'Dressing');
+  await button(page, 'Start visit').click();
+  await expect(question).toContainText('planned for 03/11/2027 at 01:00 PM, not for today.');
+  await answerAlert(page, 'Start visit');
+  await expect(button(page, 'Stop visit')).toBeVisible();
+  expect(visit.timeIn).toBeDefined();
+});
+
 test("a night's visit that nobody started is completed by hand", async ({ page, platform }) => {
   // In the past of the platform's clock too.
   await page.clock.setSystemTime('2026-03-12T10:00:00Z');

@@ -65,6 +65,7 @@ test('a stored visit asks only for what differs, and keeps it when the visit beg
   await edit(page, 'Dressing');
   await page.getByLabel('Visit details').fill('Left arm');
   await button(page, 'Start visit').click();
+  await answerAlert(page, 'Start visit');
   await closeMessage(page, "We can't tell where you are");
   await expect(button(page, 'Stop visit')).toBeVisible();
   await expect(page.getByLabel('Visit details')).toHaveValue('Left arm');

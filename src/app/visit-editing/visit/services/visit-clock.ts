@@ -6,7 +6,9 @@ import { DeviceLocation } from '../../../core/state/device-location';
 import { formatNow } from '../../../core/helpers/dates';
 import { SharedService } from '../../../core/state/shared-service';
 import { getLocalItem } from '../../../core/storage/web-storage';
+import { TextService } from '../../../core/ui/text-service';
 import { VisitScheduleService } from '../../../schedule-center';
+import { startQuestion } from '../rules/start-question';
 import type { StoredVisit } from '../rules/visit-form';
 import { wireSpan } from '../rules/visit-info';
 import { ActionRunner } from './action-runner';
@@ -37,9 +39,11 @@ export class VisitClock {
   private readonly service = inject(VisitScheduleService);
   private readonly shared = inject(SharedService);
   private readonly store = inject(VisitStore);
+  private readonly texts = inject(TextService);
 
   startVisit(stored: StoredVisit): Promise<void> {
     return this.ifPermitted(async () => {
+      if (!(await this.isMeant(stored))) return;
       const actualTimeIn = stampOfNow();
       const { recurrence } = stored.form;
       await this.send(stored, ({ latLong, address }) => ({
@@ -67,6 +71,17 @@ export class VisitClock {
       }));
       if (isStopped) this.scroller.expandAndScroll('schedule-status-accordion');
     });
+  }
+
+  private async isMeant(stored: StoredVisit): Promise<boolean> {
+    const question = startQuestion(stored, this.shared.userData()?.userId, Date.now());
+    return (
+      !question ||
+      this.runner.ask({
+        message: this.texts.translate(question.text, question.values),
+        buttons: [{}, { text: 'BUTTONS.START_VISIT' }],
+      })
+    );
   }
 
   private ifPermitted(action: () => Promise<void>): Promise<void> {

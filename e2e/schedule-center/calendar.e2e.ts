@@ -198,7 +198,7 @@ test("the last evening of a month stays on the device's day, and an hour is plan
   await expect(page.getByLabel('Time zone')).toHaveValue('America/New_York');
   await expect(button(page, /^Start date/)).toContainText('12/31/2026');
   await page.getByLabel('Time zone').selectOption('America/Chicago');
-  await expect(button(page, /^Start time/)).toContainText('10:30 PM');
+  await expect(button(page, /^Start time/)).toContainText('09:30 PM');
 
   await page.getByLabel('Visit title').fill('New');
   await pick(page, 'Patient', 'Maria Santos');
@@ -210,7 +210,7 @@ test("the last evening of a month stays on the device's day, and an hour is plan
   // January has begun where the calendar looks.
   await button(page, 'Day').click();
   await expect(title).toHaveText('January 1, 2027');
-  await expect(entries(page, 'New')).toContainText('10a - 11:30a');
+  await expect(entries(page, 'New')).toContainText('9a - 10:30a');
 });
 
 test('a scheduler filters all visits, and the filter is kept for them alone', async ({

@@ -2,7 +2,7 @@ import type { VisitPermissionContext } from '../../../schedule-center';
 import { chooseFiles, isTooLarge } from './file-choice';
 import { patientData, subcontractChange, therapyChange, visitAssignToStaff } from './form-changes';
 import { type VisitAction, blockingFields, formErrors } from './form-errors';
-import { recurrenceChange, startDateChange } from './schedule-changes';
+import { recurrenceChange, startDateChange, timeZoneChange } from './schedule-changes';
 import { checkUserStatus, staffStatusChange, withStatusOfStaffing } from './statuses';
 import { ofNewVisit, opened, weekly } from './testing';
 import { type VisitContext, type VisitForm, newVisitForm } from './visit-form';
@@ -110,6 +110,16 @@ it('moves a computed end, and its rule, over midnight', () => {
     ...{ endDate: '2027-03-13', endOn: '2027-03-14' },
     repeat: { cadence: 'weekly', weekdays: ['WE', 'FR'] },
   });
+});
+
+it.each([
+  ['tapped', '2027-03-10T23:10-05:00', ['2027-03-11', '04:10', '04:40']],
+  ['typed', '2027-03-10T23:00-05:00', ['2027-03-10', '23:10', '23:40']],
+  ['proposed', '', ['2027-03-10', '23:10', '23:40']],
+])('shows a %s hour in another zone', (_, tapped, expected) => {
+  const form = { ...blank, timeZone: 'America/New_York' };
+  const next = timeZoneChange(form, 'Europe/London', Date.parse(tapped), ofNewVisit);
+  expect([next.startDate, next.startTime, next.endTime]).toEqual(expected);
 });
 
 it.each<[VisitAction, Partial<VisitForm>, boolean, string[]]>([

@@ -1,11 +1,21 @@
 import { AppConstants } from '../../../core/constants/app-constants';
+import { instantToWallTime } from '../../../core/helpers/wall-time';
 import {
   type Cadence,
   changeWeeklySelection,
   noRepeat,
   withCadence,
 } from '../../timing/repeat-rule';
-import { type Span, addDays, daysBetween, spanFrom, spanOn } from '../../timing/span';
+import {
+  type Span,
+  addDays,
+  daysBetween,
+  endWall,
+  spanBetween,
+  spanFrom,
+  spanOn,
+  startWall,
+} from '../../timing/span';
 import { firstDateOf, isEditSeriesMode, onRevisedChange } from './series';
 import {
   type RevisedSeries,
@@ -49,6 +59,26 @@ export function startDateChange(form: VisitForm, date: string, context: VisitCon
 
 export function endDateChange(form: VisitForm, endDate: string, context: VisitContext): VisitForm {
   return checkStartAndEndDate(withEndOn({ ...form, endDate }, context), context);
+}
+
+/**
+ * Typed times stay: they are read as the clocks of whichever zone stands above them. An hour that was
+ * tapped in the calendar is a moment, which the clocks of the new zone show in their own way.
+ */
+export function timeZoneChange(
+  form: VisitForm,
+  timeZone: string,
+  tappedAt: number,
+  context: VisitContext,
+): VisitForm {
+  const next = { ...form, timeZone };
+  if (startWall(form) !== instantToWallTime(tappedAt, form.timeZone)) return next;
+  const start = instantToWallTime(tappedAt, timeZone);
+  const span = spanBetween(start, start + endWall(form) - startWall(form));
+  const days = daysBetween(form.startDate, span.startDate);
+  if (!days) return { ...next, ...span };
+  const multipleDates = form.multipleDates.map((date) => addDays(date, days));
+  return withFirstWeekday(withEndOn({ ...next, ...span, multipleDates }, context), context);
 }
 
 export function startTimeChange(form: VisitForm, time: string): VisitForm {

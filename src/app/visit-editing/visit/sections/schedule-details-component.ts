@@ -106,9 +106,9 @@ export class ScheduleDetailsComponent {
     this.store.change((form, context) => rule(form, value, context));
   }
 
-  /** The times stay: they are read as the clocks of whichever zone stands above them. */
   protected timeZoneChange(timeZone: string): void {
-    this.store.change((form) => ({ ...form, timeZone }));
+    const { tappedAt } = this.store;
+    this.store.change((form, context) => changes.timeZoneChange(form, timeZone, tappedAt, context));
   }
 
   protected toggleMultipleDates(isOn: boolean): void {

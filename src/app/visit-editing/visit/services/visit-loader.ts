@@ -3,6 +3,7 @@ import type { Observable } from 'rxjs';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { add } from '../../../core/helpers/date-math';
 import { wallOf } from '../../../core/helpers/day-and-time';
+import { wallTimeToInstant } from '../../../core/helpers/wall-time';
 import { SharedService } from '../../../core/state/shared-service';
 import { TimeZones } from '../../../core/server-config/time-zones';
 import {
@@ -48,6 +49,7 @@ export class VisitLoader {
     const start = add(wallOf(selected.date, selected.time), slot ? 0 : 30, 'minutes');
     const ownSites = toSiteIds((user?.mySites ?? []).map(({ id }) => id));
     this.store.selectedDateTime = selected;
+    this.store.tappedAt = slot?.time ? wallTimeToInstant(start, timeZone) : NaN;
     this.store.start(
       newVisitForm(momentOf(start), {
         timeZone,

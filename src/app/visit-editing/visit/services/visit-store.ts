@@ -53,6 +53,8 @@ export class VisitStore {
 
   /** The calendar slot from which the page was opened, else the moment at which it was. */
   selectedDateTime = momentAt(this.now());
+  /** The instant of the hour that was tapped in the calendar; NaN without one. */
+  tappedAt = NaN;
 
   readonly form = this.model.asReadonly();
   readonly stored = this.storedVisit.asReadonly();

@@ -226,6 +226,27 @@ test('who schedules only for herself stays the assignee', async ({ page, platfor
   expect(platform.world.visits).toMatchObject([{ state: 'draft', staffIds: [34], siteId: 7 }]);
 });
 
+test('a nurse is not booked twice, though the patient lives by other clocks', async ({
+  page,
+  platform,
+}) => {
+  const taken = { start: '2027-03-10T12:00', end: '2027-03-10T12:50', staffIds: [39] };
+  addVisit(platform.world, taken);
+  platform.world.person(61).siteIds = [12];
+  await openCalendar(page, platform, 'scheduler');
+  await fillNewVisit(page, 'Dressing');
+  await pickStaff(page, 'Daniel Kim');
+  await expect(field(page, 'Start time')).toHaveText('12:40 PM');
+  await button(page, 'Send').click();
+  await expect(page.getByText('already has another visit')).toBeVisible();
+  await answerAlert(page, 'Cancel');
+
+  // An hour later.
+  await page.getByLabel('Time zone').selectOption('America/Chicago');
+  await button(page, 'Send').click();
+  await expect(page.getByText('Send this visit to Daniel Kim?')).toBeVisible();
+});
+
 test('an overlap with a hidden visit is told by its day alone', async ({ page, platform }) => {
   grant(platform.world, 'nurse', Privileges.allowStaffToScheduleForThemselves);
   addVisit(platform.world, { staffIds: [38], start: '2027-03-10T13:00' });

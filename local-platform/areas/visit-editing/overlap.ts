@@ -3,7 +3,6 @@ import { fieldsOf, idsIn } from '../../server/incoming';
 import { type SignedInCall } from '../../server/route';
 import type { World } from '../../world/world';
 import { requireStaff } from '../rights';
-import { byId } from '../visits/catalogue';
 import {
   instantOf,
   occurrences,
@@ -42,8 +41,8 @@ function findOverlap({ body, user }: SignedInCall, world: World) {
     start,
     end,
     repeat,
-    // The check names no zone.
-    timeZone: edited?.timeZone ?? zoneOfSite(world, byId(world.people, patientId)?.siteIds[0]),
+    // The check names no zone. Its times are on the clocks on which the app's form begins.
+    timeZone: edited?.timeZone ?? zoneOfSite(world, user.siteIds[0]),
     exceptions: edited?.exceptions ?? [],
   });
   const staffIds = idsIn(staffId);

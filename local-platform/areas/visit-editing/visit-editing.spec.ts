@@ -78,6 +78,7 @@ it.each<[string, object, Partial<Visit>, boolean]>([
   ['the same instant', {}, {}, true],
   ['touching ends', times('2099-03-04T10:00', '2099-03-04T11:00'), {}, false],
   ['other people', { staffId: '38, 39' }, {}, false],
+  ["a patient's other clocks don't count", { patientId: '108' }, {}, true],
   ['the same patient', { staffId: '', patientId: '62' }, {}, true],
   ['a canceled visit', {}, { staffStatus: 5 }, false],
   ['a deleted occurrence', {}, { exceptions: ['2099-03-04'] }, false],

@@ -67,6 +67,7 @@ export class VisitScheduleService {
     );
   }
 
+  /** Without a zone: the server reads the times on the clocks on which the visit's form began. */
   checkVisitAvailability(body: object): Observable<VisitAnswer<{ visit_key?: string | string[] }>> {
     return this.post(`${ApiEndpoints.visits}/${ApiEndpoints.checkAvailability}`, body);
   }

@@ -1,7 +1,8 @@
 import { AppConstants } from '../../../core/constants/app-constants';
+import { repeatConstants } from '../../../core/constants/repeat-constants';
 import { add } from '../../../core/helpers/date-math';
 import { wallTimeToInstant } from '../../../core/helpers/wall-time';
-import { type VisitRecord, wallOf } from '../../../schedule-center';
+import { type VisitRecord, wallOf, wireTime, zoneConverter } from '../../../schedule-center';
 import { changeWeeklySelection, readRepeatRule } from '../../timing/repeat-rule';
 import { daysBetween, momentOf } from '../../timing/span';
 import type { VisitAvailabilityCheck } from './save-plan';
@@ -9,6 +10,29 @@ import { datesOf } from './series';
 
 type Series = Pick<VisitAvailabilityCheck, 'startAt' | 'endAt' | 'until'> &
   Pick<VisitRecord, 'repeatType' | 'repeatInterval' | 'repeatDays' | 'repeatMonthType'>;
+
+/**
+ * The check carries no zone. The server reads it on the clocks on which the form began: those of the
+ * stored visit, else those of the user's own site. So the times of a form that has been given another
+ * zone are converted.
+ */
+export function checkInZone(
+  check: VisitAvailabilityCheck,
+  fromZone: string,
+  toZone: string,
+): VisitAvailabilityCheck {
+  if (fromZone === toZone) return check;
+  const convert = zoneConverter(toZone);
+  const move = (at: string) => at && wireTime(convert(wallOf(at), fromZone));
+  const startAt = move(check.startAt);
+  const days = daysBetween(check.startAt.slice(0, 10), startAt.slice(0, 10));
+  const weekdays = repeatConstants.repeatDays.map(({ value }) => String(value));
+  const repeatDays = check.repeatDays
+    .split(',')
+    .map((day) => day && weekdays.at((weekdays.indexOf(day) + days) % 7))
+    .join(',');
+  return { ...check, startAt, endAt: move(check.endAt), until: move(check.until), repeatDays };
+}
 
 const isOnce = ({ repeatType }: Pick<VisitRecord, 'repeatType'>) =>
   !repeatType || repeatType === AppConstants.none;

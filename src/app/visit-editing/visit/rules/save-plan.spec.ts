@@ -1,7 +1,7 @@
 import type { VisitListItem, VisitRecord } from '../../../schedule-center';
 import { updateActualTime, visitAssignToStaff, visitationTypeChange } from './form-changes';
 import { type RepeatRule, noRepeat } from '../../timing/repeat-rule';
-import { overlapDate } from './overlap';
+import { checkInZone, overlapDate } from './overlap';
 import { type VisitAvailabilityCheck, planChecks, planSave, shortenedSeries } from './save-plan';
 import { revisedStartTimeChange, startTimeChange, toggleMultipleDates } from './schedule-changes';
 import { datesOf, getRevisedDates, onRevisedChange } from './series';
@@ -221,4 +221,15 @@ it.each<[string, Partial<VisitRecord> | undefined, string]>([
   } as VisitAvailabilityCheck;
   const record = other && opened({ ...other, locationTimeZone: 'America/New_York' }).stored.record;
   expect(overlapDate(check, 'America/New_York', record)).toBe(date);
+});
+
+it('asks about a weekly night on the clocks of a zone in which it is morning', () => {
+  const check = {
+    ...{ startAt: '2027-03-10T23:00Z', endAt: '2027-03-11T00:30Z', until: '2027-04-30T00:30Z' },
+    ...{ repeatType: 'weekly', repeatDays: 'WE,SA' },
+  } as VisitAvailabilityCheck;
+  expect(checkInZone(check, 'America/Los_Angeles', 'America/New_York')).toMatchObject({
+    ...{ startAt: '2027-03-11T02:00Z', endAt: '2027-03-11T03:30Z', until: '2027-04-30T03:30Z' },
+    repeatDays: 'TH,SU',
+  });
 });

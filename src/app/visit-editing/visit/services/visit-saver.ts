@@ -2,11 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { VisitScheduleConstants } from '../../../core/constants/visit-schedule-constants';
 import { isPresent } from '../../../core/helpers/blank';
+import { SharedService } from '../../../core/state/shared-service';
 import { Failures } from '../../../core/ui/failures';
 import { shownDate } from '../../../core/helpers/day-and-time';
 import { TextService } from '../../../core/ui/text-service';
-import { type SavedVisit, VisitScheduleService } from '../../../schedule-center';
+import { type SavedVisit, VisitScheduleService, siteZone } from '../../../schedule-center';
 import type { Outcome } from '../rules/outcome';
+import { checkInZone } from '../rules/overlap';
 import type { SavePlan, VisitAvailabilityCheck } from '../rules/save-plan';
 import type { VisitInfo } from '../rules/visit-info';
 import { answerOrNothing } from './answer-or-nothing';
@@ -26,6 +28,7 @@ export class VisitSaver {
   private readonly attachments = inject(VisitAttachments);
   private readonly failures = inject(Failures);
   private readonly service = inject(VisitScheduleService);
+  private readonly shared = inject(SharedService);
   private readonly store = inject(VisitStore);
   private readonly texts = inject(TextService);
 
@@ -38,8 +41,12 @@ export class VisitSaver {
 
   /** The checks that found another visit; nothing when one of them failed. */
   async findOverlaps(checks: readonly VisitAvailabilityCheck[]) {
+    const { timeZone } = this.store.form();
+    const firstZone = this.store.stored()?.form.timeZone ?? siteZone(this.shared.userData());
     const replies = await Promise.all(
-      checks.map((check) => this.failures.answerOf(this.service.checkVisitAvailability(check))),
+      checks
+        .map((check) => checkInZone(check, timeZone, firstZone))
+        .map((check) => this.failures.answerOf(this.service.checkVisitAvailability(check))),
     );
     if (replies.includes(undefined)) return undefined;
     return checks.flatMap((check, place) => {

@@ -19,7 +19,7 @@ test('a form is downloaded, filled after a start without a network, synced and f
 }) => {
   test.slow();
   const { InAppBrowser, openedBy } = realInAppBrowser(page);
-  await Phone.hold(page, 'ios', { InAppBrowser });
+  const phone = await Phone.hold(page, 'ios', { InAppBrowser });
   // Only a sign-in by password leaves on the phone what one without a network needs.
   await signIn(page, platform.account('nurse'));
   await expect(page).toHaveURL('/home');
@@ -50,10 +50,19 @@ test('a form is downloaded, filled after a start without a network, synced and f
   // A page may hand its values over only when it is asked.
   await form.locator('body').evaluate(() => Object.assign(window, { setTimeout: () => 0 }));
   await form.getByLabel('Notes').pressSequentially('Calm');
+  const timesStored = () => phone.asked('CapacitorSQLite', 'run').length;
+  const before = timesStored();
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+    Reflect.deleteProperty(document, 'hidden');
+  });
+  await expect.poll(timesStored).toBeGreaterThan(before);
+  await form.getByLabel('Notes').pressSequentially(' and dry');
   await page.locator('app-view-offline-form #footer-back').click();
   await tapRow(page, 'Home visit note');
   await expect(form.getByLabel('Blood pressure')).toHaveValue('120/80');
-  await expect(form.getByLabel('Notes')).toHaveValue('Calm');
+  await expect(form.getByLabel('Notes')).toHaveValue('Calm and dry');
   await expect(form.getByLabel('AM or PM')).toHaveValue('PM');
   await expect(form.getByLabel('Identity checked')).toBeChecked();
   await page.locator('app-view-offline-form #footer-back').click();

@@ -18,8 +18,13 @@ import { CommonService } from './common-service';
 export interface PageWithInput {
   /** Whether leaving now would lose something that the user has put in. False once it is saved. */
   hasUnsavedInput(): boolean;
-  /** Saves what the page can save by itself. The user is asked only about what is left. */
+  /**
+   * Saves what the page can save by itself, also whenever it is hidden. The user is asked only about
+   * what is left.
+   */
   saveInput?(): Promise<void>;
+  /** Stops what the page is doing: the busy overlay would lie over the question. */
+  stopWork?(): void;
   /** The page's own question, where the usual one does not fit. True leaves. */
   askToLeave?(): Promise<boolean>;
   /** Whether the page at this address is a part of this one, from which the user comes back. */
@@ -53,6 +58,14 @@ export class UnsavedInput {
         this.isHeldBy(this.currentPage()) || this.lostAtReload.some((holdsInput) => holdsInput());
       if (isHeld) event.preventDefault();
     });
+    // Phones end a hidden page without a word when another app needs the memory.
+    this.window.document.addEventListener('visibilitychange', () => {
+      if (this.window.document.hidden) void this.save();
+    });
+    // Back and Forward may bring the page again as it was, with what the user had given up.
+    this.window.addEventListener('pageshow', ({ persisted }) => {
+      if (persisted) this.released = null;
+    });
     this.router.events.subscribe((event) => {
       // Not at a redirect, or when another navigation takes over: the page is still being left.
       const isRefused =
@@ -73,6 +86,7 @@ export class UnsavedInput {
   async mayLeave(page: Page = this.currentPage()): Promise<boolean> {
     await this.save(page);
     if (!this.isHeldBy(page)) return true;
+    page?.stopWork?.();
     const leaves = await (page?.askToLeave ? page.askToLeave() : this.askToDiscard());
     // What is a part of the page may be filled in again.
     if (leaves && page === this.currentPage()) this.released = page;

@@ -160,8 +160,7 @@ export class SelectDocumentPage implements PageWithInput {
     return this.unsent.exist;
   }
 
-  /** The busy overlay would lie over the question. */
-  async saveInput(): Promise<void> {
+  stopWork(): void {
     this.sender.stop();
   }
 

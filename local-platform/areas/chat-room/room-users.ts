@@ -8,7 +8,7 @@ import { hasAccount, type Person } from '../../world/people';
 import { avatarOf } from '../../world/pictures';
 import { nameFor } from '../../world/names';
 import type { World } from '../../world/world';
-import { findRoom, type Member } from '../messaging/rooms';
+import { findRoom, type Member, type Room } from '../messaging/rooms';
 import { mayKnow } from './delivery';
 
 const { configFalse, configTrue, trueAsString } = AppConstants;
@@ -25,7 +25,7 @@ export const roomUsersRoute: Route = {
     const allParticipants = (asker.removedAt ? [asker] : room.members)
       .filter(({ userId }) => mayKnow(room, user, userId))
       .filter(({ removedAt }) => !removedAt || query['includeArchivedUsers'] === trueAsString)
-      .flatMap((member) => rowsOf(world, member, user));
+      .flatMap((member) => rowsOf(world, room, member, user));
     const roleParticipants = (asker.removedAt ? [] : room.roleIds).map((id) => ({
       id,
       name: world.people.find(({ roleId }) => roleId === id)?.roleName ?? '',
@@ -38,14 +38,22 @@ export const roomUsersRoute: Route = {
   },
 };
 
+/** For whom a relative is in the room. Where that is nobody, one of several patients says nothing. */
+function patientOf(world: World, { patientId = 0 }: Room, { patientIds = [] }: Person) {
+  const [onlyId, ...others] = patientIds;
+  const id = patientIds.includes(patientId) ? patientId : !others.length && onlyId;
+  return id ? world.person(id) : undefined;
+}
+
 /** One row for each way in which the member takes part. */
 function rowsOf(
   world: World,
+  room: Room,
   { userId, isDirect, roleIds, removedAt }: Member,
   asker: Person,
 ): ChatParticipant[] {
   const person = world.person(userId);
-  const [patient] = (person.patientIds ?? []).map((id) => world.person(id));
+  const patient = patientOf(world, room, person);
   const row = {
     userId: String(userId),
     displayName: nameFor(world, person, asker),

@@ -5,6 +5,7 @@ import { filter, merge, timer } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { signatureStatus } from '../../core/constants/signature-status';
 import { storageKeys } from '../../core/constants/storage-keys';
+import { mayActForSeveral } from '../../core/people/acts-for-several';
 import { LogoutService } from '../../core/session/logout-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -19,7 +20,14 @@ import { ApplessNavigationService } from '../appless-navigation-service';
 import { HomeCard } from './home-card';
 import { HomeCards, homeCards } from './home-cards';
 import { HomeDownloads } from './home-downloads';
-import { formStatusOf, getSenderName, isFormItem, keyOf, type ApplessHomeItem } from './home-items';
+import {
+  formStatusOf,
+  getSenderName,
+  isFormItem,
+  keyOf,
+  patientOf,
+  type ApplessHomeItem,
+} from './home-items';
 import { nextItemOffer } from './next-item';
 
 /** All that a patient with a home link has to do or can fetch. */
@@ -51,10 +59,11 @@ export class ApplessHomePage {
   protected readonly getSenderName = getSenderName;
   protected readonly isFormItem = isFormItem;
   protected readonly keyOf = keyOf;
+  protected readonly patientOf = patientOf;
   protected readonly rowContext: RowContext = {
     isArchived: false,
     enableFlagging: false,
-    isAlternateContact: false,
+    namesPatients: mayActForSeveral(this.user),
     showsTags: false,
     siteLabelPdg: inject(TenantSettings).getSiteLabelBasedOnMultiAdmission('SITE'),
   };

@@ -19,7 +19,9 @@ export interface FormEntry extends OpenedForm {
   sent?: Id | null;
   sentId?: Id;
   sent_id?: Id;
+  /** Of the downloads; a worklist's row has a relative's patient apart. */
   patientName?: string | null;
+  caregiver_displayname?: string | null;
 }
 
 /** A signature request or an entry of the downloads. */
@@ -31,6 +33,7 @@ export interface DocumentEntry extends Partial<SignatureRequest> {
   tenantDetails?: { senderTenant?: Id };
   fileshareId?: string;
   senderUserId?: Id;
+  patientName?: string | null;
 }
 
 interface Item {
@@ -92,6 +95,13 @@ export function getSenderName(item: ApplessHomeItem): string {
     (isFormItem(item) && item.itemType !== 'downloadForm' && item.form.createdUser) ||
     item.initiatorName
   );
+}
+
+/** For whom a relative gets it. */
+export function patientOf(item: ApplessHomeItem): string {
+  if (!isFormItem(item)) return item.patientName || item.document?.associatePatient || '';
+  const { caregiver_displayname, patientName } = item.form;
+  return (item.itemType === 'downloadForm' ? patientName : caregiver_displayname)?.trim() ?? '';
 }
 
 export function sortByDateDesc(items: readonly ApplessHomeItem[]): ApplessHomeItem[] {

@@ -15,6 +15,7 @@ import { RoomCalls } from '../calls/room-calls';
 import { RoomChannel } from '../channel/room-channel';
 import { ComposerArea } from '../composer/composer-area';
 import { Draft } from '../composer/draft';
+import { PatientLine } from '../header/patient-line';
 import { RoomBar } from '../header/room-bar';
 import { LiveRows } from '../history/live-rows';
 import { RoomHistory } from '../history/room-history';
@@ -49,6 +50,7 @@ import { RoomVisit } from './room-visit';
     InviteButton,
     LoadFailureComponent,
     MessageList,
+    PatientLine,
     RoomBar,
     SelectionBar,
     TranslatePipe,

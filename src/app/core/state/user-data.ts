@@ -83,6 +83,8 @@ export interface UserData {
     firstName?: string;
     lastName?: string;
   }[];
+  /** The same for a caregiver. */
+  associated_user?: { userid?: number | string }[] | null;
   /** Areas read further fields of the same record; each types what it reads. */
   [field: string]: unknown;
 }

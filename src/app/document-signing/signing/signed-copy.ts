@@ -134,7 +134,6 @@ export class SignedCopy {
   }
 
   private get associatedUserId(): number | undefined {
-    const users = this.shared.userData()?.['associated_user'] as { userid?: unknown }[] | undefined;
-    return Number(users?.[0]?.userid) || undefined;
+    return Number(this.shared.userData()?.associated_user?.[0]?.userid) || undefined;
   }
 }

@@ -13,6 +13,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { isTrueValue } from '../../core/helpers/blank';
 import { emptyDateRange } from '../../core/state/date-filter';
 import { SharedService } from '../../core/state/shared-service';
+import { mayActForSeveral } from '../../core/people/acts-for-several';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -108,7 +109,9 @@ export class MessagesPage {
       isArchived,
       enableFlagging,
       showsTags: mayTag,
-      isAlternateContact: isTrueValue(this.shared.userData()?.['isAlternateContact']),
+      namesPatients:
+        isTrueValue(this.shared.userData()?.['isAlternateContact']) ||
+        mayActForSeveral(this.shared.userData()),
       siteLabelPdg: this.settings.getSiteLabelBasedOnMultiAdmission('SITE'),
     };
   });

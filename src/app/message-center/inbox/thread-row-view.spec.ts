@@ -6,7 +6,7 @@ const texts = { translate: (key?: string | null) => key ?? '' };
 const active: RowContext = {
   isArchived: false,
   enableFlagging: true,
-  isAlternateContact: false,
+  namesPatients: false,
   showsTags: true,
   siteLabelPdg: 'LABELS.SITE',
 };
@@ -34,8 +34,8 @@ const about = {
 
 it.each<[Partial<InboxThread>, Partial<RowContext>, string[], boolean]>([
   [{ messageForwarded: 'To Tom' }, {}, ['Nurse', '(To Tom)'], true],
-  [{}, { isAlternateContact: true }, ['Nurse', 'GENERAL.PATIENT : Maria'], true],
-  [{ messageType: 1 }, { isAlternateContact: true }, ['Nurse'], true],
+  [{}, { namesPatients: true }, ['Nurse', 'GENERAL.PATIENT : Maria'], true],
+  [{ messageType: 1 }, { namesPatients: true }, ['Nurse'], true],
   [{ messageType: 4 }, {}, ['Nurse', 'LABELS.SUBJECT: Nights'], true],
   [{ messageType: 3 }, {}, ['Nurse', 'LABELS.SUBJECT: Nights', 'LABELS.SITE : Eastgate'], false],
 ])('the lines of %j for %j', (thread, context, lines, showsPreview) => {

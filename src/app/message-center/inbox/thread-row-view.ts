@@ -10,7 +10,8 @@ import { isOfKind } from './thread-rules';
 export interface RowContext {
   isArchived: boolean;
   enableFlagging: boolean;
-  isAlternateContact: boolean;
+  /** Whose chat it is, for whoever may have several patients. */
+  namesPatients: boolean;
   showsTags: boolean;
   /** The translation key by which the site of a patient discussion group is named. */
   siteLabelPdg: string;
@@ -82,7 +83,7 @@ export function threadRowView(
 function linesOf(texts: Texts, thread: InboxThread, context: RowContext, isReply: boolean) {
   const { chatSubHeading, chatSubject, messageForwarded, siteName } = thread;
   const patient = thread.patientInfo?.patientDisplayName;
-  const namesPatient = context.isAlternateContact && !isReply && !isOfKind(thread, 'broadcast');
+  const namesPatient = context.namesPatients && !isReply && !isOfKind(thread, 'broadcast');
   return [
     chatSubHeading,
     namesPatient && patient && `${texts.translate('GENERAL.PATIENT')} : ${patient}`,

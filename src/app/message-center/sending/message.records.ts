@@ -150,6 +150,8 @@ export interface RoomData {
   createdBy?: Id;
   baseId?: Id;
   messageType?: Id;
+  /** Whom the room is about. */
+  patient_data?: readonly { userId?: Id; displayName?: string }[] | null;
 }
 
 export interface SendOptions {

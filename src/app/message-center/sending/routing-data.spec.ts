@@ -41,6 +41,15 @@ it('routes every text, but an attachment only for those who escalate or remind',
   expect(setUserMessageServerData(attachment, {}, [], reminding)['allow24HourWorking']).toBe('1');
 });
 
+it.each([
+  ["for the room's patient", { patient_data: [{ userId: 106, displayName: 'Max' }] }, 106, 'Max'],
+  ['for the only patient there is', {}, 105, 'Lily'],
+])('writes %s', (_whom, room, caregiverUserid, caregiverDisplayname) => {
+  const mother = author({ caregiver_userid: 105, caregiver_displayname: 'Lily' });
+  const routed = setUserMessageServerData(text, room, [], mother);
+  expect(routed).toMatchObject({ caregiverUserid, caregiverDisplayname });
+});
+
 it.each<[Partial<UserData>, object]>([
   [{ masterEnabled: '0' }, { masterEnabled: 0, isMaster: 0, includeMasterStaffs: 0 }],
   [{ masterEnabled: '1' }, { masterEnabled: 1, isMaster: 1, includeMasterStaffs: 0 }],

@@ -26,6 +26,16 @@ export function messageConfig({ user, privileges }: Author) {
   };
 }
 
+/** For whom a caregiver writes. The user's own record names only the first patient. */
+export function writtenFor(user: UserData, room: RoomData | undefined) {
+  const { caregiver_userid: firstId, caregiver_displayname: firstName } = user;
+  const patient = firstId ? room?.patient_data?.[0] : undefined;
+  return {
+    caregiverDisplayname: patient?.displayName ?? firstName,
+    caregiverUserid: patient?.userId ?? firstId,
+  };
+}
+
 export function setUserMessageServerData(
   payload: ChatMessagePayload,
   room: RoomData | undefined,
@@ -48,8 +58,7 @@ export function setUserMessageServerData(
       allow24HourWorking: user.config[ConfigKeys.workingHour],
       smsNotificationEnabled: user.config[ConfigKeys.patientMessageNotification],
     }),
-    caregiverDisplayname: user['caregiver_displayname'],
-    caregiverUserid: user['caregiver_userid'],
+    ...writtenFor(user, room),
     ...masterRouting(user),
     messageConfig: messageConfig(author),
     ...(isText(payload) && masterHours(author)),

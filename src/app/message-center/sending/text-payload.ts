@@ -5,7 +5,7 @@ import { StartConstants } from '../../core/constants/start-constants';
 import { isPresent } from '../../core/helpers/blank';
 import type { Id } from '../../core/helpers/ids';
 import { ChatMessage, ChatMessagePayload, RoomData, SendOptions } from './message.records';
-import { Author, messageConfig } from './routing-data';
+import { Author, messageConfig, writtenFor } from './routing-data';
 
 /** A text as it was when its author pressed Send. */
 export interface WrittenText {
@@ -37,8 +37,7 @@ export function textPayload(written: WrittenText, author: Author): ChatMessagePa
       targetName,
       ...(options.messageGroupId && { chatWithHeading: options.title }),
     },
-    caregiverDisplayname: user['caregiver_displayname'],
-    caregiverUserid: user['caregiver_userid'],
+    ...writtenFor(user, room),
     avatar: user.profileImageUrl,
     data: written.text,
     type: AppConstants.messageInputType.text,

@@ -5,6 +5,7 @@ type LookedAfter = NonNullable<UserData['alternate_contact_patient']>[number];
 
 /** A patient whom the user acts for. The two patient workflows spell the names differently. */
 export interface AssociatedPatient {
+  userid?: number | string;
   patientId?: number | string;
   displayname?: Text;
   firstName?: Text;

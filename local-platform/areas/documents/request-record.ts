@@ -5,14 +5,14 @@ import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { pdfUrlOf } from './document-files';
-import { pdfOf, storedNameOf, typeOf, type SignatureRequest } from './requests';
+import { patientOf, pdfOf, storedNameOf, typeOf, type SignatureRequest } from './requests';
 
 /** A request as it goes to this user. */
 export function requestRecord(world: World, request: SignatureRequest, user: Person) {
   const type = typeOf(world, request);
   const owner = displayName(world.person(request.ownerId));
   const associate = signer(world, request.associateId, user);
-  const patient = signer(world, request.patientId, user);
+  const patient = signer(world, patientOf(request), user);
   const record: Wire.SignatureRequest = {
     id: request.id,
     displayText: { text: request.name, document: pdfOf(world, request).fileName },

@@ -108,6 +108,11 @@ export function typeOf(world: World, { typeId }: SignatureRequest): SignatureReq
   return type;
 }
 
+/** Whom the document is about, beside its signer. */
+export function patientOf({ patientId, actsForPatientId }: SignatureRequest): number {
+  return patientId || actsForPatientId;
+}
+
 /** The document as it stands now. */
 export function pdfOf(world: World, { id, currentFile }: SignatureRequest): StoredFile {
   const file = world.files.get(currentFile);

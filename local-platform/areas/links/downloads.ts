@@ -10,7 +10,7 @@ import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { pdfUrlOf } from '../documents/document-files';
-import { pdfOf, requireRequest, storedNameOf, worklistOf } from '../documents/requests';
+import { patientOf, pdfOf, requireRequest, storedNameOf, worklistOf } from '../documents/requests';
 import { nameOfForm, type FormEntry } from '../forms/entries';
 import { formPdf } from './form-pdf';
 
@@ -92,6 +92,10 @@ function recent<Row>(rows: Row[], timeOf: (row: Row) => number, body: unknown) {
   return { content };
 }
 
+function nameOfPatient(world: World, id: number | undefined): string {
+  return id ? displayName(world.person(id)) : '';
+}
+
 export const downloadRoutes: Route[] = [
   fileRoute(ApiEndpoints.formDownload, 'form'),
   fileRoute(ApiEndpoints.documentDownload, 'document'),
@@ -133,7 +137,7 @@ export const downloadRoutes: Route[] = [
         formName: nameOfForm(world, form),
         sender: displayName(world.person(form.senderId)),
         patientId: form.patientId,
-        patientName: form.patientId ? displayName(world.person(form.patientId)) : '',
+        patientName: nameOfPatient(world, form.patientId),
         submittedDate: form.submittedAt ?? 0,
       }));
       return recent(rows, (row) => row.submittedDate, body);
@@ -153,6 +157,7 @@ export const downloadRoutes: Route[] = [
           sender: displayName(world.person(request.ownerId)),
           senderUserId: request.ownerId,
           senderTenant: world.tenant.id,
+          patientName: nameOfPatient(world, patientOf(request)),
           sentDate: request.createdOn,
         }));
       return recent(rows, (row) => row.sentDate, body);

@@ -33,8 +33,12 @@ export class SigningHeader {
   private readonly isBrowser = inject(PlatformInfo).platformValue === 'web';
 
   protected readonly patientName = computed(() => {
-    const document = this.store.documentRootInfo()?.document;
-    return document?.associatePatientDetails ? document.associatePatient : '';
+    // A link opens the page without a row.
+    const request = this.store.documentRootInfo() ?? this.store.documentInfo();
+    const signedFor = Number(request?.caregiverAssociatePatient);
+    const isAboutAnother =
+      request?.document.associatePatientDetails || (signedFor && signedFor !== this.store.userId);
+    return isAboutAnother ? request?.document.associatePatient : '';
   });
   protected readonly downloadUrl = computed(
     () =>

@@ -16,3 +16,20 @@ export function nameFor(world: World, person: Person, reader: Person): string {
     displayName(one).toLowerCase() === name.toLowerCase();
   return world.people.some(isNamesake) ? `${name} (${dateOfBirth})` : name;
 }
+
+/**
+ * " for Max", to whoever looks after others too: the same news may come for each of them. Others may
+ * read mail and text messages, so they say no more than tells the patients apart.
+ */
+export function forWhom(
+  world: World,
+  { patientIds = [] }: Person,
+  patientId: number | undefined,
+  word = 'for',
+): string {
+  if (!patientId || !patientIds.includes(patientId) || patientIds.length < 2) return '';
+  const patient = world.person(patientId);
+  const { firstName } = patient;
+  const alike = patientIds.filter((id) => world.person(id).firstName === firstName);
+  return ` ${word} ${alike.length > 1 ? displayName(patient) : firstName}`;
+}

@@ -1,26 +1,30 @@
+import { forWhom } from '../../world/names';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
-import type { SignatureRequest } from './requests';
+import { patientOf, type SignatureRequest } from './requests';
 
 export function mailRequestLink(world: World, request: SignatureRequest): void {
   if (!request.isSentAsLink || !request.recipientId) return;
-  mailLink(world, world.person(request.recipientId), {
+  const recipient = world.person(request.recipientId);
+  const whom = forWhom(world, recipient, patientOf(request));
+  mailLink(world, recipient, {
     flow: 'document',
     itemId: request.id,
     subject: request.name,
-    text: `${displayName(world.person(request.ownerId))} has sent you a document`,
+    text: `${displayName(world.person(request.ownerId))} has sent you a document${whom}`,
   });
 }
 
 export function mailSignedCopies(world: World, request: SignatureRequest): void {
   for (const id of request.completedDocumentRecipients) {
-    mailLink(world, world.person(id), {
+    const reader = world.person(id);
+    mailLink(world, reader, {
       flow: 'download',
       source: 'document',
       itemId: request.id,
       subject: `Signed: ${request.name}`,
-      text: 'Your copy of the signed document is ready',
+      text: `Your copy of the signed document${forWhom(world, reader, patientOf(request))} is ready`,
     });
   }
 }

@@ -13,7 +13,7 @@ import type { Platform } from '../../platform';
 import type { SocketClient } from '../../server/sockets';
 import { nowInSeconds } from '../../world/clock';
 import { hasAccount, type Person } from '../../world/people';
-import { nameFor } from '../../world/names';
+import { forWhom, nameFor } from '../../world/names';
 import { avatarOf } from '../../world/pictures';
 import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
@@ -85,11 +85,12 @@ export function announceMessage(
 function mailChatLink(world: World, room: Room, person: Person): void {
   if (!isOn(world, ConfigKeys.enableApplessMessaging)) return;
   if (hasAccount(person) && !(room.isApplessMode && person.id !== room.createdBy)) return;
+  const whom = forWhom(world, person, room.patientId, 'about');
   mailLink(world, person, {
     flow: 'message',
     itemId: room.id,
     subject: 'A new message',
-    text: `You have a new message from ${world.tenant.name}`,
+    text: `You have a new message${whom} from ${world.tenant.name}`,
   });
 }
 
@@ -177,10 +178,11 @@ function unarchive(world: World, room: Room, member: Member): void {
 
 /** It shows on a locked screen, so it says nothing of the message. */
 function phoneNotification(world: World, room: Room, { userId }: Member) {
-  const sound = world.person(userId).notificationSound ?? AppConstants.defaultNotificationSound;
+  const reader = world.person(userId);
+  const sound = reader.notificationSound ?? AppConstants.defaultNotificationSound;
   return {
     soundname: sound.toLowerCase(),
-    message: 'You have a new message.',
+    message: `You have a new message${forWhom(world, reader, room.patientId, 'about')}.`,
     pushDeepLink: {
       state: StartConstants.deepLinkingStates.groupChat,
       stateParams: { targetID: String(room.id) },

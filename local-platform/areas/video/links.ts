@@ -8,6 +8,7 @@ import { Refusal, type Route } from '../../server/route';
 import { tokenOf } from '../../server/violations';
 import { added } from '../../world/builders';
 import { isInPatientGroup } from '../../world/patient-access';
+import { forWhom } from '../../world/names';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { guestRecord } from '../links/guest-record';
@@ -19,7 +20,8 @@ const flow = 'video';
 /** One for each patient or contact in the chat; a chat without any sends them to its other members. */
 export function sendLinks(world: World, room: VideoRoom): VideoLink[] {
   const caller = world.person(room.createdBy);
-  const others = activeMembers(requireRoom(world, room.chatRoomId, caller)[0])
+  const [chat] = requireRoom(world, room.chatRoomId, caller);
+  const others = activeMembers(chat)
     .map(({ userId }) => world.person(userId))
     .filter((one) => one !== caller);
   const patients = others.filter(isInPatientGroup);
@@ -30,7 +32,9 @@ export function sendLinks(world: World, room: VideoRoom): VideoLink[] {
     const id = world.nextId();
     const token = world.linkTokens.sign({ flow, userId: guest.id, itemId: id });
     const url = world.links.to('app', RoutePaths.applessURLPathVideo, { token });
-    const text = `${displayName(caller)} of ${world.tenant.name} is calling you. Join here: ${url}`;
+    const whom = forWhom(world, guest, chat.patientId, 'about');
+    const who = `${displayName(caller)} of ${world.tenant.name}`;
+    const text = `${who} is calling you${whom}. Join here: ${url}`;
     world.mailbox.notify(guest, 'Your video call', text);
     return added(world.videoLinks, { id, userId: guest.id, room, status: '0', sessions: [] });
   });

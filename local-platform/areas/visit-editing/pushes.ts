@@ -5,6 +5,7 @@ import {
   StaffStatus,
 } from '../../../src/app/core/constants/visit-schedule-constants';
 import type { Platform } from '../../platform';
+import { forWhom } from '../../world/names';
 import type { Person } from '../../world/people';
 import { mailVisitLink } from '../visits/visit-link';
 import { isCanceled, isOnPatientSide, type Visit } from '../visits/visits';
@@ -16,19 +17,24 @@ function push(
   { sockets, world }: Platform,
   sender: Person,
   people: Person[],
-  text: string,
+  textFor: (person: Person) => string,
   key?: string,
 ) {
   const link = {
     state: StartConstants.deepLinkingStates.scheduleCenter,
     stateParams: { targetID: key },
   };
-  const notification = { data: text, push_deep_link: JSON.stringify(link) };
   for (const person of people) {
     if (person === sender) continue;
+    const text = textFor(person);
+    const notification = { data: text, push_deep_link: JSON.stringify(link) };
     sockets.send(person, SocketEvents.pushNotifyToUser, notification);
     mailVisitLink(world, person, key, text);
   }
+}
+
+function yourVisit({ world }: Platform, { patientId, start }: Visit, reader: Person): string {
+  return `Your visit${forWhom(world, reader, patientId)} on ${shownWall(start)}`;
 }
 
 function audienceOf({ world }: Platform, visit: Visit | undefined) {
@@ -57,16 +63,18 @@ export function announceVisit(platform: Platform, sender: Person, visit: Visit, 
     changed.includes(field),
   );
   const isNowCanceled = isCanceled(visit) && !(before && isCanceled(before));
-  const subject = `Your visit on ${shownWall(visit.start)}`;
-  const tell = (people: Person[], text: string) => push(platform, sender, people, text, visit.key);
+  const tell = (people: Person[], news: string) => {
+    const text = (one: Person) => `${yourVisit(platform, visit, one)} ${news}`;
+    push(platform, sender, people, text, visit.key);
+  };
   const tellNews = (people: Person[], knew: Person[]) => {
-    if (isNowCanceled) return tell(people, `${subject} is canceled.`);
+    if (isNowCanceled) return tell(people, 'is canceled.');
     const isNew = (person: Person) => !knew.includes(person);
-    tell(people.filter(isNew), `${subject} is scheduled.`);
+    tell(people.filter(isNew), 'is scheduled.');
     if (hasMoved)
       tell(
         people.filter((one) => !isNew(one)),
-        `${subject} has changed.`,
+        'has changed.',
       );
   };
 
@@ -74,11 +82,12 @@ export function announceVisit(platform: Platform, sender: Person, visit: Visit, 
   if (before && !isCanceled(before)) {
     const lost = earlier.staff.filter((person) => !visit.staffIds.includes(person.id));
     // Without a key: who isn't on the visit can't open it.
-    push(platform, sender, lost, `The visit on ${shownWall(before.start)} is no longer yours.`);
+    const text = `The visit on ${shownWall(before.start)} is no longer yours.`;
+    push(platform, sender, lost, () => text);
   }
   const wasAsked = asksPatientNow(before) && before?.patientId === visit.patientId;
   if (asksPatientNow(visit) && !wasAsked) {
-    tell(now.patientSide, `${subject} is waiting for your confirmation.`);
+    tell(now.patientSide, 'is waiting for your confirmation.');
   } else if (visit.notifiesPatient) {
     tellNews(now.patientSide, earlier.patientSide);
   }
@@ -87,11 +96,12 @@ export function announceVisit(platform: Platform, sender: Person, visit: Visit, 
 /** The old half of a split series keeps its staff, who would not notice that the rest is gone. */
 export function announceHandover(platform: Platform, sender: Person, old: Visit, next: Visit) {
   const lost = audienceOf(platform, old).staff.filter(({ id }) => !next.staffIds.includes(id));
-  push(platform, sender, lost, `The visits from ${shownWall(next.start)} on are no longer yours.`);
+  const text = `The visits from ${shownWall(next.start)} on are no longer yours.`;
+  push(platform, sender, lost, () => text);
 }
 
 export function announceDeletion(platform: Platform, sender: Person, visit: Visit): void {
   const { staff, patientSide } = audienceOf(platform, visit);
   const people = [...staff, ...(visit.notifiesPatient ? patientSide : [])];
-  push(platform, sender, people, `Your visit on ${shownWall(visit.start)} is deleted.`);
+  push(platform, sender, people, (one) => `${yourVisit(platform, visit, one)} is deleted.`);
 }

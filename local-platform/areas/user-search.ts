@@ -20,20 +20,16 @@ export const userSearch: Area = {
       method: 'GET',
       endpoint: ApiEndpoints.getUsersByTenantRole,
       answer: ({ user, query }, { world }) => {
-        const found = findUsers(world, user, query);
-        if (formSearchedFor(world, query)) {
-          const rows = found.flatMap((person) =>
-            patientsMeant(world, user, person, query['searchKeyword']).map((patient) => ({
-              ...userRow(world, person, patient),
-              ...formRecipientFields(world, person),
-            })),
-          );
-          return pageOf(rows, query);
-        }
-        return pageOf(found, query).map((person) => ({
-          ...userRow(world, person),
-          ...(query['includePDGInfo'] === 'true' &&
-            pdgInfo(world, user, patientsOf(world, person)[0] ?? person)),
+        const found = findUsers(world, user, query).flatMap((person) =>
+          patientsMeant(world, user, person, query['searchKeyword']).map((patient) => ({
+            person,
+            patient,
+          })),
+        );
+        return pageOf(found, query).map(({ person, patient }) => ({
+          ...userRow(world, person, patient),
+          ...(formSearchedFor(world, query) && formRecipientFields(world, person)),
+          ...(query['includePDGInfo'] === 'true' && pdgInfo(world, user, patient ?? person)),
         }));
       },
     },

@@ -21,6 +21,7 @@ import { getLabelText } from './row-labels';
 
 /** A row of the selection sheet: a person or a message group. */
 export interface RecipientOption {
+  /** A caregiver has a row for each patient, with the patient's id after "--". */
   id: Id;
   label: string;
   user?: UserRow;
@@ -109,10 +110,11 @@ export class RecipientSearch {
       isMultiSite: this.isMultiSite,
       mrn: this.texts.translate('GENERAL.MRN'),
     };
+    const { caregiver_userid: patientId } = user;
     const isReachable =
       this.userService.isUserContactable(user) || isPresent(user.alternateContacts);
     return {
-      id: user.userId,
+      id: isPresent(patientId) ? `${user.userId}--${patientId}` : user.userId,
       label: getLabelText(user, tab, context),
       user,
       // A discussion group is about the patient, who need not be reached.

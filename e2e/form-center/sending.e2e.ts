@@ -117,11 +117,11 @@ test('a group, a contact and a caregiver stay chosen over searches and a failed 
   await closeMessage(page, 'has been sent');
 
   expect(sentPayloads(platform)[1]).toMatchObject({
-    recipients: ['62', '151--61'],
+    recipients: ['71--62', '151--61'],
     tagRecipients: '601',
   });
   const sent = platform.world.forms.slice(-3);
-  expect(sent.map(({ recipientId }) => recipientId)).toEqual([62, 151, 103]);
+  expect(sent.map(({ recipientId }) => recipientId)).toEqual([71, 151, 103]);
 });
 
 test('a patient without a record number gets the form only on insisting', async ({

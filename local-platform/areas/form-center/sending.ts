@@ -7,8 +7,8 @@ import { Refusal, type Route, type SignedInCall } from '../../server/route';
 import type { SocketAnswers } from '../../server/sockets';
 import { added } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
-import { isInPatientGroup } from '../../world/patient-access';
-import { contactsOf, type Person } from '../../world/people';
+import { isInPatientGroup, mayReadPatient } from '../../world/patient-access';
+import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { announceForm, mailFormLink } from '../forms/announcements';
 import { requireDefinition, type FormDefinition } from '../forms/definitions';
@@ -126,18 +126,23 @@ function patientsOf(
   }
   const tagged = world.people
     .filter((one) => isInPatientGroup(one) && mayReceive(definition, user, one))
-    .filter(({ userTagIds }) => userTagIds?.some((id) => tagIds.includes(id)));
-  return listOf([...listOf(recipients), ...tagged.map(({ id }) => id)]).map((id) => {
+    .filter(({ userTagIds }) => userTagIds?.some((id) => tagIds.includes(id)))
+    .flatMap(
+      ({ id, patientIds }) => patientIds?.map((ofPatient) => `${id}--${ofPatient}`) ?? [String(id)],
+    );
+  return listOf([...listOf(recipients), ...tagged]).map((id) => {
     const ids = id.split('--');
     const patient = requirePatient(world, user, ids.at(-1));
-    const recipient = ids.length > 1 ? activeContact(world, patient, ids[0]) : patient;
+    const recipient = ids.length > 1 ? relativeOf(world, patient, ids[0]) : patient;
     return { recipientId: recipient.id, patientId: patient.id };
   });
 }
 
-function activeContact(world: World, patient: Person, id: string): Person {
-  const found = contactsOf(world.people, patient).find((one) => one.id === Number(id));
-  if (found?.contact.status !== 'active') throw new Refusal(404, 'We have no such contact.');
+function relativeOf(world: World, patient: Person, id: string): Person {
+  const found = world.people.find((one) => one.id === Number(id));
+  if (!found || !isInPatientGroup(found) || !mayReadPatient(found, patient)) {
+    throw new Refusal(404, 'This person does not act for the patient.');
+  }
   return found;
 }
 

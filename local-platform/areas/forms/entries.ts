@@ -113,7 +113,7 @@ export function requireForm(world: World, id: unknown, user: Person): FormEntry 
   return form;
 }
 
-/** Senders name a caregiver by the patient's id, so what goes to a patient is the caregivers' too. */
+/** What goes to a patient is the caregivers' too: the patient may be a child. */
 export function fillersOf(world: World, { recipientId }: FormEntry): Person[] {
   return [world.person(recipientId), ...caregiversOf(world.people, { id: recipientId })];
 }

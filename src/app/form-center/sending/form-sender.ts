@@ -10,7 +10,7 @@ import type { NotifiedRecipient } from './form-sender.events';
 
 export interface SendFormPayload {
   form_id: Id;
-  /** User ids; an alternate contact is the contact's id, "--" and the patient's. */
+  /** User ids; who acts for a patient is named by their own id, "--" and the patient's. */
   recipients: readonly Id[];
   /** Tag ids, joined by commas. */
   tagRecipients: string | boolean;

@@ -34,7 +34,7 @@ export interface SendableForm extends FormSummary {
 export interface ChosenForm extends FormSummary {
   /** In place of `staffFill` when staff are about to fill it. */
   staffFilling?: string;
-  /** The contact's user id, "--" and the patient's. */
+  /** The user id of a contact or caregiver, "--" and the patient's. */
   alternateSelectedId?: string;
   admissionId?: Id;
 }

@@ -94,17 +94,22 @@ describe('the selection', () => {
     selection.toggle(maria);
     selection.toggle(group);
     const ids = () => selection.sendList([group, maria]).map(({ id }) => id);
-    expect(ids()).toEqual(['tag-601', '61', '62', '151--61']);
+    expect(ids()).toEqual(['tag-601', '61', '71--62', '151--61']);
 
     selection.toggle(maria, elena);
-    expect(ids()).toEqual(['tag-601', '61', '62']);
+    expect(ids()).toEqual(['tag-601', '61', '71--62']);
     selection.clearAll();
     expect([ids(), selection.chips()]).toEqual([[], []]);
   });
 
-  it('has a row of a caregiver for each patient', () => {
-    const rows = [61, 62].map((id) => person(71, { role: 'Caregiver', caregiver_userid: id }));
-    expect(new Set(rows.map(({ key }) => key)).size).toBe(2);
+  it('ticks a caregiver for one patient alone, and not the patient', () => {
+    const [forMaria, forGeorge] = [61, 62].map((id) =>
+      person(71, { role: 'Caregiver', caregiver_userid: id }),
+    );
+    const selection = new RecipientSelection();
+    selection.toggle(forGeorge);
+    const rows = [maria, forMaria, person(62), forGeorge];
+    expect(rows.filter(({ id }) => selection.isTicked(id))).toEqual([forGeorge]);
   });
 
   it('keeps the admission of a contact and that of the patient apart', () => {

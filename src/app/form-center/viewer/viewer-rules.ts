@@ -31,7 +31,8 @@ function isAppless({ form, recipient, interactionChannel }: ViewData, hasModel: 
   if (hasModel && (form.interactionChannel || interactionChannel) === appless) return true;
   if (isSame(form.appless_mode, AppConstants.configTrue)) return true;
   if (!recipient) return false;
-  if (!form.alternateSelectedId) {
+  // A caregiver is the row itself, not one of its contacts.
+  if (!form.alternateSelectedId || form.alternateSelectedId === recipient.compainedId) {
     const { passwordStatus, password, mobVerificationStatus, emailVerificationStatus } = recipient;
     return (
       ![passwordStatus, password].some(isConfigTrue) &&

@@ -19,7 +19,7 @@ export interface FormTagRow {
 
 /** Somebody, or a group, that can be tapped in the chooser. */
 interface Choosable {
-  /** As the selection and the send list have it. */
+  /** As the selection and the send list have it: who acts for a patient has that patient's after "--". */
   id: string;
   displayName: string;
   /** What the list shows after the name. */
@@ -34,8 +34,8 @@ export interface ContactEntry extends Choosable {
 }
 
 export interface RecipientEntry extends Choosable {
-  /** Of the row in the list: a caregiver has one for each patient, with that patient's `id`. */
-  key: string;
+  /** Whom the form is about if it goes to this person. */
+  patientId: string;
   /** Unset for a user tag. */
   row?: FormRecipientRow;
   contacts: readonly ContactEntry[];
@@ -50,7 +50,8 @@ export interface EntryContext {
 /** A form can be about any patient, also one whom nobody can reach. */
 export function patientEntry(row: FormRecipientRow, context: EntryContext): RecipientEntry {
   const format = AppConstants.displayNamePatientCaregiverFormat;
-  return { ...personEntry(row, context, format), isNotContactable: false, contacts: [] };
+  const entry = personEntry(row, context, format);
+  return { ...entry, id: entry.patientId, isNotContactable: false, contacts: [] };
 }
 
 export function userEntry(listed: FormRecipientRow, context: EntryContext): RecipientEntry {
@@ -67,8 +68,8 @@ export function userEntry(listed: FormRecipientRow, context: EntryContext): Reci
 
 export function tagEntry({ id, tag_name }: FormTagRow, { texts }: EntryContext): RecipientEntry {
   return {
-    key: tagPrefix + id,
     id: tagPrefix + id,
+    patientId: '',
     displayName: tag_name ? `${tag_name} [${texts.translate('GENERAL.USER_TAG')}]` : '',
     note: '',
     isNotContactable: false,
@@ -77,7 +78,7 @@ export function tagEntry({ id, tag_name }: FormTagRow, { texts }: EntryContext):
   };
 }
 
-/** A row as a form goes to it: that of a caregiver answers to its `caregiver_userid`. */
+/** A row as the viewer takes it: that of a caregiver answers to its `caregiver_userid`. */
 export function asRecipient(row: FormRecipientRow): FormRecipientRow {
   const { userId, caregiver_userid: userid } = row;
   return userid ? { ...row, userid, compainedId: `${userId}--${userid}` } : row;
@@ -93,8 +94,8 @@ function personEntry(row: FormRecipientRow, context: EntryContext, format?: stri
     context.showsSite && isPresent(row.sitename) && `- ${row.sitename}`,
   ];
   return {
-    key: isCaregiver ? `${personId}--${row.caregiver_userid}` : personId,
-    id: isCaregiver ? String(row.caregiver_userid) : personId,
+    id: isCaregiver ? `${personId}--${row.caregiver_userid}` : personId,
+    patientId: isCaregiver ? String(row.caregiver_userid) : personId,
     row,
     displayName: name.trim(),
     note: notes.filter(Boolean).join(' '),

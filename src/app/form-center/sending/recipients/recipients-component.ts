@@ -79,7 +79,7 @@ export class RecipientsComponent implements AfterViewInit {
   protected readonly selection = new RecipientSelection();
   protected readonly list = new PagedList<RecipientEntry, RecipientQuery>({
     fetchPage: ({ query, page }) => this.source.fetchPage(this.request(), query, page),
-    idOf: ({ key }) => key,
+    idOf: ({ id }) => id,
   });
   protected siteIds: readonly number[] = [];
 
@@ -156,7 +156,7 @@ export class RecipientsComponent implements AfterViewInit {
     const added = this.selection.toggle(entry, contact);
     const isForPatient = this.isPatientFacing() || this.mode().listsPatients;
     if (!added || !this.hasAdmissions || !isForPatient) return;
-    const admission = await this.chooseAdmission(entry.id);
+    const admission = await this.chooseAdmission(entry.patientId);
     if (!admission) return this.selection.clearAll();
     this.selection.setAdmission(added.id, admission);
     if (this.isPatientFacing()) await this.send();

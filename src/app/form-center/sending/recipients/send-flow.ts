@@ -68,8 +68,7 @@ export class SendFlow {
         return this.questions.confirmSending('MESSAGES.MULTIPLE_RECIPIENTS', send);
       case 'checkIntegration':
         return this.questions.checkIntegrationStatus({
-          // Also for a contact, whose row is the patient's.
-          patient_id: send.chosen[0].entry.id,
+          patient_id: send.chosen[0].entry.patientId,
           form_id: send.form.id,
           admissionId: this.admissionOf(send),
         });
@@ -115,7 +114,11 @@ export class SendFlow {
     }
     const { externalFileExchange } = form;
     await send.close({
-      form: { ...filled, externalFileExchange, alternateSelectedId: contact?.id },
+      form: {
+        ...filled,
+        externalFileExchange,
+        alternateSelectedId: contact?.id ?? recipient.compainedId,
+      },
       recipient,
       facing,
       interactionChannel,

@@ -13,6 +13,8 @@ import { decodePercent } from '../../core/helpers/decode-percent';
 import { capitalize } from '../../core/helpers/text';
 import { webAddress } from '../../core/helpers/web-address';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { mayActForSeveral } from '../../core/people/acts-for-several';
+import { SharedService } from '../../core/state/shared-service';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
@@ -40,6 +42,7 @@ export class DeliveryDetailsPage {
   private readonly activity = inject(ActivityService);
   private readonly browser = inject(InAppBrowser);
   private readonly client = inject(DeliveryClient);
+  private readonly user = inject(SharedService).userData();
   private readonly params = inject(ActivatedRoute).paramMap;
 
   private readonly route = toSignal(this.params);
@@ -67,6 +70,9 @@ export class DeliveryDetailsPage {
     (this.reply()?.deliveryData ?? []).map(shownEvent),
   );
   protected readonly deliveryDetails = computed(() => this.deliveryData().at(0));
+  protected readonly patientName = computed(
+    () => mayActForSeveral(this.user) && this.deliveryDetails()?.firstname,
+  );
   protected readonly hideSigninDeliveryBtn = computed(
     () => isPresent(this.reply()) && isBlank(this.deliveryDetails()?.signatureURL),
   );

@@ -4,6 +4,8 @@ import { timer } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { mayActForSeveral } from '../../core/people/acts-for-several';
+import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
@@ -12,6 +14,7 @@ import { VisitScheduleService } from '../visit-schedule-service';
 import { DeclineDialogComponent } from './decline-dialog-component';
 import { Reply, confirmationRequest, updateRequest } from './view-requests';
 import { ShownVisit, repeats } from './view-rules';
+import { dateAndTime } from './visit-facts';
 import { ViewedVisitLoader } from './viewed-visit-loader';
 import type { VisitDraft } from './visit-draft';
 
@@ -54,6 +57,7 @@ export class ViewedVisitActions {
   private readonly failures = inject(Failures);
   private readonly loader = inject(ViewedVisitLoader);
   private readonly modals = inject(Modals);
+  private readonly shared = inject(SharedService);
   private readonly visitScheduleService = inject(VisitScheduleService);
 
   private readonly saved = signal(false);
@@ -95,7 +99,8 @@ export class ViewedVisitActions {
       });
   }
 
-  async openChatModal({ record }: ShownVisit): Promise<void> {
+  async openChatModal(visit: ShownVisit): Promise<void> {
+    const { record } = visit;
     const question = this.loader.access()?.staffUser
       ? {
           header,
@@ -104,7 +109,7 @@ export class ViewedVisitActions {
             userName: escapeHtml(record.patientName),
           }),
         }
-      : { message: 'MESSAGES.VISIT_CHAT_WITH_CARE_TEAM' };
+      : { message: this.questionAbout(visit, 'MESSAGES.VISIT_CHAT_WITH_CARE_TEAM') };
     if (!(await this.common.showAlert(question))) return;
     const answer = await this.failures.answerOf(
       this.visitScheduleService.getChatForVisitPaitent(record.visitKey),
@@ -140,15 +145,15 @@ export class ViewedVisitActions {
 
   /** Asks, sends and tells the outcome. True when the server has taken the change. */
   private async send(
-    { record }: ShownVisit,
+    visit: ShownVisit,
     kind: keyof typeof texts,
     bodyFor: (editType: number) => object,
   ): Promise<boolean> {
     const { common, loader } = this;
     const { question, button, seriesQuestion, success, failure } = texts[kind];
-    const editType = await (repeats(record) && !loader.isCalendarViewDisabled
-      ? this.askScope(seriesQuestion)
-      : this.ask(question, button));
+    const editType = await (repeats(visit.record) && !loader.isCalendarViewDisabled
+      ? this.askScope(this.questionAbout(visit, seriesQuestion))
+      : this.ask(this.questionAbout(visit, question), button));
     if (!editType) return false;
     const answer = await this.failures.answerOf(
       this.visitScheduleService.manageVisitData(loader.visitKey, bodyFor(editType), true),
@@ -160,6 +165,13 @@ export class ViewedVisitActions {
     common.showMessage(success);
     loader.visitKey = answer.data?.visitKey || loader.visitKey;
     return true;
+  }
+
+  /** It lies over the page, which says whose visit it is. */
+  private questionAbout({ record, start }: ShownVisit, key: string): string {
+    const question = this.common.getTranslateData(key);
+    if (!mayActForSeveral(this.shared.userData())) return question;
+    return [question, escapeHtml(record.patientName), dateAndTime(start)].join('<br>');
   }
 
   private async ask(message: string, button: string): Promise<number | false> {

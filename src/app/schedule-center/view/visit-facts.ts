@@ -36,7 +36,8 @@ const { mdy, h2ma } = AppConstants.dateFormat;
 
 const shown = (wall: number, pattern: DatePattern) =>
   Number.isNaN(wall) ? '' : formatWallTime(wall, pattern);
-const dateAndTime = (wall: number) => `${shown(wall, mdy)}\u00a0\u00a0${shown(wall, h2ma)}`.trim();
+export const dateAndTime = (wall: number) =>
+  `${shown(wall, mdy)}\u00a0\u00a0${shown(wall, h2ma)}`.trim();
 const yesOrNo = (flag: unknown) => (isConfigTrue(flag) ? AppConstants.yes : AppConstants.no);
 
 function fact(id: string, label: string, value: unknown, more?: Partial<VisitFact>): VisitFact[] {

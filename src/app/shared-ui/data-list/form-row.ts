@@ -117,7 +117,10 @@ function draftLines({ row, viewer, roles, translate }: Common, showsAuthors: boo
       isPresent(row.caregiver_userid) && {
         text: labelled(translate('GENERAL.PATIENT'), row.caregiver_displayname),
       },
-    { text: labelled(translate('GENERAL.PATIENT'), row.patientName) },
+    // A form without a patient names its author in the patient's place.
+    row.patientName !== row.createdUser && {
+      text: labelled(translate('GENERAL.PATIENT'), row.patientName),
+    },
     !viewer.hasPatientRole && { text: '', pieces: identity },
     showsAuthors && { text: labelled(translate('LABELS.CREATED'), row.createdUser) },
     showsAuthors && { text: labelled(translate('LABELS.LAST_MODIFIED'), lastAuthor) },

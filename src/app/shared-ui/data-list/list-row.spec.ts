@@ -8,7 +8,11 @@ import { listViewer } from './list-viewer';
 import type { RowView } from './row-view';
 
 const nurse = { userId: 34, group: '2', roleId: 2, tenantId: 5, crossTenantId: 5 };
-const patient = { userId: 61, group: '3', roleId: 3, tenantId: 5, crossTenantId: 5 };
+const patient = {
+  ...{ userId: 61, group: '3', roleId: 3, roleName: 'Patient' },
+  ...{ tenantId: 5, crossTenantId: 5 },
+};
+const motherOfTwo = { ...patient, roleName: 'Caregiver', associated_user: [{}, {}] };
 const sites = { [ConfigKeys.enableMultiSite]: '1' };
 
 interface Scene {
@@ -303,9 +307,15 @@ it('tells who wrote a material and when it changed last', () => {
   );
 });
 
-it('names the patient of a delivery to staff only', () => {
+it('names no author as the patient of a form', () => {
+  const log = { formname: 'Mileage log', patientName: 'Nadia Rahman', createdUser: 'Nadia Rahman' };
+  expect(textsOf(draw('draft-forms', log)).join()).not.toContain('PATIENT');
+});
+
+it('names the patient of a delivery to all but the patient', () => {
   const own = { courierTicketNumber: 'LF-1', courierStatus: 'Sent', messageText: 'Your bags' };
   const row = { ...own, firstname: 'Maria', mrn: 44 };
   expect(textsOf(draw('delivery', row))).toEqual(['LF-1', 'Sent', 'Your bags', 'Maria', '44']);
   expect(textsOf(draw('delivery', row, { as: patient }))).toEqual(['LF-1', 'Sent', 'Your bags']);
+  expect(textsOf(draw('delivery', row, { as: motherOfTwo })).at(-1)).toBe('PATIENT: Maria');
 });

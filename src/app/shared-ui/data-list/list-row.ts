@@ -32,6 +32,6 @@ export function listRow(row: object, context: ListContext): RowView {
     case AppConstants.materials:
       return materialRow(row, translate);
     default:
-      return deliveryRow(row, viewer);
+      return deliveryRow(row, viewer, translate);
   }
 }

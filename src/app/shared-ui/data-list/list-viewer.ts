@@ -1,6 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { isSameId } from '../../core/helpers/ids';
+import { mayActForSeveral } from '../../core/people/acts-for-several';
 import type { UserData } from '../../core/state/user-data';
 
 /** What a row depends on besides its own record: who looks at it, and what the clinic uses. */
@@ -11,6 +12,7 @@ export interface ListViewer {
   crossTenantId: unknown;
   isInPatientGroup: boolean;
   hasPatientRole: boolean;
+  mayActForSeveral: boolean;
   privileges: readonly string[];
   isMultiSite: boolean;
   hasAdmissions: boolean;
@@ -27,6 +29,7 @@ export function listViewer(user: UserData | undefined, privileges: readonly stri
     crossTenantId: user?.crossTenantId,
     isInPatientGroup: isSameId(user?.group, AppConstants.patientGroupId),
     hasPatientRole: isSameId(user?.roleId, AppConstants.roleId.patient),
+    mayActForSeveral: mayActForSeveral(user),
     privileges,
     isMultiSite: isOn(ConfigKeys.enableMultiSite),
     hasAdmissions: isOn(ConfigKeys.enableMultiAdmissions),

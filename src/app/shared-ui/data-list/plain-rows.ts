@@ -3,7 +3,7 @@ import type { DateInput } from '../../core/helpers/read-date';
 import { shortDateTime } from '../pipes/short-date-time';
 import type { ListViewer } from './list-viewer';
 import type { DeliveryRecord, MaterialRecord } from './row-records';
-import { RowView, Translate, rowLines, textOf, timeOf } from './row-view';
+import { RowView, Translate, labelled, rowLines, textOf, timeOf } from './row-view';
 
 export function materialRow(row: MaterialRecord, translate: Translate): RowView {
   const changed = shortDateTime((row.updatedOn || row.createdOn) as DateInput);
@@ -21,7 +21,11 @@ export function materialRow(row: MaterialRecord, translate: Translate): RowView 
   };
 }
 
-export function deliveryRow(row: DeliveryRecord, viewer: ListViewer): RowView {
+export function deliveryRow(
+  row: DeliveryRecord,
+  viewer: ListViewer,
+  translate: Translate,
+): RowView {
   const forStaff = [row.firstname, row.mrn, row.branch].map((value) => ({ text: textOf(value) }));
   return {
     lines: rowLines(
@@ -29,6 +33,9 @@ export function deliveryRow(row: DeliveryRecord, viewer: ListViewer): RowView {
       { text: textOf(row.courierStatus), look: 'strong' },
       { text: textOf(row.messageText) },
       ...(viewer.isInPatientGroup ? [] : forStaff),
+      viewer.mayActForSeveral && {
+        text: labelled(translate('GENERAL.PATIENT'), row.firstname),
+      },
     ),
     time: timeOf(row.courierDateTime),
     isBright: false,

@@ -12,6 +12,7 @@ import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-compon
     <app-header-plain
       headerTitle="TITLES.MORE_THAN_ONE_PATIENT_FOUND"
       type="rightCloseIcon"
+      customClass="whole"
       (close)="modals.dismiss()"
     />
     <ion-content>

@@ -78,6 +78,10 @@ export class CreateVisitPage implements PageWithInput {
   protected readonly loader = inject(VisitLoader);
   protected readonly store = inject(VisitStore);
 
+  protected readonly readOnlyNotice = this.visitKey
+    ? 'MESSAGES.VISIT_READ_ONLY'
+    : 'MESSAGES.VISIT_CREATION_NOT_ALLOWED';
+
   /** The first section fills the screen. */
   protected readonly lowerSections = new AfterPaint();
   protected readonly offered = computed(() =>

@@ -154,6 +154,7 @@ const leastPages: Record<AccountName, number> = {
   scheduler: 22,
   patient: 17,
   caregiver: 17,
+  father: 17,
   partner: 16,
 };
 

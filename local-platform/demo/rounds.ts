@@ -4,7 +4,21 @@ import { nursingCare } from '../areas/visits/catalogue';
 import { dateOf, fromToday } from '../areas/visits/series';
 import { addVisit } from '../areas/visits/visits';
 import type { World } from '../world/world';
-import { ann, clara, hannah, henry, james, kenji, maria, nadia, nora, patrick, tom } from './cast';
+import {
+  ann,
+  clara,
+  hannah,
+  henry,
+  james,
+  kenji,
+  lily,
+  maria,
+  max,
+  nadia,
+  nora,
+  patrick,
+  tom,
+} from './cast';
 
 /** Its first day counts from today. Those with `weeks` come again every week. */
 type Call = [
@@ -20,6 +34,8 @@ type Call = [
 const calls: Call[] = [
   ['Lab draw', 0, '08:00', ann, henry, '7 Birch Court'],
   ['Dressing change and labs', -7, '10:00', ann, maria, '18 Alder Lane', 5],
+  ['Port flush', -7, '13:00', ann, lily, '12 Mulberry Lane', 5],
+  ['Port flush', -7, '13:40', ann, max, '12 Mulberry Lane', 5],
   ['Line check', 0, '15:30', ann, kenji, '91 Canal Street'],
   ['Dressing change', 1, '11:00', ann, james, '230 Linden Avenue'],
   ['Port flush', 3, '09:30', ann, nora, '5 Meadow Way'],

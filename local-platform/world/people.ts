@@ -217,4 +217,12 @@ export function alternateContact(
 }
 
 /** Who signs in to look around, by what they are; all five have the run of a typical account. */
-export const demoAccounts = { nurse: 34, scheduler: 35, patient: 61, caregiver: 71, partner: 81 };
+export const demoAccounts = {
+  nurse: 34,
+  scheduler: 35,
+  patient: 61,
+  caregiver: 71,
+  /** Of two patients. */
+  father: 72,
+  partner: 81,
+};

@@ -77,7 +77,7 @@ test('a form that is not left after all leaves the way back as it was', async ({
   await page.keyboard.type('Dizzy');
   await expectKept(page, ['arrow', 'back']);
   await page.evaluate(() => history.back());
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Leave without saving');
   await card('Messages').getByRole('button', { name: 'Ann Lee' }).click();
   await expect(rowWith(page, 'How did you sleep')).toBeVisible();
   await page.evaluate(() => history.back());

@@ -61,7 +61,7 @@ test('who is led away while a document is sent is asked first, and not led back'
     history.pushState(null, '', '/message-center');
     dispatchEvent(new PopStateEvent('popstate'));
   });
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Leave without saving');
   await expect(page).toHaveURL(/message-center/);
   await sent.answer();
   await closeMessage(page, 'We stopped sending');

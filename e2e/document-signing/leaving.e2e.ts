@@ -29,7 +29,7 @@ async function stay(page: Page, question: string, ways: (() => Promise<unknown>)
   for (const leave of ways) {
     await leave();
     await expect(page.getByRole('alertdialog')).toContainText(question);
-    await answerAlert(page, 'Cancel');
+    await answerAlert(page, 'Keep editing');
     await expect(page.locator('ion-alert')).toHaveCount(0);
   }
 }
@@ -67,7 +67,7 @@ test('a request and its fields are given up only after one question', async ({
   ]);
   await expect(boxes(page)).toHaveCount(1);
   await page.goBack();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Leave without sending');
   await expect(file).toBeVisible();
   await page.locator('#next').click();
   await button(page, 'Add signature').click();
@@ -96,13 +96,13 @@ test('what a signer has filled in is given up only after one question', async ({
   await row.click();
   const tick = page.getByRole('checkbox');
   await tick.check();
-  await stay(page, 'Signature request', [
+  await stay(page, "What you haven't saved will be lost.", [
     () => page.goBack(),
     () => goHomeByMenu(page),
     () => button(page, 'Back').click(),
   ]);
   await expect(tick).toBeChecked();
   await page.goBack();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Leave without saving');
   await expect(page).toHaveURL('/document-center');
 });

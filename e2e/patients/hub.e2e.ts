@@ -178,7 +178,7 @@ test('what the nurse changes of an address, the scheduler sees', async ({
   await expectToast(page, 'The record is locked.');
   await expectKept(page, ['back', 'arrow', 'menu']);
   await openTab(page, 'Demographics');
-  await answerAlert(page, 'Cancel');
+  await answerAlert(page, 'Keep editing');
   await expect(street).toHaveValue('20 Alder Lane');
   refusal.end();
   await button(page, 'Update').click();

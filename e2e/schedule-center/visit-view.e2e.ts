@@ -211,9 +211,9 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
   const details = page.locator('#additional-details');
   await details.fill('Went well');
   await page.goBack();
-  await answerAlert(page, 'Cancel');
+  await answerAlert(page, 'Keep editing');
   await page.locator('#btn-cancel').click();
-  await answerAlert(page, 'Cancel');
+  await answerAlert(page, 'Keep editing');
   await expect(details).toHaveValue('Went well');
   await expectAccessible(page);
   await page.locator('#btn-save').click();

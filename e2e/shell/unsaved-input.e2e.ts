@@ -32,7 +32,7 @@ test('every way off a page asks before it drops what was typed', async ({ page, 
     await expect(question, way).toHaveCount(1);
     // The second Back answers the question of the first.
     if (way === 'Back') await page.goBack();
-    else await answerAlert(page, 'Cancel');
+    else await answerAlert(page, 'Keep editing');
     await expect(question, way).toHaveCount(0);
     await expect(page, way).toHaveURL(address);
     await expect(name, way).toHaveValue('Ann, your nurse');
@@ -46,7 +46,7 @@ test('every way off a page asks before it drops what was typed', async ({ page, 
   await expect(name).toHaveValue('Ann, your nurse');
 
   await page.goBack();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Leave without saving');
   await expect(page).toHaveURL('/home');
   await page.goForward();
   await expect(name).toHaveValue(/Ann/);
@@ -62,9 +62,9 @@ test('Back from the first page asks too, and leaves the app at once', async ({
   await expect(name).toHaveValue(/Ann/);
   await name.fill('Ann, your nurse');
   await page.goBack();
-  await answerAlert(page, 'Cancel');
+  await answerAlert(page, 'Keep editing');
   await expect(name).toHaveValue('Ann, your nurse');
   await page.goBack();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Leave without saving');
   await expect(page).toHaveURL(/en\.json$/);
 });

@@ -19,7 +19,7 @@ export async function expectKept(page: Page, ways: readonly WayOff[]): Promise<v
   for (const way of ways) {
     await waysOff[way](page);
     await expect(page.locator('ion-alert'), `Questions on the way by ${way}`).toHaveCount(1);
-    await answerAlert(page, 'Cancel');
+    await answerAlert(page, 'Keep editing');
     await expect(page).toHaveURL(url);
   }
 }

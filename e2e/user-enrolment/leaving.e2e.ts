@@ -32,14 +32,14 @@ test('Back leads through the steps of an invitation, keeps them, and asks at the
 
   await expectKept(page, ['back', 'arrow', 'menu']);
   await button(page.locator('app-patient-step'), 'Cancel').click();
-  await answerAlert(page, 'Cancel');
+  await answerAlert(page, 'Keep editing');
   await openTab(page, 'Staff');
-  await answerAlert(page, 'Cancel');
+  await answerAlert(page, 'Keep editing');
   await expect(page.getByRole('tab', { selected: true })).toHaveText('Patient');
   await expect(patientName).toHaveValue('Zoe');
 
   await button(page, 'Back').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Leave without saving');
   await expect(button(page, 'Invite patient')).toBeVisible();
   await expect(page).toHaveURL('/user/invite');
 });
@@ -59,9 +59,9 @@ test('a provider and their staff are given up only after a question, each time',
     await button(page, 'Next').click();
     const cancel = button(page.locator('app-delegatee-step'), 'Cancel');
     await cancel.click();
-    await answerAlert(page, 'Cancel');
+    await answerAlert(page, 'Keep editing');
     await cancel.click();
-    await answerAlert(page, 'OK');
+    await answerAlert(page, 'Leave without saving');
     await expect(page.getByRole('textbox')).toHaveCount(0);
   }
   await leaveUnasked(page, 'menu', '/home');

@@ -55,7 +55,7 @@ test('two see and hear each other, mute, hide and call again', async ({ online, 
   await press(patient, 'Hang up');
   await expectIdle(patient);
   await expect(nurse.getByText('Everybody else has left')).toBeVisible();
-  await answerAlert(nurse, 'Cancel');
+  await answerAlert(nurse, 'Hang up');
   await expectIdle(nurse);
 
   // Nothing of the first call is left: the nurse is seen again, and the patient chooses anew.
@@ -171,7 +171,7 @@ test('a call that nobody takes, and one that the caller withdraws', async ({
   await startCall(nurse);
   await answerAlert(patient, 'Reject');
   await expect(nurse.getByText('Nobody answered')).toBeVisible();
-  await answerAlert(nurse, 'Cancel');
+  await answerAlert(nurse, 'Hang up');
 
   await startCall(nurse);
   await expect(patient.getByText('Video call from')).toBeVisible();

@@ -53,7 +53,7 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
   await expect(overlay(tablet)).toBeHidden();
 
   await press(phone, 'Hang up');
-  await answerAlert(phone, 'OK');
+  await answerAlert(phone, 'Leave call');
   await expectIdle(phone);
   await expect(phone.getByText('You can close this page')).toBeVisible();
   await expectAccessible(phone);

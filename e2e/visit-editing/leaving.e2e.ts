@@ -43,7 +43,7 @@ test('every way off a half-filled visit asks once, and none off an untouched or 
   await button(page, 'Create visit').click();
   await title.fill('Second');
   await button(page.locator('app-create-visit'), 'Back').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Leave without saving');
   await expect(page).toHaveURL(calendar);
   await button(page, 'Create visit').click();
   await expect(title).toHaveValue('');
@@ -85,7 +85,7 @@ test('an availability asks by its arrow, its Cancel and Back alike', async ({ pa
   await page.getByLabel('Reason').fill('Course');
   await expectKept(page, ['back', 'arrow', 'menu']);
   await cancel.click();
-  await answerAlert(page, 'Cancel');
+  await answerAlert(page, 'Keep editing');
   await expect(page.getByLabel('Reason')).toHaveValue('Course');
   await button(page, 'Save').click();
   await closeMessage(page, 'The availability is saved.');

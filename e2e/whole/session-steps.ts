@@ -25,11 +25,11 @@ export function navigate(page: Page, path: string): Promise<void> {
   }, path);
 }
 
-/** From here on, whatever a page asks before it drops unsaved input is answered with OK. */
+/** From here on, whatever a page asks before it drops unsaved input is given up. */
 export function giveUpInput(page: Page): Promise<void> {
-  const question = page.getByRole('alertdialog', { name: 'Are you sure?' });
+  const question = page.getByRole('alertdialog', { name: /haven't saved|without sending/ });
   return page.addLocatorHandler(question, async () => {
-    await question.getByRole('button', { name: 'OK' }).click();
+    await question.getByRole('button', { name: /^Leave without/ }).click();
   });
 }
 

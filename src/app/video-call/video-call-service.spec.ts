@@ -13,6 +13,7 @@ import { SocketService } from '../core/socket/socket-service';
 import { SharedService } from '../core/state/shared-service';
 import type { UserData } from '../core/state/user-data';
 import { CommonService } from '../core/ui/common-service';
+import { Questions } from '../core/ui/questions';
 import { VideoCallLink } from '../core/video/video-call-link';
 import { CallTones } from './call/call-tones';
 import { CurrentCall } from './call/current-call';
@@ -46,8 +47,8 @@ function setUp(platformValue = 'web') {
   };
   const common = spies({
     getTranslateDataWithParam: vi.fn((key: string, _params: object) => key),
-    showAlert: vi.fn(() => new Promise(() => undefined)),
   });
+  const questions = spies({ ask: vi.fn(() => new Promise(() => undefined)) });
   const graphql = { deleteVideoData: vi.fn(() => of({})) };
   const [push, idle] = [spies(), spies()];
   const ending = new Subject<void>();
@@ -59,6 +60,7 @@ function setUp(platformValue = 'web') {
     [OutgoingPush, push],
     [PeopleGraphqlService, graphql],
     [PlatformInfo, { platformValue }],
+    [Questions, questions],
     [SessionTimeout, idle],
     [SocketService, socket],
     [VideoSdk, { load: () => Promise.resolve(), createClient: () => Promise.resolve(client) }],
@@ -82,6 +84,7 @@ function setUp(platformValue = 'web') {
       graphql,
       idle,
       push,
+      questions,
       service,
       shared,
       tokens,
@@ -116,8 +119,8 @@ describe('VideoCallService', () => {
   });
 
   it('shows a call at the tap, and connects it with its camera off once there is a place', async () => {
-    const { attempts, common, connector, hear, sent, service, shared } = setUp();
-    common['showAlert'].mockResolvedValueOnce('accept');
+    const { attempts, connector, hear, questions, sent, service, shared } = setUp();
+    questions['ask'].mockResolvedValueOnce('accept');
     hear('videoChatToUser', ring);
     await pass();
     expect(shared.videoCall()).toBe(true);
@@ -177,7 +180,7 @@ describe('VideoCallService', () => {
   });
 
   it('gives each ring a minute', async () => {
-    const { common, emitted, hear } = setUp();
+    const { emitted, hear, questions } = setUp();
     hear('videoChatToUser', ring);
     await pass(30_000);
     hear('videoChatToUser', { ...ring, roomId: '8' });
@@ -185,20 +188,20 @@ describe('VideoCallService', () => {
     expect(emitted).toEqual([]);
     await pass(1);
     expect(emitted).toMatchObject([['videoChatReject', { action: 'notAccept', roomId: '8' }]]);
-    expect(common['closeAlert']).toHaveBeenCalledWith('confrom-notify');
+    expect(questions['withdraw']).toHaveBeenCalledWith('confrom-notify');
   });
 
-  it('asks again after another question has taken the place of a ring', async () => {
-    const { common, hear, shared } = setUp();
-    common['showAlert'].mockResolvedValueOnce(undefined).mockResolvedValueOnce('accept');
+  it("asks again after something else has closed a ring's question", async () => {
+    const { hear, questions, shared } = setUp();
+    questions['ask'].mockResolvedValueOnce(undefined).mockResolvedValueOnce('accept');
     hear('videoChatToUser', ring);
     await pass();
     expect(shared.videoCall()).toBe(true);
   });
 
   it('tells both sides when an accepted call can not start', async () => {
-    const { common, hear, sent, shared } = setUp();
-    common['showAlert'].mockResolvedValueOnce('accept');
+    const { common, hear, questions, sent, shared } = setUp();
+    questions['ask'].mockResolvedValueOnce('accept');
     hear('videoChatToUser', ring);
     // The overlay never gets a place for the pictures.
     await pass(30_000);
@@ -234,7 +237,7 @@ describe('VideoCallService', () => {
     const { attempts, common, hear, sent, service } = setUp(platform);
     service.acceptCall({ ...ring, roomData: null }, { failed: vi.fn() });
     await pass(1500);
-    expect(common['showAlert']).toHaveBeenCalledWith({ message: 'MESSAGES.VIDEO_CREATION_FAILED' });
+    expect(common['showMessage']).toHaveBeenCalledWith('MESSAGES.VIDEO_CREATION_FAILED');
     hear('videoChatToUser', ring);
     expect([attempts, sent()]).toEqual([[], answers]);
   });

@@ -148,7 +148,7 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
       });
       return;
     }
-    void this.common.showAlert({ message: 'MESSAGES.VIDEO_CREATION_FAILED' });
+    this.common.showMessage('MESSAGES.VIDEO_CREATION_FAILED');
     // The iOS app would have no button to hang up with.
     if (!this.current.isIosApp) this.current.open(request);
   }

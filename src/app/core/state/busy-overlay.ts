@@ -1,4 +1,4 @@
-import { DestroyRef, Service, computed, inject, signal } from '@angular/core';
+import { DestroyRef, Injector, Service, computed, effect, inject, signal } from '@angular/core';
 import { MonoTypeOperatorFunction, Observable, tap } from 'rxjs';
 
 /** A request that is never answered must not lock the app. */
@@ -19,8 +19,13 @@ interface Work {
 /** The veil over the app while the user has to wait. It is up as long as any piece of work runs. */
 @Service()
 export class BusyOverlay {
+  private readonly injector = inject(Injector);
+
   private readonly running = signal<readonly Work[]>([]);
   private readonly starts = signal<readonly Start[]>([]);
+  private readonly leavers = signal(0);
+  /** How often the user has gone on without an answer. */
+  private timesGivenUp = 0;
 
   readonly isBusy = computed(() => this.running().length > 0);
   readonly isStartingSession = computed(() => this.starts().includes('session'));
@@ -31,6 +36,11 @@ export class BusyOverlay {
   readonly message = computed(
     () => this.running().findLast(({ message }) => message)?.message ?? '',
   );
+
+  /** The start and the end of a session are not the user's to leave. */
+  readonly mayGiveUp = computed(() => !this.hidesPages() && this.starts().length === 0);
+  /** The user wants to leave the page, which waits for the answer. */
+  readonly isHoldingLeaver = computed(() => this.leavers() > 0);
 
   /** Ends the work, and only this. It may be called again, and after the page or session is gone. */
   begin(message = '', hidesPages = false): () => void {
@@ -72,6 +82,33 @@ export class BusyOverlay {
   /** For the page that stands at the end of the way, and for whatever goes wrong before it. */
   endStart(start: Start): void {
     this.starts.update((starts) => starts.filter((one) => one !== start));
+  }
+
+  /**
+   * For whoever wants to leave the page: ends once the overlay is down, and those who waited for an
+   * answer have dealt with it. False if the user has gone on without the answer.
+   */
+  async holdLeaver(): Promise<boolean> {
+    const before = this.timesGivenUp;
+    this.leavers.update((count) => count + 1);
+    await new Promise<void>((resolve) => {
+      const watch = effect(
+        () => {
+          if (this.isShown()) return;
+          watch.destroy();
+          resolve();
+        },
+        { injector: this.injector },
+      );
+    });
+    this.leavers.update((count) => count - 1);
+    return before === this.timesGivenUp;
+  }
+
+  /** The user doesn't wait any longer. The work goes on unseen. */
+  giveUp(): void {
+    this.timesGivenUp++;
+    this.pageLeft();
   }
 
   /** What a page was busy with must not cover the next one, nor the same one when it is opened again. */

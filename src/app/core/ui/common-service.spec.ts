@@ -38,7 +38,15 @@ function setUp() {
     close: vi.fn(),
     closeAll: vi.fn(),
   };
-  const kit = { alert: add, toast: add, messages };
+  const alerts = {
+    showAlert: async (options: object) => {
+      const alert = await add(options);
+      await alert.present();
+      await alert.closed;
+    },
+    dropQuestions: vi.fn(),
+  };
+  const kit = { ...alerts, toast: add, messages };
   TestBed.configureTestingModule({ providers: [{ provide: OverlayKit, useValue: kit }] });
   const open = () => shown.filter(({ isOpen }) => isOpen).map(({ options }) => options['message']);
   return { common: TestBed.inject(CommonService), shown, open };
@@ -84,25 +92,6 @@ it('drops the toasts that wait when everything is closed, and shows later ones',
   common.showToast({ message: 'Signed out' });
   await vi.waitFor(() => expect(open()).toEqual(['Signed out']));
   expect(shown).toHaveLength(2);
-});
-
-it('leaves one alert on screen when two are asked for at once, and cancels the other', async () => {
-  const { common, shown, open } = setUp();
-  const replaced = common.showAlert({ message: 'first' });
-  const answer = common.showAlert({ message: 'second' });
-  await vi.waitFor(() => expect(open()).toEqual(['second']));
-  expect(await replaced).toBe(false);
-  const [, ok] = shown[1].options['buttons'] as { handler(): void }[];
-  ok.handler();
-  expect(await answer).toBe(true);
-});
-
-it('takes neither side of a choice that something else closes', async () => {
-  const { common, open } = setUp();
-  const answer = common.showAlert({ message: 'Keep it?', isChoice: true });
-  await vi.waitFor(() => expect(open()).toEqual(['Keep it?']));
-  void common.showAlert({ message: 'A call comes in' });
-  expect(await answer).toBeUndefined();
 });
 
 it('counts a message as on screen until the last one closes', async () => {

@@ -1,4 +1,4 @@
-import { DOCUMENT, Injector, Service, inject } from '@angular/core';
+import { DOCUMENT, Service, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationStart, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -6,6 +6,7 @@ import { Observable, filter, of } from 'rxjs';
 import { StartConstants } from '../constants/start-constants';
 import { AlertChoice, buildAlertButtons } from './alert-buttons';
 import type { AlertOptions, Overlay, OverlayKit, ToastOptions } from './overlay-kit';
+import { OverlayLoader } from './overlay-loader';
 import { isSuccess, readingTimeMs } from './message-rules';
 import { TextParams, TextService } from './text-service';
 
@@ -63,15 +64,12 @@ const filterToastId = 'notify-search-filter-applied';
 @Service()
 export class CommonService {
   private readonly document = inject(DOCUMENT);
-  private readonly injector = inject(Injector);
+  private readonly loader = inject(OverlayLoader);
   private readonly navCtrl = inject(NavController);
   private readonly texts = inject(TextService);
 
   /** The ids of the messages on screen. */
   private readonly openMessages: string[] = [];
-  private kit?: Promise<OverlayKit>;
-  private openAlert?: Overlay;
-  private lastAlert: Promise<unknown> = Promise.resolve();
   private readonly toastQueue: ToastOptions[] = [];
   private isToastPresent = false;
   /** The toast that still holds; an earlier one may be waiting in the queue. */
@@ -108,14 +106,7 @@ export class CommonService {
 
   /** Fetches what overlays need. Called while there is a network: its loss is told by an overlay. */
   preloadOverlays(): Promise<OverlayKit> {
-    this.kit ??= import('./overlay-kit').then(
-      ({ OverlayKit }) => this.injector.get(OverlayKit),
-      (error: unknown) => {
-        this.kit = undefined; // The next overlay tries again.
-        throw error;
-      },
-    );
-    return this.kit;
+    return this.loader.load();
   }
 
   /**
@@ -138,16 +129,36 @@ export class CommonService {
     return this.openMessages.includes(id);
   }
 
-  /**
-   * Asks the user and answers with the chosen button's result; see `buildAlertButtons`. A new alert
-   * takes the place of the one before it.
-   */
-  showAlert<T = unknown>(options: ShowAlertOptions): Promise<T> {
-    return new Promise((resolve, reject) => {
-      const answer = (result: unknown) => resolve(result as T);
-      // One after the other, or two alerts asked for at once would both stay.
-      this.lastAlert = this.lastAlert.then(() => this.presentAlert(options, answer)).catch(reject);
+  /** @deprecated `Questions.ask` asks */
+  async showAlert<T = unknown>(options: ShowAlertOptions): Promise<T> {
+    const header = this.texts.translate(options.header);
+    const message = this.texts.translate(options.message);
+    const { icon, iconColor = '#ffcc00', inputs = [] } = options;
+    let isAnswered = !!options.isChoice;
+    let result: unknown;
+    const built = buildAlertButtons(options.buttons ?? [], inputs.length > 0, {
+      translate: (key) => this.texts.translate(key),
+      answer: (chosen) => {
+        isAnswered = true;
+        result = chosen;
+      },
+      missing: (input) => this.warnAboutMissing(input),
     });
+    const buttons = options.noButtons ? [] : built;
+    // What closes a question in another way cancels it.
+    if (!options.isChoice) buttons.find(({ role }) => role === 'cancel')?.handler();
+    const kit = await this.loader.load();
+    await kit.showAlert({
+      id: options.alertId ?? '',
+      header: icon ? '' : header,
+      message: icon ? withIcon(icon, iconColor, header, message) : message,
+      buttons,
+      inputs,
+      cssClass: options.cssClass ?? 'common-alert',
+      backdropDismiss: options.backDrop ?? true,
+      mode: options.mode ?? 'md',
+    });
+    return isAnswered ? (result as T) : new Promise<never>(() => undefined);
   }
 
   showWarningAlert(
@@ -163,32 +174,26 @@ export class CommonService {
     });
   }
 
-  showCustomAlert<T = unknown>(options: CustomAlertOptions<T>): Promise<T> {
-    return new Promise((resolve, reject) => {
-      const buttons = (options.buttons ?? []).map(({ text, role, cssClass, handler }) => ({
+  /** @deprecated `Questions.ask` asks */
+  async showCustomAlert<T = unknown>(options: CustomAlertOptions<T>): Promise<T> {
+    const { buttons = [] } = options;
+    let result = buttons.find(({ role }) => role === 'cancel')?.handler;
+    const kit = await this.loader.load();
+    await kit.showAlert({
+      header: this.texts.translate(options.header),
+      message: this.texts.translate(options.message),
+      cssClass: options.cssClass ?? 'common-alert',
+      id: options.alertId ?? '',
+      backdropDismiss: options.backdropDismiss ?? true,
+      ...(options.mode && { mode: options.mode }),
+      buttons: buttons.map(({ text, role, cssClass, handler }) => ({
         text: this.texts.translate(text),
         role,
         cssClass,
-        handler: () => resolve(handler as T),
-      }));
-      this.preloadOverlays()
-        .then((kit) =>
-          kit.alert({
-            header: this.texts.translate(options.header),
-            message: this.texts.translate(options.message),
-            cssClass: options.cssClass ?? 'common-alert',
-            id: options.alertId ?? '',
-            backdropDismiss: options.backdropDismiss ?? true,
-            ...(options.mode && { mode: options.mode }),
-            buttons,
-          }),
-        )
-        .then((alert) => {
-          cancelOnceClosed(alert, buttons);
-          return alert.present();
-        })
-        .catch(reject);
+        handler: () => void (result = handler),
+      })),
     });
+    return result as T;
   }
 
   /** Toasts wait for each other. A duration of 0 keeps one until it is dismissed. */
@@ -226,15 +231,11 @@ export class CommonService {
   /** All that lies over the pages, and the toasts that wait for their turn. */
   closeEverything(): void {
     this.toastQueue.length = 0;
+    void this.loader.loading?.then((kit) => kit.dropQuestions());
     this.closeAllAlert();
     this.dismissPopover();
     this.onBoard((messages) => messages.closeAll());
     this.dismissAll('ion-action-sheet, ion-toast');
-  }
-
-  /** An alert of `showAlert`, also one that has been asked for and is not on the page yet. */
-  closeAlert(id: string): void {
-    void this.lastAlert.then(() => this.dismissAll('ion-alert', id));
   }
 
   closeAllAlertExcept(id: string): void {
@@ -296,41 +297,6 @@ export class CommonService {
     return isOneOf(mimePdf) ? 'pdf' : 'word';
   }
 
-  private async presentAlert(
-    options: ShowAlertOptions,
-    answer: (result: unknown) => void,
-  ): Promise<void> {
-    const kit = await this.preloadOverlays();
-    await this.openAlert?.dismiss();
-
-    const header = this.texts.translate(options.header);
-    const message = this.texts.translate(options.message);
-    const { icon, iconColor = '#ffcc00', inputs = [] } = options;
-    const built = buildAlertButtons(options.buttons ?? [], inputs.length > 0, {
-      translate: (key) => this.texts.translate(key),
-      answer,
-      missing: (input) => this.warnAboutMissing(input),
-    });
-    const buttons = options.noButtons ? [] : built;
-    const alert = await kit.alert({
-      id: options.alertId ?? '',
-      header: icon ? '' : header,
-      message: icon ? withIcon(icon, iconColor, header, message) : message,
-      buttons,
-      inputs,
-      cssClass: options.cssClass ?? 'common-alert',
-      backdropDismiss: options.backDrop ?? true,
-      mode: options.mode ?? 'md',
-    });
-    this.openAlert = alert;
-    if (options.isChoice) void alert.onWillDismiss().then(() => answer(undefined));
-    else cancelOnceClosed(alert, buttons);
-    void alert.onWillDismiss().then(() => {
-      if (this.openAlert === alert) this.openAlert = undefined;
-    });
-    void alert.present();
-  }
-
   private warnAboutMissing(input: string): void {
     const fieldName = this.texts.translate(input);
     this.showToast({
@@ -374,7 +340,7 @@ export class CommonService {
 
   /** Without the kit there are no messages yet. */
   private onBoard(change: (messages: OverlayKit['messages']) => void): void {
-    void this.kit?.then((kit) => change(kit.messages)).catch(() => undefined);
+    void this.loader.loading?.then((kit) => change(kit.messages)).catch(() => undefined);
   }
 
   private dismissAll(selector: string, id?: string): void {
@@ -382,18 +348,6 @@ export class CommonService {
       if (!id || element.id === id) void (element as unknown as Partial<Overlay>).dismiss?.();
     }
   }
-}
-
-/**
- * A ring or a tapped notification closes the question on the screen. Whoever asked would wait for
- * good, and the button they came from would stay dead. After an answer this changes nothing.
- */
-function cancelOnceClosed(
-  alert: Overlay,
-  buttons: readonly { role?: string; handler: () => unknown }[],
-): void {
-  const cancel = buttons.find(({ role }) => role === 'cancel');
-  void alert.onWillDismiss().then(() => cancel?.handler());
 }
 
 function withIcon(icon: string, color: string, header: string, message: string): string {

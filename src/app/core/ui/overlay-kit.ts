@@ -4,6 +4,7 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { IonicSafeString } from '@ionic/core/components';
 import { addIcons } from 'ionicons';
 import { alertCircleOutline, close, informationCircle } from 'ionicons/icons';
+import { AlertQueue } from './alert-queue';
 import { focusableIfLong } from './dialog-attributes';
 import { MessageBoard } from './message-board';
 import { PopoverController } from './popover-controller';
@@ -35,11 +36,32 @@ export class OverlayKit {
 
   private readonly alerts = inject(AlertController);
   private readonly popovers = inject(PopoverController);
+  private readonly queue = inject(AlertQueue);
   private readonly toasts = inject(ToastController);
   private readonly typing = inject(Typing);
 
   constructor() {
     addIcons({ alertCircleOutline, close, informationCircle });
+  }
+
+  /** In its turn, and over once it begins to close. An urgent one opens at once. */
+  showAlert(options: AlertOptions, isUrgent = false): Promise<void> {
+    return this.queue.show({
+      id: options.id,
+      create: () => this.alert(options),
+      isNotice: options.buttons?.length === 1,
+      isUrgent,
+    });
+  }
+
+  /** Also one that still waits for its turn. */
+  withdrawAlert(id: string): void {
+    this.queue.withdraw(id);
+  }
+
+  /** Those that still wait are not asked any more. */
+  dropQuestions(): void {
+    this.queue.dropQuestions();
   }
 
   async alert(options: AlertOptions): Promise<Overlay> {

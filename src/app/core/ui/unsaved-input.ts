@@ -9,7 +9,8 @@ import {
   Router,
 } from '@angular/router';
 import { RoutePaths } from '../constants/route-paths';
-import { CommonService } from './common-service';
+import { BusyOverlay } from '../state/busy-overlay';
+import { type DeedQuestion, Questions } from './questions';
 
 /**
  * A page in which people fill in something. Its route needs `canDeactivate: [askBeforeLeaving]`; the
@@ -23,7 +24,7 @@ export interface PageWithInput {
    * what is left.
    */
   saveInput?(): Promise<void>;
-  /** Stops what the page is doing: the busy overlay would lie over the question. */
+  /** Stops what the page is doing, or leaving it would wait for that. */
   stopWork?(): void;
   /** The page's own question, where the usual one does not fit. True leaves. */
   askToLeave?(): Promise<boolean>;
@@ -33,13 +34,22 @@ export interface PageWithInput {
   stepBack?(): boolean;
 }
 
+/** The usual question before input is lost. */
+export const lossOfInput: DeedQuestion = {
+  message: 'MESSAGES.GOING_TO_DISCARD_CHANGES',
+  deed: 'BUTTONS.LEAVE_WITHOUT_SAVING',
+  refusal: 'BUTTONS.KEEP_EDITING',
+  losesInput: true,
+};
+
 type Page = Partial<PageWithInput> | null;
 
 /** Keeps what the user has put in from being left behind unasked. */
 @Service()
 export class UnsavedInput {
-  private readonly common = inject(CommonService);
+  private readonly busy = inject(BusyOverlay);
   private readonly outlets = inject(ChildrenOutletContexts);
+  private readonly questions = inject(Questions);
   private readonly router = inject(Router);
   private readonly window = inject(DOCUMENT).defaultView!;
 
@@ -82,12 +92,15 @@ export class UnsavedInput {
     return this.isHeldBy(page) ? page?.saveInput?.() : undefined;
   }
 
-  /** Whether the user may be led off the page; asks first where that would lose something. */
+  /**
+   * Whether the user may be led off the page; asks first where that would lose something. While the
+   * page waits for an answer, only that tells: after a success nothing is lost, a failure needs the page.
+   */
   async mayLeave(page: Page = this.currentPage()): Promise<boolean> {
     await this.save(page);
     if (!this.isHeldBy(page)) return true;
     page?.stopWork?.();
-    const leaves = await (page?.askToLeave ? page.askToLeave() : this.askToDiscard());
+    const leaves = this.busy.isShown() ? await this.isSettled(page) : await this.ask(page);
     // What is a part of the page may be filled in again.
     if (leaves && page === this.currentPage()) this.released = page;
     return leaves;
@@ -120,12 +133,20 @@ export class UnsavedInput {
     return page !== this.released && !!page?.hasUnsavedInput?.();
   }
 
-  private async askToDiscard(): Promise<boolean> {
-    const answer = await this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
-      message: 'MESSAGES.GOING_TO_DISCARD_CHANGES',
-    });
-    return answer === true;
+  private async isSettled(page: Page): Promise<boolean> {
+    const move = this.lastMove();
+    const hasAnswer = await this.busy.holdLeaver();
+    // What the user wanted to leave, the page may have left by itself.
+    return move === this.lastMove() && !(hasAnswer && this.isHeldBy(page));
+  }
+
+  private lastMove(): number | undefined {
+    return (this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation())?.id;
+  }
+
+  private ask(page: Page): Promise<boolean> {
+    if (page?.askToLeave) return page.askToLeave();
+    return this.questions.ask(lossOfInput);
   }
 
   private currentPage(): Page {

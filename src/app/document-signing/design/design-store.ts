@@ -13,6 +13,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import type { DesignViewState } from '../../document-center';
 import {
   allowedSize,
@@ -28,7 +29,7 @@ import { isUserSigningDesign } from '../filling/saved-signature-rules';
 import { DocumentActivities } from '../page/document-activities';
 import { DocumentPages } from '../page/document-pages';
 import { PageExits } from '../page/page-exits';
-import { askYesOrNo } from '../page/yes-or-no';
+import { yesOrNo } from '../page/yes-or-no';
 import { inFreePlace } from './free-place';
 import { createPaletteButton, type WantedField } from './new-field';
 import { paletteInput } from './palette-input';
@@ -54,6 +55,7 @@ export class DesignStore {
   private readonly filling = inject(FieldFilling);
   private readonly overlay = inject(BusyOverlay);
   private readonly pages = inject(DocumentPages);
+  private readonly questions = inject(Questions);
   private readonly sender = inject(RequestSender);
   private readonly shared = inject(SharedService);
 
@@ -182,9 +184,11 @@ export class DesignStore {
   }
 
   async askToLeave(): Promise<boolean> {
-    const isMeant = await this.common.showAlert<boolean>({
+    const isMeant = await this.questions.ask({
       header: 'MESSAGES.SIGNATURE_REQUEST_CONFIRMATION',
-      cssClass: 'common-alert document-auto-sign',
+      deed: 'BUTTONS.LEAVE_WITHOUT_SENDING',
+      refusal: 'BUTTONS.KEEP_EDITING',
+      losesInput: true,
     });
     if (!isMeant) return false;
     const { cancelSignatureProcess: name, cancelSignatureProcessDes: description } = ActivityNames;
@@ -293,7 +297,13 @@ export class DesignStore {
 
   private async showValidationMessageForUserChoice(field: SignaturePaletteField): Promise<boolean> {
     const question = mandatoryQuestions[field.paletteType];
-    return (await askYesOrNo(this.common, 'TITLES.SIGNATURE_REQUEST', question)) ?? false;
+    const isMandatory = await this.questions.ask({
+      header: 'TITLES.SIGNATURE_REQUEST',
+      message: question,
+      choices: yesOrNo,
+      mustBeAnswered: true,
+    });
+    return isMandatory ?? false;
   }
 
   private trackField({ paletteType, mandatory, page }: SignaturePaletteField, isAdded: boolean) {

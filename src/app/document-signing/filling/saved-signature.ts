@@ -8,9 +8,10 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { SignatureModal } from '../../shared-ui/signature/signature-modal';
 import { PageOrientation } from '../page/page-orientation';
-import { askYesOrNo } from '../page/yes-or-no';
+import { yesOrNo } from '../page/yes-or-no';
 
 const { signReplaceValue: prefix } = SignatureConstants;
 
@@ -28,6 +29,7 @@ export class SavedSignature {
   private readonly overlay = inject(BusyOverlay);
   private readonly pad = inject(SignatureModal);
   private readonly people = inject(PeopleGraphqlService);
+  private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 
@@ -58,11 +60,12 @@ export class SavedSignature {
 
   private async showLoadSignature(): Promise<boolean | undefined> {
     if (!this.confirmSaveSignToProfile) return this.shared.userData()?.useSavedSign === true;
-    const useSavedSign = await askYesOrNo(
-      this.common,
-      'LABELS.LOAD_SIGNATURE',
-      'MESSAGES.DO_YOU_WANT_USE_SAVED_SIGNATURE',
-    );
+    const useSavedSign = await this.questions.ask({
+      header: 'LABELS.LOAD_SIGNATURE',
+      message: 'MESSAGES.DO_YOU_WANT_USE_SAVED_SIGNATURE',
+      choices: yesOrNo,
+      mustBeAnswered: true,
+    });
     // After a no the pad opens, which would lie over the ring or the login page.
     if (useSavedSign === undefined) return undefined;
     this.confirmSaveSignToProfile = false;
@@ -72,11 +75,12 @@ export class SavedSignature {
   }
 
   private async offerToSave(image: string): Promise<void> {
-    const isKept = await askYesOrNo(
-      this.common,
-      'LABELS.SAVE_SIGNATURE',
-      'MESSAGES.WOULD_YOU_SAVE_SIGNATURE',
-    );
+    const isKept = await this.questions.ask({
+      header: 'LABELS.SAVE_SIGNATURE',
+      message: 'MESSAGES.WOULD_YOU_SAVE_SIGNATURE',
+      choices: yesOrNo,
+      mustBeAnswered: true,
+    });
     if (isKept === undefined) return;
     this.confirmSaveSignToProfile = isKept;
     const kept = this.confirmSaveSignToProfile ? image.replace(prefix, '') : '';

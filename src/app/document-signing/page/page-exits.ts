@@ -1,6 +1,5 @@
 import { DOCUMENT, Injectable, computed, inject, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { messageTexts } from '../../core/config/message-texts';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
@@ -10,6 +9,8 @@ import { PartnerExit } from '../../core/session/partner-exit';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
+import { lossOfInput } from '../../core/ui/unsaved-input';
 
 const documentCenter = '/document-center';
 const pendingList = `${documentCenter}/pending-documents`;
@@ -30,6 +31,7 @@ export class PageExits {
   private readonly location = inject(DOCUMENT).location;
   private readonly navCtrl = inject(NavController);
   private readonly partnerExit = inject(PartnerExit);
+  private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 
@@ -56,11 +58,7 @@ export class PageExits {
 
   /** For a signer whose values would be lost. */
   askToStopSigning(): Promise<boolean> {
-    return this.common.showAlert<boolean>({
-      header: 'TITLES.SIGNATURE_REQUEST',
-      message: messageTexts.backToinboxFromSignatureMessage,
-      cssClass: 'common-alert document-auto-sign',
-    });
+    return this.questions.ask(lossOfInput);
   }
 
   navigateToBack(): void {

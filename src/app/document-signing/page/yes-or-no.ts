@@ -1,19 +1,7 @@
-import type { CommonService } from '../../core/ui/common-service';
+import type { Choice } from '../../core/ui/questions';
 
-/** A question that only its two buttons answer; undefined when a call or a sign-out closes it. */
-export function askYesOrNo(
-  common: CommonService,
-  header: string,
-  message: string,
-): Promise<boolean | undefined> {
-  return common.showAlert<boolean | undefined>({
-    header,
-    message,
-    backDrop: false,
-    isChoice: true,
-    buttons: [
-      { text: 'BUTTONS.NO', confirm: false },
-      { text: 'BUTTONS.YES', confirm: true },
-    ],
-  });
-}
+/** For a question whose no changes something, too. Closed by a sign-out it is neither. */
+export const yesOrNo: readonly Choice<boolean>[] = [
+  { text: 'BUTTONS.NO', answer: false, cssClass: 'alert-cancel' },
+  { text: 'BUTTONS.YES', answer: true },
+];

@@ -28,6 +28,8 @@ export class BackSteps {
   private readonly shared = inject(SharedService);
   private readonly unsaved = inject(UnsavedInput);
 
+  private isLeaving = false;
+
   follow(): void {
     this.overlays.follow();
     this.unsaved.follow();
@@ -99,6 +101,13 @@ export class BackSteps {
   private questionBefore({ leadsTo }: HistoryStep): Instead | undefined {
     if (leadsTo === 'nowhere') return () => false;
     const url = leadsTo === 'outside' ? outside : this.location.path();
-    return this.unsaved.asksBefore(url) ? () => this.unsaved.mayLeave() : undefined;
+    return this.unsaved.asksBefore(url) ? () => this.mayLeave() : undefined;
+  }
+
+  /** People press Back again while the page still waits for an answer, and mean the same step. */
+  private async mayLeave(): Promise<boolean> {
+    if (this.isLeaving) return false;
+    this.isLeaving = true;
+    return this.unsaved.mayLeave().finally(() => (this.isLeaving = false));
   }
 }

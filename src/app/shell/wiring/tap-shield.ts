@@ -4,9 +4,13 @@ import { overlayEvents } from '../../core/ui/open-overlays';
 /** The second of two quick taps comes within this time. */
 const secondTapMs = 400;
 
+/** So long a tap may still be meant for what was there before an alert. */
+const lateTapMs = 400;
+
 /**
  * Many people tap twice. The kit lets taps through an overlay as soon as it begins to close, so the
- * second one would press whatever lies below the chosen button.
+ * second one would press whatever lies below the chosen button. And a question that opens under the
+ * finger would be answered by a tap on the page.
  */
 @Service()
 export class TapShield {
@@ -17,12 +21,15 @@ export class TapShield {
   follow(): void {
     this.document.addEventListener('click', () => (this.lastTapAt = performance.now()), true);
     for (const event of overlayEvents('WillDismiss'))
-      this.document.addEventListener(event, () => this.raise());
+      // Unless no tap has closed it.
+      this.document.addEventListener(event, () =>
+        this.raise(this.lastTapAt + secondTapMs - performance.now()),
+      );
+    this.document.addEventListener('ionAlertWillPresent', () => this.raise(lateTapMs));
   }
 
-  private raise(): void {
-    const restMs = this.lastTapAt + secondTapMs - performance.now();
-    if (restMs <= 0) return; // No tap has closed it.
+  private raise(restMs: number): void {
+    if (restMs <= 0) return;
     const shield = this.document.createElement('div');
     shield.className = 'tap-shield';
     this.document.body.append(shield);

@@ -95,9 +95,9 @@ export class CurrentCall {
   /** The user is alone in the call. */
   async showVideoAlert(title: string): Promise<void> {
     const call = this.call();
-    const wantsToWait = await this.waitingAlert.wantsToWait(title);
-    if (!call || call.hasEnded) return;
-    if (wantsToWait) return this.tones.stop('calling');
+    const answer = await this.waitingAlert.ask(title);
+    if (!answer || !call || call.hasEnded) return;
+    if (answer === 'wait') return this.tones.stop('calling');
     call.initiatorEnd = true;
     if (this.isIosApp) this.endVideoCall();
     this.disconnectVideo();

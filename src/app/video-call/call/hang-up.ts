@@ -5,18 +5,18 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import { LogoutService } from '../../core/session/logout-service';
 import { SharedService } from '../../core/state/shared-service';
 import type { UserData } from '../../core/state/user-data';
-import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { VideoCallLink } from '../../core/video/video-call-link';
 import { CurrentCall } from './current-call';
 
 /** The red button. For a guest it also ends the session, which was for this call alone. */
 @Service()
 export class HangUp {
-  private readonly common = inject(CommonService);
   private readonly current = inject(CurrentCall);
   private readonly link = inject(VideoCallLink);
   private readonly logout = inject(LogoutService);
   private readonly platform = inject(PlatformInfo);
+  private readonly questions = inject(Questions);
   private readonly router = inject(Router);
   private readonly shared = inject(SharedService);
 
@@ -24,7 +24,7 @@ export class HangUp {
     const user = this.shared.userData();
     if (user?.appLessSession) {
       const message = 'VIDEO_MESSAGES.CANCEL_MESSAGE_APPLESS';
-      if ((await this.common.showAlert({ message })) !== true) return;
+      if (!(await this.questions.ask({ message, deed: 'BUTTONS.LEAVE_CALL' }))) return;
       this.disconnectApplessClient();
       // The server expects this action at her leaving too.
       this.reportGuest(user);

@@ -5,7 +5,8 @@ import { VideoConstants } from '../../core/constants/video-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { SharedService } from '../../core/state/shared-service';
-import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { InAppVideoButton } from '../../core/video/in-app-video-button';
 import type { VideoRingPayload } from '../video-call.events';
 import { CallActivities } from './call-activities';
@@ -18,11 +19,12 @@ const { conformNotify, ringWaitTime, videoClass } = VideoConstants;
 @Service()
 export class IncomingRing {
   private readonly activities = inject(CallActivities);
-  private readonly common = inject(CommonService);
   /** On phones an open form lies over the app and its alert. */
   private readonly formCallButton = inject(InAppVideoButton);
+  private readonly questions = inject(Questions);
   private readonly sessionTimeout = inject(SessionTimeout);
   private readonly signals = inject(CallSignals);
+  private readonly texts = inject(TextService);
   private readonly tones = inject(CallTones);
 
   /** Whoever starts the call ends the ring. */
@@ -44,17 +46,18 @@ export class IncomingRing {
   /** A ring takes the place of the one before it. */
   async show(ring: VideoRingPayload): Promise<void> {
     this.ring = ring;
+    this.questions.withdraw(conformNotify);
     this.sessionTimeout.keepSession();
     this.tones.playAudio('ring');
     clearTimeout(this.ringTimer);
     this.ringTimer = setTimeout(() => this.ringNotificationClose(ring), ringWaitTime);
 
-    const header = this.common.getTranslateDataWithParam('VIDEO_MESSAGES.INCOMING_CALL', {
+    const header = this.texts.translate('VIDEO_MESSAGES.INCOMING_CALL', {
       fromUserName: ring.from,
     });
     this.formCallButton.showNotice(escapeHtml(header));
     let answer = await this.ask(header);
-    // A question that was on its way takes the place of this one, and the caller still waits.
+    // Something else may have closed all that was open, and the caller still waits.
     while (!answer && this.ring === ring) answer = await this.ask(header);
     if (this.ring === ring) this.onAnswer(ring, answer === 'accept');
   }
@@ -69,7 +72,7 @@ export class IncomingRing {
     if (!this.ring) return;
     this.ring = undefined;
     this.silence();
-    this.common.closeAlert(conformNotify);
+    this.questions.withdraw(conformNotify);
     this.formCallButton.hideNotice();
   }
 
@@ -86,23 +89,16 @@ export class IncomingRing {
   }
 
   private ask(header: string): Promise<'accept' | 'reject' | undefined> {
-    const choice = (text: string, confirm: string, look: string) => ({
-      text,
-      confirm,
-      id: confirm,
-      role: 'ok',
-      class: look,
-    });
-    return this.common.showAlert({
+    return this.questions.ask({
       header,
-      buttons: [
-        choice('BUTTONS.ACCEPT', 'accept', videoClass.success),
-        choice('BUTTONS.REJECT', 'reject', videoClass.danger),
+      choices: [
+        { text: 'BUTTONS.ACCEPT', answer: 'accept', cssClass: videoClass.success },
+        { text: 'BUTTONS.REJECT', answer: 'reject', cssClass: videoClass.danger },
       ],
       cssClass: videoClass.conformCallNotify,
-      alertId: conformNotify,
-      backDrop: false,
-      isChoice: true,
+      id: conformNotify,
+      mustBeAnswered: true,
+      isUrgent: true,
     });
   }
 }

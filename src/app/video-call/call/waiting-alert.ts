@@ -1,29 +1,29 @@
 import { Service, inject } from '@angular/core';
 import { VideoConstants } from '../../core/constants/video-constants';
-import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 
 /** Asks somebody who is alone in a call whether to stay. */
 @Service()
 export class WaitingAlert {
-  private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
 
-  /** Never answers when it is closed. */
-  async wantsToWait(title: string): Promise<boolean> {
-    const answer = await this.common.showAlert({
-      header: title,
+  /** Nothing when somebody has joined meanwhile, or the call is over. */
+  ask(header: string): Promise<'wait' | 'end' | undefined> {
+    return this.questions.ask({
+      header,
       message: 'VIDEO_MESSAGES.CANCEL_MESSAGE',
-      buttons: [
-        { text: 'BUTTONS.WAIT', confirm: 'wait', role: 'ok', id: 'wait', class: 'wait-btn' },
-        { text: 'BUTTONS.CANCEL', confirm: 'end', role: 'ok', id: 'cancel', class: 'cancel-btn' },
+      choices: [
+        { text: 'BUTTONS.HANG_UP', answer: 'end', cssClass: 'alert-cancel' },
+        { text: 'BUTTONS.WAIT', answer: 'wait' },
       ],
       cssClass: VideoConstants.videoClass.commonSweetAlert,
-      alertId: VideoConstants.alertMsgId,
-      backDrop: false,
+      id: VideoConstants.alertMsgId,
+      mustBeAnswered: true,
+      isUrgent: true,
     });
-    return answer === 'wait';
   }
 
   close(): void {
-    this.common.closeAlert(VideoConstants.alertMsgId);
+    this.questions.withdraw(VideoConstants.alertMsgId);
   }
 }

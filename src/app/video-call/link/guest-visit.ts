@@ -10,6 +10,7 @@ import { LogoutService } from '../../core/session/logout-service';
 import { SharedService } from '../../core/state/shared-service';
 import type { UserData } from '../../core/state/user-data';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import type { VideoRoomRecord } from '../../core/video/room-call-area';
 import { VideoCallLink } from '../../core/video/video-call-link';
 import { MessageSender } from '../../message-center';
@@ -31,6 +32,7 @@ export class GuestVisit {
   private readonly config = toObservable(inject(ServerConfigService).appConfig);
   private readonly destroyRef = inject(DestroyRef);
   private readonly hangUp = inject(HangUp);
+  private readonly questions = inject(Questions);
   private readonly sender = inject(MessageSender);
   private readonly session = inject(GuestSession);
   private readonly shared = inject(SharedService);
@@ -118,11 +120,10 @@ export class GuestVisit {
   private leaveExpired(): void {
     this.hangUp.disconnectApplessClient();
     this.endedText.set('VIDEO_MESSAGES.MEETING_EXPIRED');
-    const ok = this.common.getTranslateData('BUTTONS.OK').toUpperCase();
-    void this.common.showAlert({
+    void this.questions.ask({
       header: 'VIDEO_MESSAGES.LEAVE_MEETING',
       message: 'VIDEO_MESSAGES.MEETING_EXPIRED',
-      buttons: [{ text: ok, confirm: false, class: 'warn-btn alert-ok full-width' }],
+      choices: [{ text: 'BUTTONS.OK', answer: true }],
     });
   }
 

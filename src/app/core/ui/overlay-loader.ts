@@ -1,0 +1,26 @@
+import { Injector, Service, inject } from '@angular/core';
+import type { OverlayKit } from './overlay-kit';
+
+/** Fetches what draws alerts, toasts and messages: the first screen does without it. */
+@Service()
+export class OverlayLoader {
+  private readonly injector = inject(Injector);
+
+  private kit?: Promise<OverlayKit>;
+
+  /** Nothing while nobody has asked for it. */
+  get loading(): Promise<OverlayKit> | undefined {
+    return this.kit;
+  }
+
+  load(): Promise<OverlayKit> {
+    this.kit ??= import('./overlay-kit').then(
+      ({ OverlayKit }) => this.injector.get(OverlayKit),
+      (error: unknown) => {
+        this.kit = undefined; // The next overlay tries again.
+        throw error;
+      },
+    );
+    return this.kit;
+  }
+}

@@ -7,7 +7,6 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { expect, test } from '../support/test';
-import { expectToast } from '../support/toasts';
 import { attachFiles, chooseFromMenu, messageBox, tapSend, writeMessage } from './composer-box';
 import { anotherPage, enterRoom, loseEndOfTyping, messageTexts, rowWith } from './room-page';
 
@@ -131,38 +130,6 @@ test('an upload is what it was at the tap, also when the page is left', async ({
       /title='one\.pdf'.*<span class="comment-attachment"> 0\.9%20 ml <\/span>$/s,
     ),
   );
-});
-
-test('a failed upload gives all of the message back, a refused one is tried again', async ({
-  page,
-  platform,
-}) => {
-  const room = addRoom(platform.world);
-  await enterRoom(page, platform, 'nurse', room);
-  const outage = platform.faults.fail(ApiEndpoints.messageFileUpload, 500);
-  await attachFiles(page, 'plan.pdf');
-  await writeMessage(page, 'The new plan');
-  await expectToast(page, "We couldn't send your files");
-  await expect(messageBox(page)).toHaveText('The new plan');
-  await expect(page.getByRole('button', { name: 'Remove plan.pdf' })).toBeVisible();
-  await expect(messageTexts(page)).toHaveCount(0);
-  outage.end();
-
-  const refusal = platform.faults.fail(ApiEndpoints.messageFileUpload, 200, [
-    { success: true, msg: 'plan.pdf', view: 'pdf' },
-    { success: false, msg: 'The disk is full.' },
-  ]);
-  await attachFiles(page, 'site.png');
-  await tapSend(page);
-  await page.getByText('The disk is full.').click();
-  await messageBox(page).fill('Typed meanwhile');
-  refusal.end();
-  platform.sockets.drop();
-
-  await expect(rowWith(page, 'The new plan')).toContainText('Sent');
-  await expect(messageTexts(page)).toHaveCount(1);
-  await expect(messageBox(page)).toHaveText('Typed meanwhile');
-  expect(room.messages).toHaveLength(1);
 });
 
 test('only its creator switches a chat to links', async ({ page, platform }) => {

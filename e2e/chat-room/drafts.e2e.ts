@@ -43,10 +43,12 @@ test('half a letter waits in its own room, with its quote, file and priority', a
   expect(other.messages).toHaveLength(1);
 });
 
-test('a reload asks before it drops a draft of any room, or a photo on its way', async ({
+test('a reload asks before it drops a draft of any room, or a photo that it can’t keep', async ({
   page,
   platform,
 }) => {
+  // As in some private windows.
+  await page.addInitScript(() => Object.assign(IDBFactory.prototype, { open: undefined }));
   const room = addRoom(platform.world);
   const questions: string[] = [];
   page.on('dialog', (dialog) => {

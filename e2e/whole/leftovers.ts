@@ -78,3 +78,24 @@ export function stillRunning(page: Page) {
 export function webStorage(page: Page): Promise<Record<string, string>> {
   return page.evaluate(() => ({ ...localStorage, ...sessionStorage }));
 }
+
+/** How many messages have left their files on the device. */
+export function storedFiles(page: Page): Promise<number> {
+  return page.evaluate(async () => {
+    const counts = (await indexedDB.databases()).map(
+      ({ name }) =>
+        new Promise<number>((resolve) => {
+          const opening = indexedDB.open(name!);
+          opening.onsuccess = () => {
+            const database = opening.result;
+            const counting = database.transaction(name!).objectStore(name!).count();
+            counting.onsuccess = () => {
+              database.close();
+              resolve(counting.result);
+            };
+          };
+        }),
+    );
+    return (await Promise.all(counts)).reduce((sum, count) => sum + count, 0);
+  });
+}

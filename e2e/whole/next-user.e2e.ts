@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
-import { attachFiles, messageBox } from '../chat-room/composer-box';
+import { attachFiles, messageBox, writeMessage } from '../chat-room/composer-box';
+import { rowWith } from '../chat-room/room-page';
 import { downloadForm, formRows } from '../form-center/lists';
 import { Phone } from '../support/phone';
 import { filesIn } from '../support/phone-files';
@@ -10,7 +11,13 @@ import { signIn, signInHere, signOut, userNameField } from '../support/sign-in';
 import { expect } from '../support/test';
 import { chatOf, liveDevices, startCall, test } from '../video-call/callers';
 import { textsInMemory } from './heap';
-import { lastingListeners, stillRunning, watchWhatRuns, webStorage } from './leftovers';
+import {
+  lastingListeners,
+  stillRunning,
+  storedFiles,
+  watchWhatRuns,
+  webStorage,
+} from './leftovers';
 import * as steps from './session-steps';
 
 // A trace keeps a copy of all that was on the page, in the page's own memory.
@@ -42,6 +49,7 @@ async function expectNothingLeft(page: Page, platform: RunningPlatform): Promise
   const stored = await webStorage(page);
   expect(Object.keys(stored).filter((key) => !keptKeys.test(key))).toEqual([]);
   expect(JSON.stringify(stored)).not.toMatch(secrets);
+  await expect.poll(() => storedFiles(page)).toBe(0);
   expect(await textsInMemory(page, secrets)).toEqual([]);
 }
 
@@ -75,6 +83,12 @@ test('a session that touched every area expires in a call, and leaves nothing', 
   await expect(page.locator('app-advanced-viewer canvas')).toBeVisible();
   await page.keyboard.press('Escape');
   await steps.goTo(page, chat, 'app-message-text');
+  const outage = platform.faults.fail(ApiEndpoints.messageFileUpload, 500);
+  await attachFiles(page, `${steps.typed}.png`);
+  await writeMessage(page, steps.typed);
+  await expect(rowWith(page, steps.typed)).toContainText('Not sent');
+  await expect.poll(() => storedFiles(page)).toBe(1);
+  outage.end();
   await messageBox(page).fill(steps.typed);
   await attachFiles(page, `${steps.typed}.png`);
   await startCall(page);

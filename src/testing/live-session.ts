@@ -1,6 +1,6 @@
 import { provideHttpClient } from '@angular/common/http';
 import { provideHttpClientTesting } from '@angular/common/http/testing';
-import { Provider } from '@angular/core';
+import { EnvironmentProviders, Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ActivityService } from '../app/core/activity/activity-service';
 import { SOCKET_CLIENT } from '../app/core/socket/socket-client';
@@ -10,7 +10,9 @@ import { UserData } from '../app/core/state/user-data';
 import { FakeSocket } from './fake-socket';
 
 /** Signs a nurse in and opens her socket. The test confirms it: `socket.answer('isConnected')`. */
-export async function openLiveSession(providers: Provider[] = []): Promise<FakeSocket> {
+export async function openLiveSession(
+  providers: (Provider | EnvironmentProviders)[] = [],
+): Promise<FakeSocket> {
   const socket = new FakeSocket();
   TestBed.configureTestingModule({
     providers: [

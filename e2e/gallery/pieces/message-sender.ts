@@ -6,7 +6,9 @@ import { LogoutService } from '../../../src/app/core/session/logout-service';
 import { SessionCheck } from '../../../src/app/core/session/session-check';
 import { UnsentMessages } from '../../../src/app/core/session/unsent-messages';
 import { SocketService } from '../../../src/app/core/socket/socket-service';
+import { CommonService } from '../../../src/app/core/ui/common-service';
 import { MessageCenterService, MessageSender } from '../../../src/app/message-center';
+import { MessageUploads } from '../../../src/app/message-center/sending/message-uploads';
 import type { GalleryStates } from '../state';
 
 /** What the writer remembers from page to page. */
@@ -21,8 +23,8 @@ interface Progress {
 const progressKey = 'busyWriter';
 
 /**
- * Writes "#1", "#2" … into its rooms in turn, a few whenever the connection comes or goes. It goes on
- * after a reload, and signs in again when its session has ended.
+ * Writes "#1", "#2" … into its rooms in turn, a few whenever the connection comes or goes, and every
+ * twentieth with a photo. It goes on after a reload, and signs in again when its session has ended.
  */
 @Component({
   template: `<output>{{ written() }} written, {{ waiting() }} waiting, {{ lost }} lost</output>`,
@@ -41,6 +43,7 @@ class BusyWriter {
 
   constructor() {
     const sender = inject(MessageSender);
+    const uploads = inject(MessageUploads);
     const socket = inject(SocketService);
     const last = parseJson<Progress>(sessionStorage.getItem(progressKey) ?? '');
     if (last) {
@@ -53,11 +56,20 @@ class BusyWriter {
     socket.socketStatusUpdated.subscribe(() => {
       // The usual second between two tries would make minutes of a hundred cuts.
       socket.socket?.io.reconnectionDelay(1).reconnectionDelayMax(5);
-      if (socket.status) sender.socketConnected();
+      if (socket.status) {
+        sender.socketConnected();
+        uploads.socketConnected();
+      }
       this.write();
     });
     inject(SessionCheck).follow();
-    inject(LogoutService).leave = () => {
+    const logout = inject(LogoutService);
+    inject(CommonService).showAlert = async ({ message }) => {
+      this.lost += Number(/\d+/.exec(message!));
+      return true as never;
+    };
+    addEventListener('signout', () => void logout.askToLogout());
+    logout.leave = () => {
       this.lost += takeLogoutMessage()?.unsent ?? 0;
       this.remember(true);
       location.reload();
@@ -73,10 +85,26 @@ class BusyWriter {
       const roomId = this.roomIds()[this.written() % this.roomIds().length];
       this.written.update((written) => written + 1);
       const text = `#${this.written()}`;
-      this.messages.sendMessage(text, roomId, MessagePriority.NORMAL, {}, []);
+      if (this.written() % 20 === 7) this.sendPhoto(text, roomId);
+      else this.messages.sendMessage(text, roomId, MessagePriority.NORMAL, {}, []);
     }
     this.remember();
     this.count();
+  }
+
+  private sendPhoto(comment: string, roomId: number): void {
+    const file = new File(['A photo'], `${comment}.png`, { type: 'image/png' });
+    const notification = { pushMessage: comment, chatRoomOrToId: roomId, userId: '0' };
+    this.messages.sendFiles(
+      {
+        chatroomId: roomId,
+        files: [{ id: comment, file }],
+        comment,
+        push: [{ roomId }, {}, notification],
+      },
+      {},
+      [],
+    );
   }
 
   private count(): void {

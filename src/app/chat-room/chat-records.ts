@@ -91,6 +91,8 @@ export interface ChatMessage {
   readonly patientTagInfo?: PatientTagInfo | null;
   /** The server won't take it. */
   readonly failed?: boolean;
+  /** Why it won't. Markup. */
+  readonly problem?: string;
   /** Its files are still on their way to the server. */
   readonly uploading?: boolean;
 }

@@ -8,7 +8,6 @@ export type * from './tagging/tag-records';
 export { TagService } from './tagging/tag-service';
 export { getFullSizeImageUrl } from './attachments/attachment-markup';
 export { BulkMessageService } from './attachments/bulk-message-service';
-export { ChatUploads } from './attachments/chat-uploads';
 export { checkFiles } from './attachments/file-checks';
 export { FlagSheet } from './flags/flag-sheet';
 export { ForwardFlow } from './forwarding/forward-flow';

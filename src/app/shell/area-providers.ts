@@ -12,6 +12,7 @@ const videoCalls = () => import('../video-call').then((m) => m.VideoCallService)
 const sessionFeatures: AreaLoader<SessionFeature>[] = [
   () => import('../message-center/store/inbox-sync').then((m) => m.InboxSync),
   () => import('../message-center/sending/message-sender').then((m) => m.MessageSender),
+  () => import('../message-center/sending/message-uploads').then((m) => m.MessageUploads),
   videoCalls,
 ];
 

@@ -14,9 +14,9 @@ export interface RoomPushOptions {
   action?: string;
   priority?: MessagePriority;
   source?: PushSource;
-  /** The patient's answer to the urgency question, as it was when she sent the message. */
-  showDoubleVerificationStatus?: number;
 }
+
+type PushRequest = Parameters<ChatPush['inviteAndForwardPushNotification']>;
 
 /** Notifications about this room that the app has to ask for itself; a text brings its own. */
 @Injectable()
@@ -28,6 +28,11 @@ export class RoomPush {
   private readonly shared = inject(SharedService);
 
   sentPushNotification(pushMessage: string, options: RoomPushOptions = {}): void {
+    this.chatPush.inviteAndForwardPushNotification(...this.requestFor(pushMessage, options));
+  }
+
+  /** What the notification says as things stand now, for one that may go out later. */
+  requestFor(pushMessage: string, options: RoomPushOptions = {}): PushRequest {
     const { room } = this;
     const { target = room.roomId, action, priority = MessagePriority.NORMAL, source } = options;
     const user = this.shared.userData();
@@ -36,7 +41,7 @@ export class RoomPush {
     const sender = action
       ? { fromName: last?.displayName, userid: String(last?.userid ?? '') }
       : { fromName: user?.displayName, userid: user?.userId };
-    this.chatPush.inviteAndForwardPushNotification(
+    return [
       {
         roomId: room.roomId,
         messageType: room.messageType(),
@@ -52,10 +57,9 @@ export class RoomPush {
         userId: action ? AppConstants.configFalse : room.currentUser,
         pushMessage,
         privilegeKey: '',
-        showDoubleVerificationStatus:
-          options.showDoubleVerificationStatus ?? this.replyWindow.showDoubleVerificationStatus(),
+        showDoubleVerificationStatus: this.replyWindow.showDoubleVerificationStatus(),
       },
       source,
-    );
+    ];
   }
 }

@@ -1,9 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { Subject } from 'rxjs';
-import { MessagePriority } from '../../core/constants/chat-enumerations';
+import { AppConstants, MessagePriority } from '../../core/constants/app-constants';
 import { TextService } from '../../core/ui/text-service';
 import { MessageCenterService } from '../../message-center';
-import { type AttachmentMessage, RoomUploads } from '../attachments/room-uploads';
+import type { AttachmentPreview } from '../attachments/attached-files';
+import { RoomPush } from '../attachments/room-push';
 import type { ChatMessage } from '../chat-records';
 import type { EmojiEntry } from '../emoji/emoji-choice';
 import { RoomHistory } from '../history/room-history';
@@ -20,6 +21,8 @@ import {
 } from './composer-markup';
 import { RoomDrafts } from './room-drafts';
 
+const { sourceId, sourceCategoryId } = AppConstants;
+
 /** The next message: what can be done with the room's draft. */
 @Injectable()
 export class Draft {
@@ -28,8 +31,8 @@ export class Draft {
   private readonly messageCenterService = inject(MessageCenterService);
   private readonly replyWindow = inject(ReplyWindow);
   private readonly room = inject(Room);
+  private readonly push = inject(RoomPush);
   private readonly texts = inject(TextService);
-  private readonly uploads = inject(RoomUploads);
   private readonly draft = inject(RoomDrafts).of(this.room.roomId);
 
   /** The markup of the box. */
@@ -59,21 +62,28 @@ export class Draft {
     this.messagePriority.set(MessagePriority.NORMAL);
     this.draft.files.set([]);
 
-    if (files.length > 0) {
-      const onFailure = () => this.takeBack({ composed, priority, files });
-      this.uploads.send({ files, comment: text, priority, onFailure });
-    } else if (composed) {
-      this.sendText(text, priority);
-    }
+    if (files.length > 0) this.sendFiles(files, text, priority);
+    else if (composed) this.sendText(text, priority);
   }
 
-  /** Ahead of what has been written and chosen since. */
-  private takeBack(unsent: Pick<AttachmentMessage, 'files' | 'priority'> & { composed: string }) {
-    this.message.update((typedSince) => unsent.composed + typedSince);
-    this.draft.files.update((chosenSince) => [...unsent.files, ...chosenSince]);
-    this.messagePriority.update((since) =>
-      since === MessagePriority.NORMAL ? unsent.priority : since,
+  private sendFiles(
+    files: readonly AttachmentPreview[],
+    comment: string,
+    priorityId: MessagePriority,
+  ): void {
+    const push = this.push.requestFor(this.texts.translate('MESSAGES.NOTIFICATION_MESSAGE'), {
+      priority: priorityId,
+      source: {
+        sourceId: String(sourceId.message),
+        sourceCategoryId: sourceCategoryId.messageSendNotification,
+      },
+    });
+    const row = this.messageCenterService.sendFiles(
+      { chatroomId: this.room.roomId, files, comment, priorityId, push },
+      this.room.selectedMessageData(),
+      this.history.chatMessages() ?? [],
     );
+    if (row) this.history.add(row);
   }
 
   private sendText(text: string, priority: MessagePriority): void {

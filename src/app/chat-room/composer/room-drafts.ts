@@ -18,17 +18,10 @@ export interface RoomDraft {
 @Service()
 export class RoomDrafts {
   private readonly drafts = new Map<string, RoomDraft>();
-  /** Messages whose files have not reached the server yet. */
-  readonly uploads = new Set<object>();
 
   constructor() {
-    inject(SharedService).onSessionEnd(() => {
-      this.drafts.clear();
-      this.uploads.clear();
-    });
-    inject(UnsavedInput).holdAtReload(
-      () => this.uploads.size > 0 || [...this.drafts.values()].some(hasContent),
-    );
+    inject(SharedService).onSessionEnd(() => this.drafts.clear());
+    inject(UnsavedInput).holdAtReload(() => [...this.drafts.values()].some(hasContent));
   }
 
   /** A visit's chat shows the same room, but its box takes plain text only. */

@@ -2,14 +2,13 @@ import { toChatMessage } from '../chat-message';
 import type { ChatMessageRecord } from '../chat-records';
 import { Rows, addReader, addRow, prependPage, takeNewestPage } from './merge-rows';
 
-/** "7": stored, "7=a": stored under the sender's id a, "a": unsent, "a^": uploading, "!": a local system message. */
+/** "7": stored, "7=a": stored under the sender's id a, "a": unsent, "!": a local system message. */
 function row(short: string, fields: ChatMessageRecord = {}) {
-  const [, id, own, mark] = /^(\d*)=?([a-z]?)([!^]?)$/.exec(short)!;
+  const [, id, own, mark] = /^(\d*)=?([a-z]?)(!?)$/.exec(short)!;
   const uniqueId = own ? `002-${own}` : undefined;
   const userid = mark === '!' ? 0 : 34;
   return toChatMessage({
     ...{ id: id || uniqueId || 'notice-1', uniqueId, userid, sent: 1 },
-    ...(mark === '^' && { uploading: true }),
     ...fields,
   });
 }
@@ -36,7 +35,6 @@ it.each([
 it.each([
   ['queued rows follow in their order', '', '1 2', 'b a', false, '1 2 b a'],
   ['a queued row that the server has shows once', '1 a', '1 2=a', 'a', false, '1 2'],
-  ['an upload is in no queue, and stays', '1 a^ b', '1 2', 'b', false, '1 2 a b'],
   ['an unsent row that has left the queue goes', '1 a', '1', '', false, '1'],
   ['earlier pages go when there may be a gap', '1 2', '8 9', '', false, '8 9'],
   ['earlier pages stay otherwise', '1 2 3', '3 4', '', true, '1 2 3 4'],

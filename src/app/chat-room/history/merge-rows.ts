@@ -56,12 +56,12 @@ export function takeNewestPage(rows: Rows, { page, queued, keepsEarlier }: Newes
     return before && isEqual(before, row) ? before : row;
   });
   const waiting = new Map(queued.map((row) => [row.id, row]));
-  const unsent = rows
-    .filter((row) => row.uploading || waiting.has(row.id))
-    .map((row) => {
-      const entry = waiting.get(row.id);
-      return entry && !entry.failed !== !row.failed ? entry : row;
-    });
+  const unsent = rows.flatMap((row) => {
+    const entry = waiting.get(row.id);
+    if (!entry) return [];
+    const hasChanged = !entry.failed !== !row.failed || !entry.uploading !== !row.uploading;
+    return hasChanged ? entry : row;
+  });
   return [...unsent, ...queued].reduce(addRow, [...earlier, ...fresh]);
 }
 
@@ -80,9 +80,15 @@ export function changeRow(rows: Rows, id: string, change: (row: ChatMessage) => 
   return place < 0 ? rows : rows.with(place, change(rows[place]));
 }
 
-export function takeQueueChange(rows: Rows, { uniqueId, state }: QueueChange): Rows {
+export function takeQueueChange(rows: Rows, change: QueueChange): Rows {
+  const { uniqueId, state, problem, message } = change;
   if (state === 'deleted') return rows.filter((row) => row.id !== uniqueId);
-  return changeRow(rows, uniqueId, (row) => ({ ...row, failed: state === 'notSent' }));
+  return changeRow(rows, uniqueId, (row) => ({
+    ...row,
+    failed: state === 'notSent',
+    problem,
+    ...(message && { message, uploading: false }),
+  }));
 }
 
 /** Somebody has read the room, and so all of the author's stored messages in it. */

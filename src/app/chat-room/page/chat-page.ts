@@ -10,7 +10,6 @@ import { MessageFlagging } from '../actions/message-flagging';
 import { MessageMenu } from '../actions/message-menu';
 import { AttachedFiles } from '../attachments/attached-files';
 import { RoomPush } from '../attachments/room-push';
-import { RoomUploads } from '../attachments/room-uploads';
 import { RoomCalls } from '../calls/room-calls';
 import { RoomChannel } from '../channel/room-channel';
 import { ComposerArea } from '../composer/composer-area';
@@ -79,7 +78,6 @@ import { RoomVisit } from './room-visit';
     RoomTags,
     RoomThread,
     RoomTranslation,
-    RoomUploads,
     RoomVisit,
     RowActions,
     TagSelection,

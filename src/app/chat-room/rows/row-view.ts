@@ -32,6 +32,7 @@ export function rowView(row: ChatMessage, context: RowContext, now = Date.now())
   return {
     isOwn,
     isSending,
+    isUploading: !!row.uploading && !row.failed,
     isDeleted: !stands,
     showPriority,
     showMention: !showPriority && row.mentionedUsers.includes(context.currentUser),

@@ -10,6 +10,9 @@ import type { ChatMessage } from '../chat-records';
   imports: [TranslatePipe],
   template: `
     <span>{{ 'LABELS.NOT_SENT' | translate }}</span>
+    @if (row().problem; as problem) {
+      <p [innerHTML]="problem"></p>
+    }
     <div>
       <button type="button" (click)="tryAgain()">{{ 'BUTTONS.RETRY' | translate }}</button>
       <button type="button" (click)="discard()">{{ 'BUTTONS.DELETE' | translate }}</button>

@@ -164,7 +164,8 @@ export class HttpService {
   fileUpload(options: UploadOptions & { responseType: 'text' }): Observable<string>;
   fileUpload<T = unknown>(options: UploadOptions): Observable<T>;
   fileUpload(options: UploadOptions): Observable<unknown> {
-    const { endpoint = '', page, hasAuthToken = true, loader = true, responseType } = options;
+    const { endpoint = '', page, hasAuthToken = true, loader = true } = options;
+    const { context, responseType } = options;
     const withToken = hasAuthToken && page !== 'support';
     const url = `${this.apiRoot}/${endpoint}`;
     // No content type: the browser writes it, with the boundary of the parts.
@@ -174,8 +175,8 @@ export class HttpService {
     };
     const form = buildUploadForm(options);
     return responseType === 'text'
-      ? this.http.post(url, form, { headers, credentials, responseType })
-      : this.http.post(url, form, { headers, credentials });
+      ? this.http.post(url, form, { headers, context, credentials, responseType })
+      : this.http.post(url, form, { headers, context, credentials });
   }
 
   visitSchedulefileUpload<T = unknown>(form: FormData, path: string): Observable<T> {

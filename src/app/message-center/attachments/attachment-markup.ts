@@ -32,6 +32,17 @@ export function returnTag(source: string, kind: AttachmentType, icon = ''): stri
     : `<img title='Image' class='file-thumbnail' src='${escapeHtml(source + icon)}.png' />`;
 }
 
+/**
+ * A message with files. Other clients split the text at its breaks, so their places and the blanks
+ * stay as they are.
+ */
+export function attachmentText(fileTags: readonly string[], comment: string): string {
+  const { attachmentStartTag, attachmentEndTag } = AppConstants;
+  const files = fileTags.map((tag) => AppConstants.break + tag).join('');
+  const words = comment && ` ${comment} `;
+  return `${files} ${AppConstants.break} ${attachmentStartTag}${words}${attachmentEndTag}`;
+}
+
 export function getFullSizeImageUrl(url: string): string {
   return url.replace('/thumb_180x116/', '/');
 }

@@ -2,7 +2,6 @@ import { Service, inject } from '@angular/core';
 import { environment } from '../../../environments/environment';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ServerPaths } from '../../core/constants/server-paths';
-import { readAsDataUrl } from '../../core/helpers/files';
 import { pathSegment } from '../../core/helpers/path-segment';
 import { SharedService } from '../../core/state/shared-service';
 import {
@@ -14,6 +13,7 @@ import {
   returnTagwithUrl,
 } from './attachment-markup';
 import { FileUploadService, unknownMimeType } from './file-upload-service';
+import { thumbnailOf } from './thumbnail';
 
 const folders = new Map([
   ['image', 'image/thumb_180x116'],
@@ -54,7 +54,7 @@ export class BulkMessageService {
   /** How a file shows while it is uploaded. A picture that can't be read gets an icon too. */
   async previewTag(file: File): Promise<string> {
     const type = this.typeOf(file.type);
-    const picture = type === 'image' && (await readAsDataUrl(file).catch(() => undefined));
+    const picture = type === 'image' && (await thumbnailOf(file).catch(() => undefined));
     if (picture) return returnTag(picture, 'image');
     const { doc, pdf } = AppConstants.assetRelativePath;
     return returnTag(iconPath, 'document', type === 'pdf' ? pdf : doc);

@@ -1,8 +1,10 @@
+import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
+import { CALLER_SHOWS_FAILURE } from '../../core/interceptors/app-http-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { TextService } from '../../core/ui/text-service';
 import { AttachmentTag } from './attachment-markup';
@@ -14,8 +16,11 @@ export type UploadOutcome =
   | { status: 'uploaded'; tags: AttachmentTag[] }
   /** `message` is markup for `showMessage`, and names the file. */
   | { status: 'refused'; message: string }
-  /** The request itself failed, of which the user has been told. */
-  | { status: 'failed' };
+  /** The request itself failed. Unless this was a chat's upload, the user has been told. */
+  | { status: 'failed' | 'unreachable' };
+
+/** The interceptor's word for no answer, or for that of a gate whose server is away. */
+const isAway = (error: unknown) => /^Error Code: (0|502|503|504),/.test(String(error));
 
 /** Takes the files of a message to the server. */
 @Service()
@@ -35,6 +40,7 @@ export class ChatUploads {
     files: readonly (File | { e: File; id?: string })[],
     page: 'chat' | 'message',
   ): Promise<UploadOutcome> {
+    let status: 'failed' | 'unreachable' = 'failed';
     const reply = await firstValueFrom(
       this.http.fileUpload<ChatFileUploadResult[] | null>({
         endpoint: ApiEndpoints.messageFileUpload,
@@ -44,9 +50,13 @@ export class ChatUploads {
         page,
         multiple: true,
         loader: false,
+        // In a chat the message itself says how it fares.
+        context: new HttpContext().set(CALLER_SHOWS_FAILURE, page === 'chat'),
       }),
-    ).catch(() => undefined);
-    if (reply === undefined) return { status: 'failed' };
+    ).catch((error: unknown) => {
+      if (isAway(error) || !navigator.onLine) status = 'unreachable';
+    });
+    if (reply === undefined) return { status };
 
     const tags: AttachmentTag[] = [];
     for (const [index, entry] of files.entries()) {

@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
+import { escapeHtml } from '../../core/helpers/escape-html';
 import { createMessageUniqueId } from '../../core/helpers/ids';
 import type { Id } from '../../core/helpers/ids';
 import { QueryParams } from '../../core/http/http-request-options';
@@ -10,6 +11,7 @@ import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
+import { attachmentText } from '../attachments/attachment-markup';
 import { InboxClient } from '../store/inbox-client';
 import { withOwnMessage } from '../store/thread-changes';
 import { ThreadStore } from '../store/thread-store';
@@ -22,10 +24,12 @@ import {
   showIncomingMessage,
 } from './message-rules';
 import { MessageSender } from './message-sender';
+import { MessageUploads } from './message-uploads';
 import {
   ChatMessage,
   ChatMessagePayload,
   IncomingMessage,
+  PendingUpload,
   RoomData,
   SendOptions,
 } from './message.records';
@@ -37,6 +41,13 @@ const typingTimeoutMs = 2000;
 /** The server cuts the connection at 1,000,000, and a message also says how it is to be routed. */
 const maxTextBytes = 950_000;
 const tooLong = 'ERROR_MESSAGES.MESSAGE_TOO_LONG';
+
+export interface ChosenFile {
+  id: string;
+  file: File;
+  /** How it shows until the server has it, once that is known. */
+  markup?: string;
+}
 
 /** What a chat needs to write and to read, in one place. */
 @Service()
@@ -51,6 +62,7 @@ export class MessageCenterService {
   private readonly shared = inject(SharedService);
   private readonly store = inject(ThreadStore);
   private readonly texts = inject(TextService);
+  private readonly uploads = inject(MessageUploads);
 
   readonly FailedMessageResendCompleted = this.sender.FailedMessageResendCompleted.asObservable();
   readonly fetchMessageUniqueId = fetchMessageUniqueId;
@@ -95,32 +107,43 @@ export class MessageCenterService {
     return length <= maxTextBytes;
   }
 
-  /** @param message `id` is that of the row that has shown the upload */
-  sendAttachment(
-    message: { id: string; chatroomId: Id; data: string; priorityId?: number },
+  /** The row of a message with files. It shows them as they are here until the server has them. */
+  sendFiles(
+    message: { chatroomId: Id; priorityId?: number; files: readonly ChosenFile[] } & Pick<
+      PendingUpload,
+      'comment' | 'push'
+    >,
     room: RoomData | undefined,
     rows: readonly RoomRow[],
-  ): void {
+  ): ChatMessage | undefined {
     const author = this.author();
-    if (!author) return;
+    if (!author) return undefined;
+    const { chatroomId, comment, files, priorityId, push } = message;
+    const id = createMessageUniqueId(chatroomId, author.user.userId);
+    const previews = files.map(({ file, markup }) => markup ?? escapeHtml(file.name));
     const payload: ChatMessagePayload = {
-      data: message.data,
-      chatroomId: String(message.chatroomId),
+      data: attachmentText(previews, comment),
+      chatroomId: String(chatroomId),
       type: AppConstants.messageInputType.attachment,
-      id: message.id,
-      uniqueId: message.id,
+      id,
+      uniqueId: id,
       insert: true,
       language: navigator.language,
       userId: author.user.userId,
-      priorityId: message.priorityId,
+      priorityId,
+      upload: { comment, push, sent: Date.now() / 1000 },
     };
-    this.sender.send(setUserMessageServerData(payload, room, rows, author));
+    this.uploads.send(
+      setUserMessageServerData(payload, room, rows, author),
+      files.map((one) => ({ id: one.id, e: one.file })),
+    );
+    return this.rowOf(payload);
   }
 
   /** The room's queued messages as its rows. */
   getFailedMessages(roomId: Id | undefined): ChatMessage[] {
     if (!roomId) return [];
-    return this.queue.entriesOf(roomId).map((entry) => ({ ...entry, ...localRow(entry) }));
+    return this.queue.entriesOf(roomId).map((entry) => ({ ...entry, ...this.rowOf(entry) }));
   }
 
   fetchChatMessages<Reply = unknown>(query: QueryParams, loader = false): Observable<Reply> {
@@ -164,6 +187,12 @@ export class MessageCenterService {
     const result = await this.forwarder.forward(forwardData);
     if (result) callback?.(result);
     return result;
+  }
+
+  /** A message with files does not name its author. */
+  private rowOf(entry: ChatMessagePayload): ChatMessage {
+    const user = this.shared.userData();
+    return localRow({ displayName: user?.displayName, avatar: user?.profileImageUrl, ...entry });
   }
 
   private author(): Author | undefined {

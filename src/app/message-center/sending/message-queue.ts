@@ -3,6 +3,7 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import type { Id } from '../../core/helpers/ids';
 import { SharedService } from '../../core/state/shared-service';
 import { messageStores, readWaiting } from '../../core/storage/waiting-messages';
+import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { ChatMessagePayload } from './message.records';
 
 /** Each room's entries by its id, oldest first. No room has an empty list. */
@@ -16,8 +17,12 @@ export type FailedMessages = Record<string, ChatMessagePayload[]>;
 export class MessageQueue {
   private readonly shared = inject(SharedService);
 
-  /** What no store had room for. It is sent all the same, unless the page is closed first. */
+  /** What no store has room for, or not yet. It is sent all the same, unless the page is closed first. */
   private readonly unsaved = this.shared.ofSession<FailedMessages>({});
+
+  constructor() {
+    inject(UnsavedInput).holdAtReload(() => Object.keys(this.unsaved()).length > 0);
+  }
 
   /** Only the signed-in user's: a session may end without the sign-out that empties the stores. */
   failedMessagesAll(): FailedMessages {
@@ -44,31 +49,57 @@ export class MessageQueue {
     return this.failedMessagesAll()[roomId] ?? [];
   }
 
-  /** What is sent by itself: without the entries that the server won't take. */
+  /** What can be sent: without the entries that the server won't take, or whose files it lacks. */
   waiting(): FailedMessages {
     const rooms = Object.entries(this.failedMessagesAll()).map(
-      ([roomId, entries]) => [roomId, entries.filter(({ failed }) => !failed)] as const,
+      ([roomId, entries]) =>
+        [roomId, entries.filter(({ failed, upload }) => !failed && !upload)] as const,
     );
     return Object.fromEntries(rooms.filter(([, entries]) => entries.length > 0));
+  }
+
+  /** Those whose files are to be taken to the server, oldest first in each room. */
+  uploading(): ChatMessagePayload[] {
+    return Object.values(this.failedMessagesAll())
+      .flat()
+      .filter(({ failed, upload }) => !failed && upload);
   }
 
   addToFailedMessages(payloads: readonly ChatMessagePayload[], roomId: Id): void {
     const add = (queue: FailedMessages) =>
       withRoom(queue, roomId, [...(queue[roomId] ?? []), ...payloads]);
-    // Behind an unsaved entry, a saved one would be sent first.
-    const saved = this.unsaved()[roomId]
+    // Behind an unsaved entry, a saved one would be sent first. Files hold up no other message.
+    const saved = this.unsaved()[roomId]?.some(({ upload }) => !upload)
       ? []
       : messageStores().filter((store) => setFailedMessagesToLocal(store, add(read(store))));
     if (!saved.length) this.unsaved.update(add);
   }
 
-  removeFailedMessage(roomId: Id, id: string): void {
-    this.replace(roomId, id, () => []);
+  /** For a message whose files are not stored yet: another page could do nothing with it. */
+  addUnsaved(payload: ChatMessagePayload): void {
+    const { chatroomId } = payload;
+    this.unsaved.update((queue) =>
+      withRoom(queue, chatroomId, [...(queue[chatroomId] ?? []), payload]),
+    );
+  }
+
+  /** Its files are stored now. False when it no longer waits for them. */
+  saveWithFiles(chatroomId: Id, id: string): boolean {
+    const entry = this.unsaved()[chatroomId]?.find((one) => one.id === id && one.upload);
+    if (!entry) return false;
+    this.removeFailedMessage(chatroomId, id);
+    this.addToFailedMessages([entry], chatroomId);
+    return true;
   }
 
   /** False when it is not in the queue any more. */
-  setFailed(roomId: Id, id: string, failed: boolean): boolean {
-    return this.replace(roomId, id, (entry) => [{ ...entry, failed }]);
+  removeFailedMessage(roomId: Id, id: string): boolean {
+    return this.replace(roomId, id, () => []);
+  }
+
+  /** False when it is not in the queue any more. */
+  setFailed(roomId: Id, id: string, failed: boolean, problem?: string): boolean {
+    return this.replace(roomId, id, (entry) => [{ ...entry, failed, problem }]);
   }
 
   private replace(

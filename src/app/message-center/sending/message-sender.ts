@@ -1,5 +1,5 @@
 import { Service, inject, untracked } from '@angular/core';
-import { Subject, firstValueFrom, merge, race, timer } from 'rxjs';
+import { Subject, filter, firstValueFrom, merge, race, timer } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { SessionFeature } from '../../core/areas/session-feature';
 import { ActivityNames } from '../../core/constants/activity-names';
@@ -117,6 +117,16 @@ export class MessageSender implements SessionFeature {
     this.sendRoomNow(roomId);
   }
 
+  /** For a message whose files are on the server now. */
+  sendUploaded({ upload, ...message }: ChatMessagePayload, data: string): void {
+    const { chatroomId, id: uniqueId } = message;
+    // Its writer may have deleted it, or another tab have sent it.
+    if (!upload || !this.queue.removeFailedMessage(chatroomId, uniqueId)) return;
+    this.send({ ...message, data });
+    const change = { chatroomId: Number(chatroomId), uniqueId, message: data };
+    this.changed.next({ ...change, state: 'sending' });
+  }
+
   /** For a message that the server would not take. */
   tryAgain(chatroomId: number, uniqueId: string): void {
     if (!this.queue.setFailed(chatroomId, uniqueId, false)) return;
@@ -161,7 +171,13 @@ export class MessageSender implements SessionFeature {
   }
 
   private async sendLast(): Promise<void> {
-    const isOver = merge(this.FailedMessageResendCompleted, this.socket.tokenRefused);
+    const hasFiles = () => this.queue.uploading().length > 0;
+    const hasWaiting = () => hasFiles() || Object.keys(this.queue.waiting()).length > 0;
+    const isOver = merge(
+      this.FailedMessageResendCompleted.pipe(filter(() => !hasFiles())),
+      merge(this.acknowledged, this.changed).pipe(filter(() => !hasWaiting())),
+      this.socket.tokenRefused,
+    );
     const over = firstValueFrom(race(isOver, timer(lastTryMs)));
     // Not when the client would try again by itself: that may be seconds away.
     if (this.socket.status) void this.resendAllFailedMessages();
@@ -296,11 +312,19 @@ export class MessageSender implements SessionFeature {
     this.setAside(longest, `The connection was lost ${cuts} times while it was being sent.`);
   }
 
-  /** It must not hold up the others, nor go out by itself once its writer has been told. */
-  private setAside({ id: uniqueId, chatroomId }: ChatMessagePayload, reason: string): void {
-    if (!this.queue.setFailed(chatroomId, uniqueId, true)) return;
+  /**
+   * It must not hold up the others, nor go out by itself once its writer has been told.
+   * @param reason for the log
+   * @param problem for the writer: markup
+   */
+  setAside(
+    { id: uniqueId, chatroomId }: ChatMessagePayload,
+    reason: string,
+    problem?: string,
+  ): void {
+    if (!this.queue.setFailed(chatroomId, uniqueId, true, problem)) return;
     this.errors.errorHandler(new Error(`Message ${uniqueId} was not sent. ${reason}`));
-    this.changed.next({ chatroomId: Number(chatroomId), uniqueId, state: 'notSent' });
+    this.changed.next({ chatroomId: Number(chatroomId), uniqueId, state: 'notSent', problem });
   }
 
   private takeReceipt(receipt: MessageReceipt | undefined): void {

@@ -1,4 +1,5 @@
 import type { Id } from '../../core/helpers/ids';
+import type { ChatPush } from '../../core/push/chat-push';
 import type { ThreadTag } from '../store/inbox.records';
 
 /** One outgoing message, on the socket and in the queue. */
@@ -24,12 +25,26 @@ export interface ChatMessagePayload {
   insertionStatus?: string;
   /** The server won't take it: it waits for its writer, and is not sent again by itself. */
   failed?: boolean;
+  /** Why the server won't take it. Markup. */
+  problem?: string;
+  /** Its files are not on the server yet: until then `data` shows them as they are here. */
+  upload?: PendingUpload;
   doubleVerificationStatus?: Id | boolean;
   /** The notification that the server sends for this message. */
   pushData?: { message: string; pushDeepLink: object; [field: string]: unknown };
   firstUserMessageFromChatroom?: boolean;
   /** What else the server routes by; the app never reads it again. */
   [field: string]: unknown;
+}
+
+/** What makes a message of its files once the server has them. */
+export interface PendingUpload {
+  /** Markup; empty for none. */
+  comment: string;
+  /** Seconds since the epoch, with a fraction. */
+  sent: number;
+  /** The notification that the app has to ask for itself. */
+  push: Parameters<ChatPush['inviteAndForwardPushNotification']>;
 }
 
 /** A line from the system to the members of a room. It has no id, so it is sent once. */
@@ -79,6 +94,10 @@ export interface QueueChange {
   /** The local id. */
   uniqueId: string;
   state: 'sending' | 'notSent' | 'deleted';
+  /** Why it was not sent. Markup. */
+  problem?: string;
+  /** Its markup as it goes out, now that its files are on the server. */
+  message?: string;
 }
 
 /** A message or a system message as it reaches the connections in its room. */
@@ -140,6 +159,10 @@ export interface ChatMessage {
   messageStatus?: number;
   /** The server won't take it. */
   failed?: boolean;
+  /** Why it won't. Markup. */
+  problem?: string;
+  /** Its files are still on their way to the server. */
+  uploading?: boolean;
   messageDeletedTime?: string | null;
   tag?: string;
   tagedItems?: readonly ThreadTag[];

@@ -78,7 +78,7 @@ export function localRow(payload: ChatMessagePayload): ChatMessage {
     avatar: payload.avatar,
     uniqueId: payload.id,
     id: payload.id,
-    sent: payload.sent?.toString(),
+    sent: (payload.sent ?? payload.upload?.sent)?.toString(),
     sign: AppConstants.falseAsString,
     userid,
     readUsers: [],
@@ -87,6 +87,8 @@ export function localRow(payload: ChatMessagePayload): ChatMessage {
     messageDeletedTime: null,
     messageStatus: 1,
     failed: payload.failed,
+    problem: payload.problem,
+    uploading: !!payload.upload,
     showMention: payload.mentionedUsers?.map(Number).includes(userid) ?? false,
     repliedTo: payload.repliedTo,
   };

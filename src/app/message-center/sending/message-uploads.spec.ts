@@ -1,0 +1,123 @@
+import { provideHttpClient, withInterceptors } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { FakeSocket } from '../../../testing/fake-socket';
+import { openLiveSession } from '../../../testing/live-session';
+import { appHttpInterceptor } from '../../core/interceptors/app-http-interceptor';
+import { UnsentMessages } from '../../core/session/unsent-messages';
+import { SharedService } from '../../core/state/shared-service';
+import { MessageCenterService } from './message-center-service';
+import { MessageSender } from './message-sender';
+import { MessageUploads } from './message-uploads';
+import { QueueChange } from './message.records';
+
+describe('MessageUploads', () => {
+  let socket: FakeSocket;
+  let changes: QueueChange['state'][];
+
+  const settle = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+  const requests = () =>
+    TestBed.inject(HttpTestingController).match(({ url }) => url.endsWith('chatfile-upload.php'));
+  const photo = { id: 'file-1', file: new File(['A photo'], 'leg.png', { type: 'image/png' }) };
+  const waiting = () => TestBed.inject(UnsentMessages).outbox.count();
+
+  function connect() {
+    socket.answer('isConnected');
+    TestBed.inject(MessageSender).socketConnected();
+    TestBed.inject(MessageUploads).socketConnected();
+    return settle();
+  }
+
+  function send(comment: string) {
+    const notification = { chatRoomOrToId: 1, userId: '0', pushMessage: 'New' };
+    TestBed.inject(MessageCenterService).sendFiles(
+      { chatroomId: 1, files: [photo], comment, push: [{ roomId: 1 }, {}, notification] },
+      {},
+      [],
+    );
+    return settle();
+  }
+
+  async function fail() {
+    const [request, ...others] = requests();
+    expect(others).toEqual([]);
+    request.error(new ProgressEvent('error'));
+    await settle();
+  }
+
+  beforeEach(async () => {
+    socket = await openLiveSession([
+      provideHttpClient(withInterceptors([appHttpInterceptor])),
+      provideHttpClientTesting(),
+    ]);
+    vi.useFakeTimers();
+    changes = [];
+    TestBed.inject(MessageSender).queueChanged$.subscribe(({ state }) => changes.push(state));
+  });
+  afterEach(() => vi.useRealTimers());
+
+  it('waits for a connection, and for the next one when it is lost', async () => {
+    await send('Leg');
+    expect(requests()).toEqual([]);
+    await connect();
+    socket.receive('disconnect');
+    await fail();
+    await settle(60_000);
+    expect(requests()).toEqual([]);
+    await connect();
+    expect(requests()).toHaveLength(1);
+    expect([waiting(), changes]).toEqual([1, []]);
+  });
+
+  it('gives up what never gets through, until its writer tries again', async () => {
+    await connect();
+    await send('Leg');
+    for (const tries of [1, 2]) {
+      await fail();
+      expect(changes, `after ${tries}`).toEqual([]);
+      await settle(10_000);
+    }
+    await fail();
+    expect(changes).toEqual(['notSent']);
+    await settle(60_000);
+    await connect();
+    expect(requests()).toEqual([]);
+
+    const [{ id }] = TestBed.inject(MessageCenterService).getFailedMessages(1);
+    TestBed.inject(MessageSender).tryAgain(1, String(id));
+    await settle();
+    expect(requests()).toHaveLength(1);
+  });
+
+  it('has the last try of a session wait for the files and their message', async () => {
+    await connect();
+    await send('Leg');
+    const over = vi.fn();
+    void TestBed.inject(UnsentMessages).outbox.sendLast().then(over);
+    await settle();
+    requests()[0].flush([{ success: true, msg: 'leg.png', view: 'image' }]);
+    await settle();
+    const join = socket.emitted.findLast(({ name }) => name === 'joinToChatroom')!;
+    (join.args[1] as (answer: string) => void)('true');
+    await settle();
+    const sent = socket.emitted.find(({ name }) => name === 'userMessagetoServer')!;
+    expect(sent.args[0]).toMatchObject({ data: expect.stringMatching(/leg\.png.*> Leg </s) });
+    expect(sent.args[0]).not.toHaveProperty('upload');
+    expect(over).not.toHaveBeenCalled();
+    const { id } = sent.args[0] as { id: string };
+    socket.receive('updateUserMessage', { chatroomId: 1, unique: id, id: 9 });
+    await settle();
+    expect([over.mock.calls.length, waiting()]).toEqual([1, 0]);
+  });
+
+  it('sends nothing under the name of the next user', async () => {
+    await connect();
+    await send('Leg');
+    const [request] = requests();
+    TestBed.inject(SharedService).forgetSession();
+    if (!request.cancelled) request.flush([{ success: true, msg: 'leg.png', view: 'image' }]);
+    await settle(60_000);
+    expect(socket.names).not.toContain('userMessagetoServer');
+    expect(requests()).toEqual([]);
+  });
+});

@@ -44,7 +44,7 @@ const contents = [
   'dressing kits',
 ];
 
-function demoDelivery(number: number, patientId: number, stageCount: number, age: number) {
+export function demoDelivery(number: number, patientId: number, stageCount: number, age: number) {
   const events = stages.slice(0, stageCount).map(([status, text], index) => ({
     id: number * 10 + index,
     status,

@@ -102,7 +102,7 @@ function pdf({ params }: Call, { world }: Platform) {
 
 export const education: Area = {
   seed(world) {
-    const { patient, caregiver, nurse, scheduler, partner } = demoAccounts;
+    const { patient, caregiver, father, nurse, scheduler, partner } = demoAccounts;
     const share = (toId: number, fromId: number, count: number) =>
       leaflets.slice(0, count).map(([name, description], index) => ({
         id: randomUUID(),
@@ -115,7 +115,7 @@ export const education: Area = {
       }));
     world.materials = [
       ...share(patient, nurse, leaflets.length),
-      ...[caregiver, scheduler, partner].flatMap((toId) => share(toId, nurse, 5)),
+      ...[caregiver, father, scheduler, partner].flatMap((toId) => share(toId, nurse, 5)),
       ...share(nurse, scheduler, 5),
     ];
   },

@@ -1,3 +1,4 @@
+import { announceVisit } from '../../local-platform/areas/visit-editing/pushes';
 import { addVisit } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
 import { addStaff } from '../../local-platform/world/builders';
@@ -55,6 +56,22 @@ test('visits show in the chosen zone, over midnight and the spring change', asyn
   await entries(page, 'Dose').click();
   await expect(page.locator('app-view-modify-event')).toContainText(/03-08-2027.*8:30 PM.*9:30 PM/);
   await expectAccessible(page);
+});
+
+test('a visit that others have moved moves in the open calendar', async ({ page, platform }) => {
+  const visit = addVisit(platform.world, { title: 'Dose', start: '2027-03-10T09:00' });
+  await openCalendar(page, platform, 'nurse');
+  await expect(entries(page, 'Dose')).toContainText('9a - 10a');
+  await platform.sockets.untilJoined(platform.account('nurse'));
+
+  const before = { ...visit };
+  Object.assign(visit, { start: '2027-03-11T15:00', end: '2027-03-11T16:00' });
+  announceVisit(platform, platform.account('scheduler'), visit, before);
+  await expect(entries(page, 'Dose')).toContainText('3p - 4p');
+
+  visit.end = '2027-03-11T17:00';
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(entries(page, 'Dose')).toContainText('3p - 5p');
 });
 
 test('a crowded day counts and lists all of its visits', async ({ page, platform }) => {

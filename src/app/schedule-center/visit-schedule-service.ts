@@ -46,17 +46,21 @@ export class VisitScheduleService {
     return this.put(below(ApiEndpoints.visits, visitKey), body, loader);
   }
 
-  getVisits(query: QueryParams): Observable<VisitAnswer<VisitListItem[]>>;
+  getVisits(
+    query: QueryParams,
+    visitKey?: undefined,
+    loader?: boolean,
+  ): Observable<VisitAnswer<VisitListItem[]>>;
   /** One visit, which may be hidden from the user. Whoever asks for it says so in a place of its own. */
   getVisits(query: QueryParams, visitKey: string): Observable<VisitAnswer<VisitRecord>>;
-  getVisits(query: QueryParams, visitKey?: string): Observable<VisitAnswer<object>> {
+  getVisits(query: QueryParams, visitKey?: string, loader = true): Observable<VisitAnswer<object>> {
     const request = visitKey
       ? this.http.doGet<VisitAnswer<object>>({
           endpoint: below(ApiEndpoints.visits, visitKey),
           context: new HttpContext().set(CALLER_SHOWS_FAILURE, true),
           useBaseAs,
         })
-      : this.get<object>(ApiEndpoints.visits, query);
+      : this.get<object>(ApiEndpoints.visits, query, loader);
     return request.pipe(
       map((answer) => {
         const data = answer?.data;
@@ -165,8 +169,12 @@ export class VisitScheduleService {
     return this.getTherapyById(id);
   }
 
-  private get<Data>(endpoint: string, extraParams?: QueryParams): Observable<VisitAnswer<Data>> {
-    return this.http.doGet({ endpoint, extraParams, useBaseAs });
+  private get<Data>(
+    endpoint: string,
+    extraParams?: QueryParams,
+    loader = true,
+  ): Observable<VisitAnswer<Data>> {
+    return this.http.doGet({ endpoint, extraParams, loader, useBaseAs });
   }
 
   private post<Data>(endpoint: string, payload: object): Observable<VisitAnswer<Data>> {

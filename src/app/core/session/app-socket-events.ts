@@ -7,6 +7,7 @@ import { ConfigKeys } from '../constants/config-keys';
 import { ServerPaths } from '../constants/server-paths';
 import { SocketEvents } from '../constants/socket-events';
 import { isPresent } from '../helpers/blank';
+import { parseJson } from '../helpers/json';
 import { InboxService } from '../inbox/inbox-service';
 import { PermissionStore } from '../permissions/permission-store';
 import { SharedService } from '../state/shared-service';
@@ -30,6 +31,7 @@ export class AppSocketEvents {
   readonly joinedToApp = new Subject<void>();
 
   private notifications: (Notification | undefined)[] = [];
+  private openLink?: (data: string) => void;
 
   /** Without a confirmed connection it only connects; every confirmation asks for the join again. */
   joinAppSocket(): void {
@@ -45,6 +47,7 @@ export class AppSocketEvents {
     this.inbox.enableFormPolling();
     this.enableDocumentPolling();
     this.enableConfigSocket();
+    this.enableNotifications();
     this.joinedToApp.next();
   }
 
@@ -73,11 +76,25 @@ export class AppSocketEvents {
     });
   }
 
-  /** @param openLink gets the clicked notification's data, the JSON text of a record with `pushDeepLink` */
+  /**
+   * Shows notifications on the desktop.
+   * @param openLink gets the clicked one's data, the JSON text of a record with `pushDeepLink`
+   */
   enablePushNotificationSocket(openLink: (data: string) => void): void {
+    this.openLink = openLink;
+    this.enableNotifications();
+  }
+
+  /** Open pages follow what they tell of, also where the browser may not show them. */
+  private enableNotifications(): void {
     this.socket.subscribeEvent(SocketEvents.pushNotifyToUser, this).subscribe(([notification]) => {
       if (!notification) return;
-      this.notifications.push(showWebPushNotification(AppIdentity.name, notification, openLink));
+      const link = parseJson<{ state?: string } | null>(notification.push_deep_link ?? '');
+      this.shared.notifiedOf.next((link && link.state) || '');
+      if (!this.openLink) return;
+      this.notifications.push(
+        showWebPushNotification(AppIdentity.name, notification, this.openLink),
+      );
       const wanted = this.shared.userData()?.notificationSoundName;
       const sound = StartConstants.notificationSoundList.find(
         ({ name }) => name.toLowerCase() === wanted,

@@ -102,6 +102,8 @@ export class SharedService {
   readonly chatroomUserCountUpdated = new Subject<{ chatRoomId: number }>();
   readonly chatUsersListUpdated = new Subject<ChatMembersChange>();
   readonly messageDeleteRestore = new Subject<unknown[]>();
+  /** The user was notified of something new: the state of its deep link. */
+  readonly notifiedOf = new Subject<string>();
   /** True when the app goes to the background, false when it comes back with time left. */
   readonly appMinimized = new Subject<boolean>();
   readonly ssoLoginValueGet = new Subject<Partial<SsoReturn>>();

@@ -121,24 +121,37 @@ export class VisitList {
     this.common.notifySearchFilterApplied(this.showFilterNotification);
     this.request?.unsubscribe();
     this.asked = boundsOf(this.days, this.zone());
-    this.request = this.visitScheduleService
-      .getVisits({
-        calendarType: this.type(),
-        ...this.asked,
-        colorCodingCategory: this.category(),
-        ...filterQuery(this.filter()),
-      })
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe({
-        next: (answer) => this.takeAnswer(answer),
-        error: (error: unknown) => {
-          this.showFilterNotification = false;
-          this.failed.set(true);
-          // What the interceptor hands over as a text, it has shown already.
-          if (typeof error === 'string') return;
-          this.errors.handleErrorWithToast(error, (text) => this.failures.show(text));
-        },
-      });
+    this.request = this.visitsOf(this.asked).subscribe({
+      next: (answer) => this.takeAnswer(answer),
+      error: (error: unknown) => {
+        this.showFilterNotification = false;
+        this.failed.set(true);
+        // What the interceptor hands over as a text, it has shown already.
+        if (typeof error === 'string') return;
+        this.errors.handleErrorWithToast(error, (text) => this.failures.show(text));
+      },
+    });
+  }
+
+  /** Others have changed visits. The user is busy with something else, and isn't disturbed. */
+  refresh(): void {
+    if (!this.asked || !this.request?.closed) return;
+    this.request = this.visitsOf(this.asked, false).subscribe({
+      next: ({ data }) => Array.isArray(data) && this.rows.set(data),
+      error: () => undefined,
+    });
+  }
+
+  private visitsOf(bounds: ReturnType<typeof boundsOf>, loader = true) {
+    const query = {
+      calendarType: this.type(),
+      ...bounds,
+      colorCodingCategory: this.category(),
+      ...filterQuery(this.filter()),
+    };
+    return this.visitScheduleService
+      .getVisits(query, undefined, loader)
+      .pipe(takeUntilDestroyed(this.destroyRef));
   }
 
   private fetchZones(): void {

@@ -1,13 +1,17 @@
 import { Component, computed, effect, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
+import { filter, merge } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { Privileges } from '../../core/constants/privileges';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { StartConstants } from '../../core/constants/start-constants';
 import { ColorCoding, VisitScheduleConstants } from '../../core/constants/visit-schedule-constants';
 import { AfterPaint } from '../../core/helpers/after-paint';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { PermissionService } from '../../core/permissions/permission-service';
+import { SessionTimeout } from '../../core/session/session-timeout';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
@@ -76,6 +80,7 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   private readonly user = inject(SharedService).userData;
   private readonly savedVisit = inject(SavedVisitDay);
   private hasBeenLeft = false;
+  private isInView = false;
 
   protected readonly list = inject(VisitList);
   protected readonly shownDay = signal(this.list.firstDay);
@@ -122,9 +127,16 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   constructor() {
     const hasAnswer = computed(() => !!this.list.items() || this.list.hasFailed());
     effect(() => hasAnswer() && this.settings.start());
+    const news = inject(SharedService).notifiedOf.pipe(
+      filter((place) => place === StartConstants.deepLinkingStates.scheduleCenter),
+    );
+    merge(inject(SessionTimeout).resumed, news)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.isInView && this.list.refresh());
   }
 
   ionViewWillEnter(): void {
+    this.isInView = true;
     const saved = this.savedVisit.take();
     if (saved) {
       const { date } = slotInZone(saved, saved.timeZone, this.list.visitsTimezone());
@@ -136,6 +148,7 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   }
 
   ionViewWillLeave(): void {
+    this.isInView = false;
     this.hasBeenLeft = true;
   }
 

@@ -4,7 +4,7 @@ import { itemLink } from '../../local-platform/areas/links/mail-link';
 import { clientsIn, postMessage } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { unreadTotal } from '../../local-platform/areas/messaging/inbox-list';
-import { type Visit, addVisit } from '../../local-platform/areas/visits/visits';
+import { type Visit, addVisit, detach } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
 import { pdfFile } from '../../local-platform/world/pdf';
 import type { Person } from '../../local-platform/world/people';
@@ -14,7 +14,7 @@ import { PatientStatus, StaffStatus } from '../../src/app/core/constants/visit-s
 import { passCheck } from '../appless/link-steps';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -63,7 +63,7 @@ test('a nurse accepts a series, a caregiver declines one day, the scheduler sees
   await caregiver.locator('#btn-decline').click();
   await expect(caregiver.getByLabel('Reason')).toHaveValue('At the dentist');
   await expectAccessible(caregiver);
-  const refusal = platform.faults.fail(series.key, 200, { success: false });
+  const refusal = platform.faults.fail('PUT visits/{visitKey}', 200, { success: false });
   await caregiver.locator('#btn-save').click();
   await answerAlert(caregiver, 'Only this visit');
   await caregiver.getByText("We couldn't decline the visit").click();
@@ -85,6 +85,42 @@ test('a nurse accepts a series, a caregiver declines one day, the scheduler sees
   await entries(scheduler).nth(1).click();
   await expect(scheduler.locator('app-view-modify-event')).toContainText('Declined');
   await scheduler.close();
+});
+
+test('a visit that has moved is accepted for the time that was read, or not at all', async ({
+  page,
+  platform,
+}) => {
+  const moved = { start: '2027-03-18T15:00', end: '2027-03-18T16:00' };
+  const visit = addVisit(platform.world, { title: 'Dose', start: '2027-03-17T09:00' });
+  const series = addVisit(platform.world, {
+    ...{ title: 'Dressing', start: '2027-03-11T10:00' },
+    repeat: { type: 'daily', interval: 1, until: '2027-03-12' },
+  });
+  await openCalendar(page, platform, 'nurse');
+  await viewVisit(page, 'Dose');
+  Object.assign(visit, moved);
+  await page.locator('#patient-submit').click();
+  await answerAlert(page, 'Accept visit');
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText(/now begins on 03.18.2027\s+03:00 PM/);
+  await expectAccessible(page);
+  await answerAlert(page, 'Cancel');
+  expect(visit.staffStatus).toBe(StaffStatus.notConfirmed);
+  await expect(page.locator('#view-start-date')).toContainText('03/18/2027');
+  await page.locator('#patient-submit').click();
+  await answerAlert(page, 'Accept visit');
+  await expect(page).toHaveURL(calendarPath);
+  expect(visit).toMatchObject({ ...moved, staffStatus: StaffStatus.confirmed });
+
+  await viewVisit(page, 'Dressing', 1);
+  const day = { start: '2027-03-12T10:00', end: '2027-03-12T11:00' };
+  const detached = Object.assign(detach(platform.world, series, day), moved);
+  await page.locator('#patient-submit').click();
+  await answerAlert(page, 'Only this visit');
+  await closeMessage(page, 'Please open it from the calendar again.');
+  await expect(page).toHaveURL(calendarPath);
+  expect(detached.staffStatus).toBe(StaffStatus.notConfirmed);
 });
 
 test('nurse and patient chat from the visit, and the patient confirms it', async ({
@@ -210,6 +246,7 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
   await pick('#view-actual-end-time', '09:05');
   const details = page.locator('#additional-details');
   await details.fill('Went well');
+  Object.assign(visit, { title: 'Dose', address: 'At the daughter’s' });
   await page.goBack();
   await answerAlert(page, 'Keep editing');
   await page.locator('#btn-cancel').click();
@@ -225,6 +262,7 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
     ...{ start: '2026-03-10T08:00', timeZone: 'America/Chicago', staffIds: [34] },
     ...{ staffStatus: StaffStatus.completed, patientStatus: PatientStatus.completed },
     ...{ timeIn: { at: '2026-03-10T08:10' }, additionalDetails: 'Went well' },
+    ...{ title: 'Dose', address: 'At the daughter’s' },
   });
 });
 

@@ -2,11 +2,13 @@ import { addAvailability } from '../../local-platform/areas/availability/blocks'
 import { occurrences } from '../../local-platform/areas/visits/series';
 import { addVisit } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
+import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
+import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { edit, entries, field, openCalendar, pickDays, pickStaff } from './visit-page';
 
@@ -80,7 +82,7 @@ test('a running series is handed over, though half of that fails at first, then 
   await expect(field(page, 'New series starts')).toHaveText('03/17/2027');
   await expectAccessible(page);
 
-  const outage = platform.faults.fail('visits/{visitKey}', 500);
+  const outage = platform.faults.fail('PUT visits/{visitKey}', 500);
   await button(page, 'Update').click();
   await closeMessage(page, "the old one hasn't ended yet");
   outage.end();
@@ -139,6 +141,7 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await expect(field(page, 'Time out')).toHaveText('10:15 AM');
 
   await page.getByLabel('Total mileage').pressSequentially('1.a2');
+  Object.assign(platform.world.visits[1], { additionalDetails: 'Allergic to latex' });
   await page.getByLabel('Drive hours').selectOption('01');
   await page.getByLabel('Drive minutes').selectOption('05');
   await expectAccessible(page);
@@ -147,7 +150,7 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   const visit = platform.world.visits[1];
   expect(visit).toMatchObject({
     ...{ start: '2027-03-10T11:00', staffStatus: 4, patientStatus: 4 },
-    ...{ mileage: '12', driveTime: '01:05' },
+    ...{ mileage: '12', driveTime: '01:05', additionalDetails: 'Allergic to latex' },
     timeIn: { at: '2027-03-10T10:10', latLong: '40.7118,-74.006' },
     timeOut: { at: '2027-03-10T10:15', latLong: '' },
   });
@@ -191,6 +194,56 @@ test("a visit that is another's, or another day's, starts only after a question"
   await answerAlert(page, 'Start visit');
   await expect(button(page, 'Stop visit')).toBeVisible();
   expect(visit.timeIn).toBeDefined();
+});
+
+test('two people change one visit, and neither undoes what the other has done', async ({
+  page,
+  browser,
+  platform,
+}) => {
+  const visit = addVisit(platform.world, {
+    ...{ title: 'Infusion', start: '2027-03-17T11:00', timeZone: 'America/Chicago' },
+    ...{ therapyTypeId: 651, therapyId: 662 },
+  });
+  await openCalendar(page, platform, 'scheduler');
+  await edit(page, 'Infusion');
+  const details = page.getByLabel('Visit details');
+  await details.fill('Ring twice');
+
+  const nurse = await anotherPage(browser, platform);
+  await openSignedIn(nurse, platform, 'nurse', `/schedule-center/visits/view/${visit.key}`);
+  await nurse.locator('#btn-decline').click();
+  await nurse.getByLabel('Reason').fill('My child is ill');
+  await nurse.locator('#btn-save').click();
+  await answerAlert(nurse, 'Decline visit');
+  await expect(nurse).toHaveURL('/schedule-center/visits');
+
+  await button(page, 'Update').click();
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('Ann Lee has declined this visit since you opened it.');
+  await expect(question).toContainText('My child is ill');
+  await expectAccessible(page);
+  await answerAlert(page, 'Cancel');
+  expect(visit.details).toBe('');
+  await expect(page.getByLabel('Staff status')).toHaveValue('3');
+  await expect(details).toHaveValue('Ring twice');
+  await pickStaff(page, 'Ann Lee', 'Priya Nair');
+  Object.assign(visit, { title: 'Infusion at home', details: 'Ring once' });
+  await button(page, 'Update').click();
+  await expect(question).toContainText('Visit details: Ring once');
+  await answerAlert(page, 'Save');
+  await closeMessage(page, 'The visit is updated.');
+  expect(visit).toMatchObject({
+    ...{ title: 'Infusion at home', details: 'Ring twice' },
+    ...{ staffIds: [38], staffStatus: 1, staffReason: '' },
+  });
+
+  await edit(page, 'Infusion at home');
+  platform.world.visits = [];
+  await button(page, 'Delete').click();
+  await closeMessage(page, 'This visit was deleted or given to somebody else');
+  await expect(page).toHaveURL('/schedule-center/visits');
+  await nurse.close();
 });
 
 test("a night's visit that nobody started is completed by hand", async ({ page, platform }) => {

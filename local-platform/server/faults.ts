@@ -20,11 +20,13 @@ export const hangUp = 0;
 
 /**
  * Whether a call is the one that a test names: by its endpoint as the app's table has it, by its
- * GraphQL operation, or by the end of its path (for the app's own files).
+ * GraphQL operation, or by the end of its path (for the app's own files). "PUT visits/{visitKey}"
+ * leaves its other methods alone.
  */
 export function isCall(what: string, call: Incoming): boolean {
   return (
     call.endpoint === what ||
+    `${call.method} ${call.endpoint}` === what ||
     call.operation === what ||
     call.path.endsWith(`/${what.replace(/^\//, '')}`)
   );

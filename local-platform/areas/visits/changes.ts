@@ -47,10 +47,14 @@ function named(
   const start = readWall(info['previousStartAt'] || info['startAt']);
   const occurrence = occurrenceAt(visit, start);
   if (occurrence) return { visit, occurrence };
-  // The answer to the change that detached it may have been lost on its way, and this is a repeat.
+  // It may have a record of its own by now. If that has moved, the sender has not seen it, unless this
+  // is a repeat: the answer to the change that moved it may have been lost on its way.
   const detached = world.visits.find(
-    ({ detachedFrom }) =>
-      detachedFrom?.id === visit.id && !!start && detachedFrom.date === dateOf(start),
+    (one) =>
+      one.detachedFrom?.id === visit.id &&
+      !!start &&
+      one.detachedFrom.date === dateOf(start) &&
+      [start, readWall(info['startAt'])].includes(one.start),
   );
   if (!detached) throw new VisitRefused('The visit has no occurrence at this time.');
   return { visit: detached };

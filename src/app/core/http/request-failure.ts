@@ -83,6 +83,11 @@ function mainOutcome(request: FailedRequest, failure: HttpErrorResponse): Failur
   };
 }
 
+/** Whether what a request threw says that the record is gone, or hidden from the user. */
+export function isNotFound(error: unknown): boolean {
+  return typeof error === 'string' && error.startsWith('Error Code: 404,');
+}
+
 function describe(name: string, values: Record<string, unknown>): FailureOutcome['report'] {
   const des = setActivityDescription(values, CoreActivities.exceptionDescription);
   return { type: CoreActivities.exceptionHandler, name, des };

@@ -1,23 +1,26 @@
 import { Service, inject } from '@angular/core';
-import { isPresent } from '../helpers/blank';
 import { escapeHtml } from '../helpers/escape-html';
 import { type FieldRules, mergeRecord } from '../helpers/merge-record';
 import { CommonService } from './common-service';
 import { TextService } from './text-service';
 
-export interface FormInput<T> extends FieldRules<T> {
+/** How the user knows the fields of a record. */
+export interface FieldNames<T> {
+  /** What the form calls them. One that follows from another needs no label: nobody is told of it. */
+  labels: Readonly<Partial<Record<keyof T, string>>>;
+  /** How the form shows a value that is no plain text. Undefined tells only that it has changed. */
+  shown?: (record: T, field: keyof T) => string | undefined;
+  /** Who has changed the record, where the server tells. */
+  changedBy?: string;
+}
+
+export interface FormInput<T> extends FieldRules<T>, FieldNames<T> {
   /** The record from which the form was filled. */
   loaded: T;
   /** What the form holds now; a field that it lacks is unchanged. */
   input: Partial<T>;
   /** The record as it is now, fetched for this save. */
   latest: T;
-  /** What the form calls its fields. */
-  labels: Readonly<Partial<Record<keyof T, string>>>;
-  /** How the form shows a value that is no plain text. */
-  shown?: (record: T, field: keyof T) => string;
-  /** Who has changed the record, where the server tells. */
-  changedBy?: string;
 }
 
 /** Keeps a form from undoing what others have saved since it was opened. */
@@ -31,24 +34,29 @@ export class ConcurrentChanges {
    * else's, the user reads them first; nothing when they would rather not save.
    */
   async merge<T extends object>(form: FormInput<T>): Promise<T | undefined> {
-    const { latest, labels, changedBy: name } = form;
-    const { record, undone } = mergeRecord(form.loaded, form.input, latest, form);
-    if (!undone.length) return record;
-    const shown = form.shown ?? ((values, field) => String(values[field] ?? ''));
-    const lines = undone.flatMap((field) => {
+    const { record, undone } = mergeRecord(form.loaded, form.input, form.latest, form);
+    const news = this.describe(undone, form.latest, form);
+    return !news.length || (await this.maySave(news)) ? record : undefined;
+  }
+
+  /** What the latest record has in these fields, as lines to read; none where no field has a label. */
+  describe<T extends object>(
+    fields: readonly (keyof T)[],
+    latest: T,
+    { labels, shown = textOf, changedBy: name }: FieldNames<T>,
+  ): string[] {
+    const lines = fields.flatMap((field) => {
+      const label = this.texts.translate(labels[field]);
       const value = shown(latest, field);
-      const text = isPresent(value) ? value : this.texts.translate('MESSAGES.NOTHING_ENTERED');
-      return labels[field] ? `${this.texts.translate(labels[field])}: ${text}` : [];
+      if (!label || value === undefined) return label || [];
+      return `${label}: ${this.texts.translate(value || 'MESSAGES.NOTHING_ENTERED')}`;
     });
-    const intro = this.texts.translate(
-      name ? 'MESSAGES.NAME_HAS_CHANGED' : 'MESSAGES.SOMEBODY_HAS_CHANGED',
-      { name },
-    );
-    return (await this.maySave(intro, ...lines)) ? record : undefined;
+    const intro = name ? 'MESSAGES.NAME_HAS_CHANGED' : 'MESSAGES.SOMEBODY_HAS_CHANGED';
+    return lines.length ? [this.texts.translate(intro, { name }), ...lines] : [];
   }
 
   /** Tells what others have done, in translation keys or finished texts, and asks whether to save. */
-  maySave(...news: string[]): Promise<boolean> {
+  maySave(news: readonly string[]): Promise<boolean> {
     const lines = [...news, 'MESSAGES.SAVE_ALL_THE_SAME'];
     return this.common.showAlert<boolean>({
       header: 'MESSAGES.CHANGED_MEANWHILE',
@@ -56,4 +64,8 @@ export class ConcurrentChanges {
       buttons: [{}, { text: 'BUTTONS.SAVE' }],
     });
   }
+}
+
+function textOf<T>(record: T, field: keyof T): string {
+  return String(record[field] ?? '');
 }

@@ -2,7 +2,9 @@ import { instantToWallTime, wallTimeToInstant } from '../../core/helpers/wall-ti
 import { entryText } from '../calendar/calendar-rules';
 import { filterQuery, isApplied, readFilter } from '../filter/visit-filter';
 import { VisitViewModel } from '../visit-models';
+import type { VisitRecord } from '../visit.records';
 import { patientNameDisplay } from './visit-labels';
+import { visitNews } from './visit-news';
 import { VisitPermissionContext, shouldShowModifyButton } from './visit-permissions';
 import { wallOf, zoneConverter } from './visit-time';
 
@@ -29,6 +31,29 @@ describe('who may open a visit for editing', () => {
     const user = { allowRole: false, createModifyOwn: false, currentUserId: 12 };
     expect(shouldShowModifyButton({ ...user, ...context }, mayEditCompleted)).toBe(expected);
   });
+});
+
+it.each<[string, Partial<VisitRecord>, string[]]>([
+  ['nothing', { visitAddress: '2 Elm Street', staffVisitStatusId: '2' }, []],
+  ['who declined', { staffVisitStatusId: '3' }, ['DECLINED_BY Ann Lee', 'REASON Ill']],
+  [
+    'that one of several declined',
+    { staffVisitStatusId: '3', staffId: '34, 38', assignedUserName: 'Ann Lee, Priya Nair' },
+    ['GIVEN_TO Ann Lee, Priya Nair', 'DECLINED', 'REASON Ill'],
+  ],
+  ['what the patient wants', { patientVisitStatusId: '2' }, ['DECLINED_FOR Maria', 'REASON Away']],
+  ['a review', { staffVisitStatusId: '4', visitStatusId: '4' }, ['COMPLETED', 'REVIEWED']],
+  ['lost staff', { staffId: '', assignedUserName: '' }, ['LOST_ITS_STAFF']],
+])('tells of a changed visit %s', (_, fields, expected) => {
+  const before = {
+    ...{ staffId: '34', assignedUserName: 'Ann Lee', patientName: 'Maria' },
+    ...{ staffVisitStatusId: '1', patientVisitStatusId: '0', visitStatusId: '1' },
+    ...{ staffReasonForCancel: 'Ill', patientReasonForCancel: 'Away' },
+  } as VisitRecord;
+  const news = visitNews(before, { ...before, ...fields }, (key, params = {}) =>
+    [key.replace(/^MESSAGES.VISIT_(WAS_)?/, ''), ...Object.values(params)].join(' '),
+  );
+  expect(news).toEqual(expected);
 });
 
 it.each([

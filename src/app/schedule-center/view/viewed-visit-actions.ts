@@ -7,16 +7,20 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { mayActForSeveral } from '../../core/people/acts-for-several';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
+import { TextService } from '../../core/ui/text-service';
 import { seriesScopeButtons } from '../rules/series-scope';
+import { type Translate, visitNews } from '../rules/visit-news';
 import { VisitScheduleService } from '../visit-schedule-service';
+import { draftNames, movedNews, undoneBy, withInput } from './changes-meanwhile';
 import { DeclineDialogComponent } from './decline-dialog-component';
 import { Reply, confirmationRequest, updateRequest } from './view-requests';
 import { ShownVisit, repeats } from './view-rules';
 import { dateAndTime } from './visit-facts';
 import { ViewedVisitLoader } from './viewed-visit-loader';
-import type { VisitDraft } from './visit-draft';
+import { type VisitDraft, draftOf } from './visit-draft';
 
 const { series } = AppConstants.editType;
 const header = 'MESSAGES.ARE_YOU_SURE';
@@ -49,20 +53,31 @@ const texts = {
   },
 };
 
+type Deed =
+  { kind: 'save'; draft: VisitDraft } | { kind: 'confirm' | 'accept' | 'decline'; reply: Reply };
+
+function bodyOf(visit: ShownVisit, deed: Deed, editType: number): object {
+  return 'draft' in deed
+    ? updateRequest(visit, deed.draft, editType)
+    : confirmationRequest(visit, deed.reply, editType);
+}
+
 /** What the user can do with the visit of the view page. */
 @Injectable()
 export class ViewedVisitActions {
   private readonly common = inject(CommonService);
+  private readonly concurrent = inject(ConcurrentChanges);
   private readonly destroyRef = inject(DestroyRef);
   private readonly failures = inject(Failures);
   private readonly loader = inject(ViewedVisitLoader);
   private readonly modals = inject(Modals);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
   private readonly visitScheduleService = inject(VisitScheduleService);
 
   private readonly saved = signal(false);
   private readonly declineReason = linkedSignal({
-    source: this.loader.visit,
+    source: () => this.loader.visit()?.record.visitKey,
     computation: () => '',
   });
 
@@ -89,7 +104,7 @@ export class ViewedVisitActions {
   });
 
   async updateVisit(visit: ShownVisit, draft: VisitDraft): Promise<void> {
-    if (!(await this.send(visit, 'save', (scope) => updateRequest(visit, draft, scope)))) return;
+    if (!(await this.send(visit, { kind: 'save', draft }))) return;
     this.saved.set(true);
     timer(leaveAfterSaveMs)
       .pipe(takeUntilDestroyed(this.destroyRef))
@@ -133,30 +148,44 @@ export class ViewedVisitActions {
     });
   });
 
-  private async reply(visit: ShownVisit, reply: Omit<Reply, 'staffUser'>): Promise<boolean> {
+  private async reply(visit: ShownVisit, answer: Omit<Reply, 'staffUser'>): Promise<boolean> {
     const staffUser = !!this.loader.access()?.staffUser;
-    const kind = staffUser && reply.action === 'confirm' ? 'accept' : reply.action;
-    const isDone = await this.send(visit, kind, (scope) =>
-      confirmationRequest(visit, { ...reply, staffUser }, scope),
-    );
+    const kind = staffUser && answer.action === 'confirm' ? 'accept' : answer.action;
+    const isDone = await this.send(visit, { kind, reply: { ...answer, staffUser } });
     if (isDone && !this.destroyRef.destroyed) this.loader.navigateToCalendarView();
     return isDone;
   }
 
-  /** Asks, sends and tells the outcome. True when the server has taken the change. */
+  /**
+   * Asks, sends and tells the outcome. True when the server has taken the change. If others have
+   * changed the visit since it was loaded, the page shows what it is now, and the question comes again.
+   */
   private async send(
     visit: ShownVisit,
-    kind: keyof typeof texts,
-    bodyFor: (editType: number) => object,
+    deed: Deed,
+    news: readonly string[] = [],
   ): Promise<boolean> {
     const { common, loader } = this;
-    const { question, button, seriesQuestion, success, failure } = texts[kind];
+    const { question, button, seriesQuestion, success, failure } = texts[deed.kind];
+    const withNews = (text: string) => [...news.map(escapeHtml), text].join('<br>');
     const editType = await (repeats(visit.record) && !loader.isCalendarViewDisabled
-      ? this.askScope(this.questionAbout(visit, seriesQuestion))
-      : this.ask(this.questionAbout(visit, question), button));
+      ? this.askScope(withNews(this.questionAbout(visit, seriesQuestion)))
+      : this.ask(withNews(this.questionAbout(visit, question)), button));
     if (!editType) return false;
+
+    const latest = await loader.fetchLatest(visit);
+    if (!latest) return false;
+    const changes = this.changesOf(visit, latest, deed);
+    const due = 'draft' in deed ? { ...deed, draft: withInput(visit, deed.draft, latest) } : deed;
+    if (changes.length && this.isOffered(deed)) return this.send(latest, due, changes);
+    if (changes.length) {
+      common.showMessage(changes.map(escapeHtml).join('<br>'), { isFailure: true });
+      return false;
+    }
+
+    const body = bodyOf(latest, due, editType);
     const answer = await this.failures.answerOf(
-      this.visitScheduleService.manageVisitData(loader.visitKey, bodyFor(editType), true),
+      this.visitScheduleService.manageVisitData(loader.visitKey, body, true),
     );
     if (!answer?.success) {
       if (answer) common.showMessage(failure);
@@ -165,6 +194,23 @@ export class ViewedVisitActions {
     common.showMessage(success);
     loader.visitKey = answer.data?.visitKey || loader.visitKey;
     return true;
+  }
+
+  /** What the user has to know before the deed. An answer is given to the times that were read. */
+  private changesOf(before: ShownVisit, now: ShownVisit, deed: Deed): string[] {
+    const translate: Translate = (key, params) => this.texts.translate(key, params);
+    const news = visitNews(before.record, now.record, translate);
+    return 'draft' in deed
+      ? [
+          ...news,
+          ...this.concurrent.describe(undoneBy(before, deed.draft, now), draftOf(now), draftNames),
+        ]
+      : [...news, ...movedNews(before, now, translate)];
+  }
+
+  private isOffered(deed: Deed): boolean {
+    const access = this.loader.access();
+    return !!access && ('draft' in deed ? !access.isDisabledField : access.showConfirmButton);
   }
 
   /** It lies over the page, which says whose visit it is. */

@@ -5,11 +5,15 @@ import { Observable, Subscription } from 'rxjs';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import type { Id } from '../../core/helpers/ids';
+import { isSameRecord } from '../../core/helpers/objects';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TimeZones } from '../../core/server-config/time-zones';
 import { isVirtualSession } from '../../core/storage/web-storage';
 import { CommonService } from '../../core/ui/common-service';
+import { LatestVisit } from '../latest-visit';
+import { wallText } from '../rules/visit-time';
 import { VisitScheduleService } from '../visit-schedule-service';
 import type { VisitRecord, VisitViewState } from '../visit.records';
 import { ShownVisit, shownVisit, viewAccess } from './view-rules';
@@ -30,6 +34,8 @@ export class ViewedVisitLoader {
   private readonly shared = inject(SharedService);
   private readonly visitScheduleService = inject(VisitScheduleService);
   private readonly isVirtual = isVirtualSession();
+  private readonly latest = inject(LatestVisit);
+  private readonly overlay = inject(BusyOverlay);
 
   private readonly shown = signal<ShownVisit | undefined>(undefined);
   private readonly lookedUp = signal<VisitNames>({});
@@ -94,6 +100,24 @@ export class ViewedVisitLoader {
       error: () => this.giveUp(),
     });
     this.requests.add(request);
+  }
+
+  /**
+   * The visit as it is now, which the page then shows, too. Nothing if there is none any more, or no
+   * answer: the user has been told.
+   */
+  async fetchLatest({ start, end }: ShownVisit): Promise<ShownVisit | undefined> {
+    const day = { startDate: wallText(start), endDate: wallText(end), mayBeDetached: true };
+    const record = await this.overlay.during(
+      this.latest.fetch(this.visitKey, this.isCalendarViewDisabled ? undefined : day),
+    );
+    if (record === 'gone') this.navigateToCalendarView();
+    if (!record || record === 'gone') return undefined;
+    if (!isSameRecord(record, this.shown()?.record ?? {})) {
+      this.lookedUp.set({});
+      this.take(record);
+    }
+    return this.shown();
   }
 
   private take(record: VisitRecord): void {

@@ -11,6 +11,7 @@ import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
 import { DateTimeFieldComponent } from '../../shared-ui/field/date-time-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { withZone } from '../rules/visit-time';
+import { withInput } from './changes-meanwhile';
 import type { ShownVisit } from './view-rules';
 import { ViewedVisitActions } from './viewed-visit-actions';
 import { ViewedVisitLoader } from './viewed-visit-loader';
@@ -38,7 +39,12 @@ export class VisitFormComponent implements PageWithInput {
   protected readonly today = formatNow(ymd);
   protected readonly patientVisit = AppConstants.patientVisitStatus;
 
-  protected readonly draft = linkedSignal(() => rules.draftOf(this.visit()));
+  /** What has been put in stays when the visit is shown anew, because others have changed it. */
+  protected readonly draft = linkedSignal<ShownVisit, rules.VisitDraft>({
+    source: this.visit,
+    computation: (visit, before) =>
+      before ? withInput(before.source, before.value, visit) : rules.draftOf(visit),
+  });
   protected readonly viewForm = form(this.draft);
   protected readonly faults = computed(() => rules.faultsOf(this.draft()));
   protected readonly isInvalid = computed(() => Object.values(this.faults()).includes(true));

@@ -29,6 +29,7 @@ import { VisitAttachments } from './services/visit-attachments';
 import { VisitChoosers } from './services/visit-choosers';
 import { VisitClock } from './services/visit-clock';
 import { VisitLoader } from './services/visit-loader';
+import { VisitRefresh } from './services/visit-refresh';
 import { VisitSaver } from './services/visit-saver';
 import { VisitStore } from './services/visit-store';
 
@@ -58,6 +59,7 @@ type OpeningState = Partial<VisitEditState> & { selectedDateTime?: Partial<Momen
     VisitChoosers,
     VisitClock,
     VisitLoader,
+    VisitRefresh,
     VisitSaver,
     VisitStore,
   ],

@@ -13,20 +13,24 @@ import {
   wallOf,
 } from '../../../schedule-center';
 import { initWeeklySelection, readRepeatRule } from '../../timing/repeat-rule';
-import { type Moment, daysBetween, momentOf, spanBetween } from '../../timing/span';
-import { type Assignee, type Choice, type VisitForm, newVisitForm } from './visit-form';
-
-/** The occurrence that was tapped on the calendar, in the visit's own zone. */
-export interface OpenedOccurrence {
-  readonly startDate: string;
-  readonly endDate: string;
-}
+import { type Moment, daysBetween, momentOf, spanBetween, spanOn } from '../../timing/span';
+import {
+  type Assignee,
+  type Choice,
+  type OpenedOccurrence,
+  type VisitForm,
+  newVisitForm,
+} from './visit-form';
 
 /** The stored values and nothing else: no rule of a change runs here. */
-export function recordToForm(record: VisitRecord, opened: OpenedOccurrence): VisitForm {
+export function recordToForm(
+  record: VisitRecord,
+  opened: OpenedOccurrence,
+  editType: number,
+): VisitForm {
   const [patient] = record.patientArray ?? [];
   const site = Number(record.siteId) || 0;
-  const schedule = scheduleOf(record, opened);
+  const schedule = scheduleOf(record, opened, editType);
   const [driveTimeHours = '', driveTimeMinutes = ''] = record.totalDriveTime?.split(':') ?? [];
   return newVisitForm(
     { date: schedule.startDate, time: schedule.startTime },
@@ -73,14 +77,18 @@ export function recordToForm(record: VisitRecord, opened: OpenedOccurrence): Vis
   );
 }
 
-function scheduleOf(record: VisitRecord, opened: OpenedOccurrence) {
+function scheduleOf(record: VisitRecord, opened: OpenedOccurrence, editType: number) {
   const { repeatType, repeatInterval, repeatDays, repeatMonthType } = record;
   const repeat = readRepeatRule(repeatType, repeatInterval, repeatDays, repeatMonthType);
   const recurrence = repeat.cadence !== AppConstants.none;
-  // The calendar may be older than the record, and only a series needs it to tell which day is meant.
-  const span = recurrence
-    ? spanBetween(wallOf(opened.startDate), wallOf(opened.endDate))
-    : spanBetween(wallOf(record.startAt, record.startTime), wallOf(record.endAt, record.endTime));
+  // The calendar may be older than the record. Only a series needs it, to tell which day is meant.
+  const tapped = spanBetween(wallOf(opened.startDate), wallOf(opened.endDate));
+  const stored = spanBetween(
+    wallOf(record.startAt, record.startTime),
+    wallOf(record.endAt, record.endTime),
+  );
+  const isSeries = editType === AppConstants.editType.series;
+  const span = !recurrence ? stored : isSeries ? spanOn(tapped.startDate, stored) : tapped;
   const seriesStartDate = readMoment(record.eventStartAt || record.startAt).date;
   const until = recurrence ? readMoment(record.untilDate || record.eventEndAt).date : '';
   const lacksWeekdays = repeat.cadence === AppConstants.weekly && !repeat.weekdays.length;

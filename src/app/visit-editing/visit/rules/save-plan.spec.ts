@@ -1,11 +1,11 @@
-import type { VisitListItem, VisitRecord } from '../../../schedule-center';
+import { type VisitListItem, type VisitRecord, dayQuery } from '../../../schedule-center';
 import { updateActualTime, visitAssignToStaff, visitationTypeChange } from './form-changes';
 import { type RepeatRule, noRepeat } from '../../timing/repeat-rule';
 import { checkInZone, overlapDate } from './overlap';
 import { type VisitAvailabilityCheck, planChecks, planSave, shortenedSeries } from './save-plan';
 import { revisedStartTimeChange, startTimeChange, toggleMultipleDates } from './schedule-changes';
 import { datesOf, getRevisedDates, onRevisedChange } from './series';
-import { dayQuery, lastDayToKeep, needsDayVisits } from './series-end';
+import { lastDayToKeep, needsDayVisits } from './series-end';
 import { allSettings, now, ofNewVisit, opened, weekly } from './testing';
 import { type VisitForm, newVisitForm } from './visit-form';
 
@@ -175,7 +175,7 @@ describe('deleting future events', () => {
   it("reckons on the visit's clocks, and sends the stored values", () => {
     expect(needsDayVisits(stored, '2027-03-10', now)).toBe(true);
     expect(needsDayVisits(stored, '2027-03-10', now - 11 * 60_000)).toBe(false);
-    expect(dayQuery(stored, '2027-03-14')).toMatchObject({
+    expect(dayQuery(stored.record, '2027-03-14')).toMatchObject({
       startDate: '2027-03-14T06:00:00Z',
       endDate: '2027-03-15T04:59:59Z',
     });

@@ -1,5 +1,3 @@
-import { AppConstants } from '../../../core/constants/app-constants';
-import { convertToUtc } from '../../../core/helpers/zones';
 import type { VisitListItem } from '../../../schedule-center';
 import { addDays, momentAt, spanOn } from '../../timing/span';
 import { hasBegun } from './series';
@@ -10,18 +8,6 @@ import type { StoredVisit } from './visit-form';
 /** The days from which a series can be ended. `max` lies before `min` when it is over. */
 export function deleteFromBounds({ form }: StoredVisit, now: number) {
   return { min: momentAt(now, form.timeZone).date, max: form.seriesEndDate };
-}
-
-/** The list query that tells whether the series still has an occurrence on the day. */
-export function dayQuery({ record, form }: StoredVisit, day: string) {
-  return {
-    startDate: convertToUtc(day, '00:00:00', form.timeZone),
-    endDate: convertToUtc(day, '23:59:59', form.timeZone),
-    calendarType: AppConstants.allVisit,
-    siteId: record.siteId,
-    type: form.visitationType,
-    title: record.eventVisitTitle,
-  };
 }
 
 /** Whether an occurrence on `day` may have begun, so that the day's visits are needed. */

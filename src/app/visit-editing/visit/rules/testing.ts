@@ -40,6 +40,7 @@ export function opened(
     ...{ staffVisitStatusId: '2', patientVisitStatusId: '1' },
     ...fields,
   } as VisitRecord;
-  const form = recordToForm(record, { startDate, endDate });
-  return { ...ofNewVisit, stored: { record, form, editType } };
+  const tapped = { startDate, endDate };
+  const form = recordToForm(record, tapped, editType);
+  return { ...ofNewVisit, stored: { record, form, editType, opened: tapped } };
 }

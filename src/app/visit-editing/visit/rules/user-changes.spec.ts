@@ -1,6 +1,8 @@
+import type { VisitRecord } from '../../../schedule-center';
 import { changedFields, mergeRecord } from '../../../core/helpers/merge-record';
 import { patientData, therapyChange, visitAssignToStaff, withTherapy } from './form-changes';
 import { recurrenceChange, toggleMultipleDates } from './schedule-changes';
+import { onRevisedChange } from './series';
 import { ofNewVisit, opened, weekly } from './testing';
 import { inputRules } from './user-changes';
 import { type VisitForm, newVisitForm } from './visit-form';
@@ -56,4 +58,39 @@ it('keeps what came along with a choice', () => {
   const picked = patientData(blank, { row, label: 'George' }, ofNewVisit);
   const form = therapyChange(picked, therapy, ofNewVisit);
   expect(mergeRecord(blank, form, blank, inputRules).record).toEqual(form);
+});
+
+const running = opened({ ...weekly, endTime: '12:00' }, 2);
+const handedOver = visitAssignToStaff(loaded, [priya], context);
+
+it.each<[string, VisitForm, VisitForm, Partial<VisitRecord>, Partial<VisitForm>, string[]]>([
+  [
+    'keeps an answer from those who have not given it',
+    loaded,
+    handedOver,
+    { staffId: '34,38', staffVisitStatusId: '3', staffReasonForCancel: 'Ill' },
+    { staffPartnerVisitStatus: 1, staffReasonForCancel: '' },
+    ['staffPartnerVisitStatus', 'staffReasonForCancel'],
+  ],
+  [
+    'gives no visit back to those who have lost it',
+    loaded,
+    { ...loaded, totalMileage: '12' },
+    { staffId: '7', staffVisitStatusId: '1', visitAddress: '2 Elm Street' },
+    { totalMileage: '12', staffPartnerVisitStatus: 1, visitAddress: '2 Elm Street' },
+    [],
+  ],
+  [
+    'tells of new times that a split series would lose',
+    running.stored.form,
+    onRevisedChange(visitAssignToStaff(running.stored.form, [priya], running), running),
+    { ...weekly, startTime: '10:00', endTime: '12:00' },
+    { startTime: '11:00' },
+    ['startTime'],
+  ],
+])('%s', (_case, before, input, fields, expected, undone) => {
+  const latest = opened(fields, 2).stored.form;
+  const merged = mergeRecord(before, input, latest, inputRules);
+  expect(merged.record).toMatchObject(expected);
+  expect(merged.undone).toEqual(undone);
 });

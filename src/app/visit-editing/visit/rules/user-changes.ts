@@ -9,6 +9,13 @@ const companions: Partial<Record<FieldName, readonly FieldName[]>> = {
   dosageAppointment: ['durationMin', 'hasTherapyDuration'],
 };
 
+/** A split series has dates and times that follow from all the others. */
+const schedule: readonly FieldName[] = [
+  ...(['timeZone', 'startDate', 'startTime', 'endDate', 'endTime'] as const),
+  ...(['recurrence', 'repeat', 'endOn', 'seriesStartDate', 'seriesEndDate'] as const),
+  ...(['showRevisedTimeUpdate', 'revised'] as const),
+];
+
 /** Neither these nor the sites of the patient search are anything that the user has put in. */
 const ownFields = new Set<string>(['siteNames', ...Object.values(companions).flat()]);
 
@@ -17,6 +24,10 @@ function inputOf(form: VisitForm, name: FieldName): unknown {
   switch (name) {
     case 'assignees':
       return staffIdsOf(form).sort();
+    // Others than those who gave it haven't given an answer yet.
+    case 'staffPartnerVisitStatus':
+    case 'staffReasonForCancel':
+      return [form[name], ...staffIdsOf(form).sort()];
     case 'visitationTypeLocation':
     case 'visitChair':
     case 'therapyType':
@@ -33,6 +44,9 @@ function inputOf(form: VisitForm, name: FieldName): unknown {
 
 /** What the user has put into the form, and what belongs together. */
 export const inputRules: FieldRules<VisitForm> = {
-  together: Object.entries(companions).map(([name, others]) => [name as FieldName, ...others]),
+  together: [
+    schedule,
+    ...Object.entries(companions).map(([name, others]) => [name as FieldName, ...others]),
+  ],
   toCompare: inputOf,
 };

@@ -88,6 +88,13 @@ export interface StoredVisit {
   readonly form: VisitForm;
   /** One occurrence or the whole series. */
   readonly editType: number;
+  readonly opened: OpenedOccurrence;
+}
+
+/** The occurrence that was tapped on the calendar, in the visit's own zone. */
+export interface OpenedOccurrence {
+  readonly startDate: string;
+  readonly endDate: string;
 }
 
 export interface VisitSettings {

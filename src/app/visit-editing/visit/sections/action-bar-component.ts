@@ -39,13 +39,13 @@ export class ActionBarComponent {
 
   protected readonly deleteVisitConfirmation = oneAtATime(async () => {
     const stored = this.stored();
-    if (!isEditSeriesMode(stored)) return void this.actions.deleteVisitConfirmation(stored);
+    if (!isEditSeriesMode(stored)) return void this.actions.deleteVisitConfirmation();
     const day = await this.modals.ask<string>({
       component: DeleteSeriesComponent,
       componentProps: deleteFromBounds(stored, Date.now()),
       cssClass: 'delete-series-modal',
       label: 'TITLES.DELETE_SERIES',
     });
-    if (day) await this.actions.deleteVisitSeries(stored, day);
+    if (day) await this.actions.deleteVisitSeries(day);
   });
 }

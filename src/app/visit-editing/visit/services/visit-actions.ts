@@ -12,6 +12,7 @@ import {
   SavedVisitDay,
   type VisitDay,
   VisitScheduleService,
+  dayQuery,
   seriesScopeButtons,
 } from '../../../schedule-center';
 import { type VisitAction, blockingFields, firstSectionWith } from '../rules/form-errors';
@@ -25,7 +26,7 @@ import {
   planSave,
   shortenedSeries,
 } from '../rules/save-plan';
-import { dayQuery, lastDayToKeep, needsDayVisits } from '../rules/series-end';
+import { lastDayToKeep, needsDayVisits } from '../rules/series-end';
 import { isEditSeriesMode } from '../rules/series';
 import { staffStatusChange } from '../rules/statuses';
 import { type StoredVisit, staffIdsOf, visitAssignedTo } from '../rules/visit-form';
@@ -33,6 +34,7 @@ import { ActionRunner } from './action-runner';
 import { answerOrNothing } from './answer-or-nothing';
 import { SectionScroller } from './section-scroller';
 import { VisitAttachments } from './visit-attachments';
+import { VisitRefresh } from './visit-refresh';
 import { VisitSaver } from './visit-saver';
 import { VisitStore } from './visit-store';
 
@@ -48,6 +50,7 @@ const leaveAfterDeleteMs = 2000;
 @Injectable()
 export class VisitActions {
   private readonly attachments = inject(VisitAttachments);
+  private readonly refresh = inject(VisitRefresh);
   private readonly runner = inject(ActionRunner);
   private readonly savedVisit = inject(SavedVisitDay);
   private readonly saver = inject(VisitSaver);
@@ -60,9 +63,11 @@ export class VisitActions {
   handleAction(action: VisitAction, intent?: Intent): Promise<void> {
     return this.runner.run(async () => {
       if (!this.mayRun(action)) return;
-      if (action === 'save-as-draft') await this.saveAsDraftConfirm();
-      else if (action === 'review-complete') await this.reviewCompleted();
-      else await this.visitAvailablityCheckandSave(intent);
+      if (action === 'review-complete') return this.reviewCompleted();
+      // The visit as others have changed it meanwhile may need other fields.
+      const isReady = async () => (await this.refresh.maySave()) && this.mayRun(action);
+      if (action === 'save-as-draft') await this.saveAsDraftConfirm(isReady);
+      else await this.visitAvailablityCheckandSave(isReady, intent);
     });
   }
 
@@ -75,17 +80,22 @@ export class VisitActions {
     await this.handleAction('update', 'complete');
   }
 
-  deleteVisitConfirmation(stored: StoredVisit): Promise<void> {
+  deleteVisitConfirmation(): Promise<void> {
     return this.runner.run(async () => {
-      if (await this.runner.ask({ message: 'LABELS.DELETE_VISIT' })) await this.deleteVisit(stored);
+      const news = await this.refresh.catchUp();
+      const stored = this.store.stored();
+      if (news && stored && (await this.askToDelete(news))) await this.deleteVisit(stored);
     });
   }
 
   /** Deletes the occurrences from the day on, but for one that has begun. */
-  deleteVisitSeries(stored: StoredVisit, day: string): Promise<void> {
+  deleteVisitSeries(day: string): Promise<void> {
     return this.runner.run(async () => {
+      const news = await this.refresh.catchUp();
+      const stored = this.store.stored();
+      if (!news || !stored || (news.length && !(await this.askToDelete(news)))) return;
       const answer = needsDayVisits(stored, day, Date.now())
-        ? await answerOrNothing(this.service.getVisits(dayQuery(stored, day)))
+        ? await answerOrNothing(this.service.getVisits(dayQuery(stored.record, day)))
         : { success: true, data: [] };
       if (!answer?.success) return this.runner.tell(...visitMessages('delete', { success: false }));
       const lastDay = lastDayToKeep(stored, day, answer.data ?? []);
@@ -106,13 +116,28 @@ export class VisitActions {
     return !section;
   }
 
-  private async visitAvailablityCheckandSave(intent: Intent | undefined): Promise<void> {
+  private askToDelete(news: readonly string[]): Promise<boolean> {
+    return this.runner.ask({ message: this.asMessage([...news, 'LABELS.DELETE_VISIT']) });
+  }
+
+  private asMessage(lines: readonly string[]): string {
+    return lines.map((line) => escapeHtml(this.texts.translate(line))).join('<br>');
+  }
+
+  private async visitAvailablityCheckandSave(
+    isReady: () => Promise<boolean>,
+    intent: Intent | undefined,
+  ): Promise<void> {
+    if (!(await isReady())) return;
     // The new series of an unfinished split would be found in its own way.
     const checks = this.saver.hasUnfinishedSplit
       ? []
       : planChecks(this.store.form(), this.store.context());
     const overlaps = await this.runner.withOverlay(this.saver.findOverlaps(checks));
-    if (!overlaps || (overlaps.length && !(await this.availabilityCheckAlert(overlaps)))) return;
+    if (!overlaps) return;
+    if (overlaps.length && !((await this.availabilityCheckAlert(overlaps)) && (await isReady()))) {
+      return;
+    }
     if (this.store.stored()) await this.manageVisit(intent ?? 'update', { isDraft: false });
     else await this.saveVisitConfirm();
   }
@@ -121,9 +146,8 @@ export class VisitActions {
     const others = await this.runner.withOverlay(
       Promise.all(overlaps.map((overlap) => this.nameOverlap(overlap))),
     );
-    const message = this.texts.translate('LABELS.CONFIRM_VISIT_OVERLAPPING');
     return this.runner.ask({
-      message: [message, ...others].map(escapeHtml).join('<br>'),
+      message: this.asMessage(['LABELS.CONFIRM_VISIT_OVERLAPPING', ...others]),
       buttons: [{}, { text: 'BUTTONS.CONTINUE' }],
     });
   }
@@ -163,7 +187,7 @@ export class VisitActions {
     if (intent) await this.manageVisit(intent, { isDraft: intent === 'draft' });
   }
 
-  private async saveAsDraftConfirm(): Promise<void> {
+  private async saveAsDraftConfirm(isReady: () => Promise<boolean>): Promise<void> {
     const editType = await this.runner.ask<number>(
       this.store.stored()?.form.recurrence
         ? {
@@ -176,18 +200,19 @@ export class VisitActions {
             buttons: [{}, { text: 'BUTTONS.YES', confirm: series }],
           },
     );
-    if (editType) await this.manageVisit('draft', { isDraft: true, editType });
+    if (!editType || !(await isReady())) return;
+    await this.manageVisit('draft', { isDraft: true, editType });
   }
 
   private async reviewCompleted(): Promise<void> {
+    const news = await this.refresh.catchUp();
     const stored = this.store.stored();
-    if (!stored) return;
+    if (!news || !stored) return;
     // It is sent without the form, and nobody can edit the visit afterwards.
     const isLosing = this.store.hasChanges() || this.attachments.hasChanges();
-    const lines = ['MESSAGES.COMPLETE_VISIT'];
+    const lines = [...news, 'MESSAGES.COMPLETE_VISIT'];
     if (isLosing) lines.push('MESSAGES.GOING_TO_DISCARD_CHANGES');
-    const message = lines.map((line) => this.texts.translate(line)).join('<br>');
-    if (!(await this.runner.ask({ message }))) return;
+    if (!(await this.runner.ask({ message: this.asMessage(lines) }))) return;
     await this.send('review', actionBody(VisitScheduleConstants.complete, stored));
   }
 

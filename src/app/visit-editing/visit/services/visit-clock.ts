@@ -16,6 +16,7 @@ import { answerOrNothing } from './answer-or-nothing';
 import { getAddressFromLatLong } from './geocoder';
 import { SectionScroller } from './section-scroller';
 import { VisitLoader } from './visit-loader';
+import { VisitRefresh } from './visit-refresh';
 import { VisitStore } from './visit-store';
 
 interface Place {
@@ -34,6 +35,7 @@ export class VisitClock {
   private readonly address = inject(Location);
   private readonly loader = inject(VisitLoader);
   private readonly location = inject(DeviceLocation);
+  private readonly refresh = inject(VisitRefresh);
   private readonly runner = inject(ActionRunner);
   private readonly scroller = inject(SectionScroller);
   private readonly service = inject(VisitScheduleService);
@@ -41,8 +43,8 @@ export class VisitClock {
   private readonly store = inject(VisitStore);
   private readonly texts = inject(TextService);
 
-  startVisit(stored: StoredVisit): Promise<void> {
-    return this.ifPermitted(async () => {
+  startVisit(): Promise<void> {
+    return this.ifPermitted(async (stored) => {
       if (!(await this.isMeant(stored))) return;
       const actualTimeIn = stampOfNow();
       const { recurrence } = stored.form;
@@ -56,8 +58,8 @@ export class VisitClock {
     });
   }
 
-  stopVisit(stored: StoredVisit): Promise<void> {
-    return this.ifPermitted(async () => {
+  stopVisit(): Promise<void> {
+    return this.ifPermitted(async (stored) => {
       const actualTimeOut = stampOfNow();
       const { actualDate, actualTimeIn } = stored.form;
       if (actualTimeOut.slice(0, 16) <= `${actualDate}T${actualTimeIn}`) {
@@ -84,9 +86,14 @@ export class VisitClock {
     );
   }
 
-  private ifPermitted(action: () => Promise<void>): Promise<void> {
+  /** Nobody can take a recorded time back, so it is recorded for the visit as it is now. */
+  private ifPermitted(action: (stored: StoredVisit) => Promise<void>): Promise<void> {
     return this.runner.run(async () => {
-      if (this.store.rights().canEditOperationalFields) await action();
+      const news = await this.refresh.catchUp();
+      const stored = this.store.stored();
+      if (!news || !stored) return;
+      if (news.length) this.runner.tell(...news);
+      else if (this.store.rights().canEditOperationalFields) await action(stored);
       else this.runner.showPermissionDeniedMessage();
     });
   }

@@ -8,6 +8,7 @@ import { SharedService } from '../../../core/state/shared-service';
 import { TimeZones } from '../../../core/server-config/time-zones';
 import {
   type VisitEditState,
+  type VisitRecord,
   VisitScheduleService,
   type VisitTypeRow,
   siteZone,
@@ -90,13 +91,18 @@ export class VisitLoader {
   async getVisitDetails(visitKey = this.visitKey): Promise<void> {
     if (!this.opened) return;
     this.visitKey = visitKey;
-    const { data, editType } = this.opened;
     const answer = await answerOrNothing(this.service.getVisits({}, visitKey));
     const record = answer?.data;
     if (!record || record.error) return this.state.set('failed');
+    this.take({ ...record, visitKey });
+  }
 
-    const form = recordToForm(record, data);
-    this.store.start(form, { record: { ...record, visitKey }, form, editType });
+  /** Fills the form, but for what the user has put in. */
+  take(record: VisitRecord): void {
+    if (!this.opened) return;
+    const { data: opened, editType } = this.opened;
+    const form = recordToForm(record, opened, editType);
+    this.store.start(form, { record, form, editType, opened });
     this.attachments.setStored(record.attachment ?? []);
     this.state.set('ready');
     this.loadNames(form);

@@ -2,6 +2,7 @@ import { Injectable, computed, effect, inject, signal, untracked } from '@angula
 import { disabled, form as signalForm } from '@angular/forms/signals';
 import { ConfigKeys } from '../../../core/constants/config-keys';
 import { changedFields, mergeRecord } from '../../../core/helpers/merge-record';
+import { pick } from '../../../core/helpers/pick';
 import { TenantSettings } from '../../../core/state/tenant-settings';
 import { VisitPermissionService } from '../../../schedule-center';
 import { momentAt } from '../../timing/span';
@@ -58,6 +59,11 @@ export class VisitStore {
 
   readonly form = this.model.asReadonly();
   readonly stored = this.storedVisit.asReadonly();
+  /** Where saving would undo what others have changed since the form was filled. */
+  readonly undone = computed(() => {
+    const latest = this.stored()?.form;
+    return latest ? mergeRecord(this.untouched(), this.form(), latest, inputRules).undone : [];
+  });
   readonly hasChanges = computed(
     () => changedFields(this.untouched(), this.form(), inputRules).length > 0,
   );
@@ -127,13 +133,19 @@ export class VisitStore {
 
   /** A visit that is loaded again, such as one that has just begun, keeps what the user changed. */
   start(form: VisitForm, stored?: StoredVisit): void {
-    const { record } = mergeRecord(this.untouched(), this.form(), form, inputRules);
+    const { record, undone } = mergeRecord(this.untouched(), this.form(), form, inputRules);
     this.now.set(Date.now());
     this.storedVisit.set(stored);
-    this.untouched.set(form);
+    this.untouched.set({ ...form, ...pick(this.untouched(), ...undone) });
     this.model.set(record);
     this.lastAction.set(undefined);
     this.touched.set([]);
+  }
+
+  /** The user has read what saving undoes, and wants it. */
+  overrule(): void {
+    const latest = this.stored()?.form;
+    if (latest && this.undone().length) this.untouched.set(latest);
   }
 
   /** Without a rule it only catches up with the clock. */

@@ -1,0 +1,64 @@
+import { Service, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isNotFound } from '../core/http/request-failure';
+import { CommonService } from '../core/ui/common-service';
+import { Failures } from '../core/ui/failures';
+import { dayQuery } from './rules/visit-days';
+import { wallOf } from './rules/visit-time';
+import { repeats } from './view/view-rules';
+import { VisitScheduleService } from './visit-schedule-service';
+import type { VisitListItem, VisitRecord } from './visit.records';
+
+/** One visit of a series, by its times in its own zone. */
+interface SeriesDay {
+  startDate: string;
+  endDate: string;
+  /** It may have got a record of its own, as long as it has kept its times. */
+  mayBeDetached?: boolean;
+}
+
+/** Asks the server what a visit is like now, for whoever is about to change it. */
+@Service()
+export class LatestVisit {
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
+  private readonly service = inject(VisitScheduleService);
+
+  /**
+   * The record as it is now. 'gone' if the visit was deleted or isn't the user's any more, and nothing
+   * if the server can't be asked; the user has been told of both.
+   */
+  async fetch(visitKey: string, day?: SeriesDay): Promise<VisitRecord | 'gone' | undefined> {
+    const record = await this.fetchRecord(visitKey);
+    if (record === 'gone') this.tell('MESSAGES.VISIT_IS_GONE');
+    if (!record || record === 'gone' || !day || !repeats(record)) return record;
+    const visits = await this.failures.answerOf(
+      this.service.getVisits(dayQuery(record, day.startDate)),
+    );
+    if (!visits) return undefined;
+    const isSameDay = (visit: VisitListItem) =>
+      wallOf(visit.startDate) === wallOf(day.startDate) &&
+      wallOf(visit.endDate) === wallOf(day.endDate) &&
+      (visit.visitKey === visitKey || !!day.mayBeDetached);
+    // Without a list nothing speaks against the day.
+    if (!Array.isArray(visits.data) || visits.data.some(isSameDay)) return record;
+    this.tell('MESSAGES.VISIT_DAY_HAS_CHANGED');
+    return 'gone';
+  }
+
+  private async fetchRecord(visitKey: string): Promise<VisitRecord | 'gone' | undefined> {
+    try {
+      const { data } = await firstValueFrom(this.service.getVisits({}, visitKey));
+      return !data || data.error ? 'gone' : data;
+    } catch (error) {
+      if (isNotFound(error)) return 'gone';
+      // Of a lost connection the user has heard.
+      if (navigator.onLine) this.failures.show('ERROR_MESSAGES.VISIT_NOT_CHECKED');
+      return undefined;
+    }
+  }
+
+  private tell(text: string): void {
+    this.common.showMessage(text, { isFailure: true });
+  }
+}

@@ -1,0 +1,72 @@
+import { Injectable, inject } from '@angular/core';
+import { isSameRecord } from '../../../core/helpers/objects';
+import { ConcurrentChanges } from '../../../core/ui/concurrent-changes';
+import { TextService } from '../../../core/ui/text-service';
+import { LatestVisit, visitNews } from '../../../schedule-center';
+import { fieldNames } from '../rules/field-names';
+import { isEditSeriesMode } from '../rules/series';
+import type { StoredVisit } from '../rules/visit-form';
+import { ActionRunner } from './action-runner';
+import { VisitLoader } from './visit-loader';
+import { VisitStore } from './visit-store';
+
+/** Keeps the page from undoing what others have done to the visit since it was loaded. */
+@Injectable()
+export class VisitRefresh {
+  private readonly concurrent = inject(ConcurrentChanges);
+  private readonly latest = inject(LatestVisit);
+  private readonly loader = inject(VisitLoader);
+  private readonly runner = inject(ActionRunner);
+  private readonly store = inject(VisitStore);
+  private readonly texts = inject(TextService);
+
+  /**
+   * Brings the page up to date, but for the user's own input, and answers with what has happened to the
+   * visit. Nothing if nothing can be sent; the user has been told why.
+   */
+  async catchUp(): Promise<readonly string[] | undefined> {
+    const before = this.store.stored();
+    if (!before) return [];
+    const { stay } = this.runner;
+    const { visitKey } = before.record;
+    const found = await this.runner.withOverlay(this.latest.fetch(visitKey, openedDay(before)));
+    if (!found || stay.aborted) return undefined;
+    if (found === 'gone') {
+      // What has been typed can still be copied.
+      if (!this.store.hasChanges()) await this.runner.backToCalendar();
+      return undefined;
+    }
+    const record = { ...found, visitKey };
+    if (isSameRecord(record, before.record)) return [];
+    this.loader.take(record);
+    return visitNews(before.record, record, (key, params) => this.texts.translate(key, params));
+  }
+
+  /** True if the form may be sent, over what others have done where the user says so. */
+  async maySave(): Promise<boolean> {
+    const news = await this.catchUp();
+    if (!news) return false;
+    if (news.length && !this.store.rights().shouldAllowVisitEditing) {
+      this.runner.tell(...news);
+      return false;
+    }
+    const lines = [...news, ...this.undoneLines(news.length > 0)];
+    if (lines.length && !(await this.concurrent.maySave(lines))) return false;
+    this.store.overrule();
+    return true;
+  }
+
+  private undoneLines(hasNews: boolean): string[] {
+    const latest = this.store.stored()?.form;
+    if (!latest) return [];
+    const fields = this.store.undone();
+    const told = hasNews ? fields.filter((field) => field !== 'staffPartnerVisitStatus') : fields;
+    return this.concurrent.describe(told, latest, fieldNames);
+  }
+}
+
+/** One day of a series may have got a record of its own, of which that of the series doesn't tell. */
+function openedDay(stored: StoredVisit) {
+  const { opened, form } = stored;
+  return form.recurrence && !isEditSeriesMode(stored) ? opened : undefined;
+}

@@ -3,7 +3,10 @@ import type { Area } from '../area';
 import { fieldsOf, isRecord } from '../server/incoming';
 import { Refusal } from '../server/route';
 import type { Person } from '../world/people';
-import { mailPasswordResetLink, minPasswordLength } from './password-reset';
+import { limitGuesses } from './links/guess-limit';
+import { changePassword, mailPasswordResetLink, minPasswordLength } from './password-reset';
+
+const wrongPassword = 'The present password is wrong.';
 
 /** Ways back for people who have lost their password or user name, and their own first password. */
 export const accountRecovery: Area = {
@@ -22,13 +25,16 @@ export const accountRecovery: Area = {
     {
       method: 'POST',
       endpoint: ApiEndpoints.resetPassword,
-      answer: ({ body, user }, { world }) => {
+      answer: ({ body, session, user }, platform) => {
+        const { world } = platform;
         const fields = fieldsOf(body);
-        const errorMessage = refusalOf(fields, user, world.tenant);
-        if (errorMessage && isRepeated(fields, user)) return { status: 0 };
+        const isDone = isRepeated(fields, user);
+        const isRight = isDone || fields['oldPassword'] === user.password;
+        const errorMessage =
+          limitGuesses(world, user, () => (isRight ? undefined : wrongPassword)) ??
+          (isDone ? undefined : refusalOf(fields, user, world.tenant));
         if (errorMessage) return { status: 1, errorMessage };
-        user.password = String(fields['password']);
-        user.mustChangePassword = false;
+        if (!isDone) changePassword(platform, user, String(fields['password']), session);
         return { status: 0 };
       },
     },
@@ -78,7 +84,6 @@ function refusalOf(
     tenantKey === tenant.key &&
     String(username).toLowerCase() === user.username.toLowerCase();
   if (!isOwn) return 'This is not your account.';
-  if (oldPassword !== user.password) return 'The present password is wrong.';
   if (typeof password !== 'string' || password.length < minPasswordLength) {
     return 'The new password is too short.';
   }

@@ -3,6 +3,7 @@ import { fieldsOf } from '../server/incoming';
 import { Answer, type Call, type Route } from '../server/route';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
+import { limitGuesses } from './links/guess-limit';
 import { mailPasswordResetLink } from './password-reset';
 
 /** Of every authenticator app in this world. */
@@ -19,9 +20,10 @@ export const oktaSignIn: Area = {
     step('authn', (call, { world }) => {
       const { username, password } = fieldsOf(call.body);
       const person = world.findAccount(username);
-      if (!person?.identity?.id || person.password !== password) {
-        return failure(401, 'E0000004', 'Authentication failed');
-      }
+      const refused = failure(401, 'E0000004', 'Authentication failed');
+      if (!person?.identity?.id) return refused;
+      const problem = guess(world, person, person.password === password, refused);
+      if (problem) return problem;
       return person.identity.secondFactor
         ? askForSecondFactor(person, world)
         : signedIn(person, world);
@@ -30,9 +32,9 @@ export const oktaSignIn: Area = {
       const fields = fieldsOf(call.body);
       const person = personOfStateToken(fields, world);
       if (!person) return expired;
-      return fields['passCode'] === authenticatorCode
-        ? signedIn(person, world)
-        : failure(403, 'E0000068', 'Invalid Passcode/Answer');
+      const isRight = fields['passCode'] === authenticatorCode;
+      const refused = failure(403, 'E0000068', 'Invalid Passcode/Answer');
+      return guess(world, person, isRight, refused) ?? signedIn(person, world);
     }),
     {
       method: 'GET',
@@ -74,6 +76,13 @@ const expired = failure(401, 'E0000011', 'Invalid token provided');
 
 function failure(status: number, errorCode: string, errorSummary: string): Answer {
   return new Answer(status, { errorCode, errorSummary, errorCauses: [] });
+}
+
+/** What is answered to a wrong password or code, and to any after too many of them. */
+function guess(world: World, person: Person, isRight: boolean, refused: Answer) {
+  const wrong = 'wrong';
+  const problem = limitGuesses(world, person, () => (isRight ? undefined : wrong));
+  return problem && (problem === wrong ? refused : failure(401, 'E0000119', problem));
 }
 
 function signedIn(person: Person, { identity }: World): unknown {

@@ -1,7 +1,9 @@
 import type { Area } from '../area';
+import type { Platform } from '../platform';
 import { escapeMarkup, outsidePage } from '../server/choice-page';
 import { fieldsOf } from '../server/incoming';
 import type { Answer } from '../server/route';
+import type { Session } from '../server/sessions';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
 
@@ -27,23 +29,39 @@ export const passwordReset: Area = {
       server: 'identity',
       endpoint,
       open: true,
-      answer: ({ query, body }, { world }) => {
+      answer: ({ query, body }, platform) => {
+        const { world } = platform;
         const person = personOf(query['token'], world);
         if (!person) return expiredLink();
         const { password } = fieldsOf(body);
         if (typeof password !== 'string' || password.length < minPasswordLength) {
           return passwordForm('This password is too short.');
         }
-        person.password = password;
-        person.mustChangePassword = false;
-        // This link and all earlier ones end with the rest.
-        world.identity.endSessions(person.id);
+        changePassword(platform, person, password);
         const login = escapeMarkup(world.links.to('app', 'login'));
         return outsidePage('Your new password is set', `<a href="${login}">Sign in</a>`);
       },
     },
   ],
 };
+
+/**
+ * Somebody may have signed in with the old password, so nothing that it has opened stays open.
+ * @param kept the session in which the password was changed
+ */
+export function changePassword(
+  { world, sessions, sockets }: Platform,
+  person: Person,
+  password: string,
+  kept?: Session,
+): void {
+  person.password = password;
+  person.mustChangePassword = false;
+  // Links for choosing a password end with the rest.
+  world.identity.endSessions(person.id);
+  sessions.expire(person, kept);
+  sockets.disconnect(({ session }) => !!session.ended);
+}
 
 export function mailPasswordResetLink(world: World, person: Person): void {
   const token = world.identity.give({ kind: 'reset', personId: person.id });

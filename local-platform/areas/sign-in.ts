@@ -11,11 +11,18 @@ import type { IdentityAccount, Person } from '../world/people';
 import { userRecord } from '../world/user-record';
 import type { World } from '../world/world';
 import { signInLink } from './identity-provider';
+import { limitGuesses } from './links/guess-limit';
 import { homeLogin } from './links/identity';
 import { isCodeRight } from './one-time-codes';
 import { isUpdateAvailable } from './configuration';
 
 const { loginResponseStatus } = AppConstants;
+
+const wrongCredentials = {
+  code: loginResponseStatus.Unauthorized,
+  status: AppConstants.statusFailure,
+  message: 'The user name or password is wrong.',
+};
 
 export const signIn: Area = {
   routes: [
@@ -33,17 +40,12 @@ export const signIn: Area = {
         const fields = fieldsOf(call.body);
         if (fields['notificationId']) return homeLogin(world, sessions, fields);
         const person = world.findAccount(fields['username']);
-        if (
-          !person ||
-          !hasValidCredentials(world, person, fields) ||
-          !isOwnIdentityToken(world, person, call)
-        ) {
-          return {
-            code: loginResponseStatus.Unauthorized,
-            status: AppConstants.statusFailure,
-            message: 'The user name or password is wrong.',
-          };
-        }
+        if (!person || !isOwnIdentityToken(world, person, call)) return wrongCredentials;
+        const problem = limitGuesses(world, person, () =>
+          hasValidCredentials(world, person, fields) ? undefined : wrongCredentials.message,
+        );
+        if (problem === wrongCredentials.message) return wrongCredentials;
+        if (problem) return { status: AppConstants.statusFailure, message: problem };
         const refusal = accountRefusal(person);
         if (refusal) return refusal;
         const record = userRecord(world, person, sessions.open(person).token);

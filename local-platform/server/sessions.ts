@@ -50,10 +50,10 @@ export class Sessions {
     session.ended ??= how;
   }
 
-  /** Ends whatever sessions a user has, as when an administrator signs them out. */
-  expire(user: Person): void {
+  /** Ends whatever other sessions a user has, as when an administrator signs them out. */
+  expire(user: Person, kept?: Session): void {
     for (const session of this.byToken.values()) {
-      if (session.user === user) {
+      if (session.user === user && session !== kept) {
         this.end(session, 'expiry');
       }
     }

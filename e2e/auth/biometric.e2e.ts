@@ -20,7 +20,9 @@ test('biometry signs in who signed in last, until the user declines', async ({
   await expect.poll(() => platform.received(ApiEndpoints.loginApi)).toHaveLength(2);
   await expect(page).toHaveURL('/home');
   expect(phone.asked(keychain, 'getSecureData')).toEqual([
-    expect.objectContaining({ reason: 'Use your fingerprint or face to sign in' }),
+    expect.objectContaining({
+      reason: `Use your fingerprint or face to sign in as ${nurse.username}`,
+    }),
   ]);
   expect(platform.received(ApiEndpoints.loginApi)[1].body).toMatchObject({
     username: nurse.username,

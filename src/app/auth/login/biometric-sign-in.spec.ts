@@ -95,6 +95,22 @@ it.each([
   expect(navigation.navigateRoot.mock.calls).toEqual(opens ? [['/form-center/offline-forms']] : []);
 });
 
+it.each([
+  ['34', 'renewed'],
+  ['35', 'of the copy'],
+])(
+  'without a network, with the session of %s on the phone, its token is the one %s',
+  async (lastUser, token) => {
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+    const user = { userId: 34, group: '2', privileges: [], authenticationToken: 'of the copy' };
+    getOfflineUserData.mockResolvedValue({ id: 1, userData: JSON.stringify(user) });
+    localStorage.setItem(storageKeys.authToken, 'renewed');
+    localStorage.setItem('lastSessionUse', `1 ${lastUser}`);
+    await enter('ann');
+    expect(shared.userData()?.authenticationToken).toBe(token);
+  },
+);
+
 it('asks again when an offline user is back at the login page', async () => {
   shared.userData.set({ userId: 34 } as unknown as UserData);
   shared.offlineLogin.set(true);

@@ -16,6 +16,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { PersistentService } from '../../core/storage/persistent-service';
+import { getStorageItem } from '../../core/storage/web-storage';
 import { TextService } from '../../core/ui/text-service';
 import { LoginForm } from './login-form';
 import { SignInCheck } from './sign-in-check';
@@ -61,7 +62,8 @@ export class BiometricSignIn {
     const isSignedIn = this.shared.userData() && !this.shared.offlineLogin();
     if (isBlank(userName) || isSignedIn) return undefined;
     if (!(await this.keychain.hasPassword(userName))) return undefined;
-    const prompt = this.texts.translate('MESSAGES.USE_FINGER_TO_LOGIN');
+    // Colleagues share phones, and any of their fingers would open the account of the last one.
+    const prompt = this.texts.translate('MESSAGES.USE_FINGER_TO_LOGIN', { userName });
     return this.keychain.readPassword(userName, prompt);
   }
 
@@ -81,7 +83,9 @@ export class BiometricSignIn {
     // Once the network is back, the token of who never signed out here would go with all that this
     // user sends.
     if (this.tabs.lastUser() !== String(user.userId)) this.logout.giveUpUnended();
-    this.shared.userData.set(user);
+    // The copy is that of the last sign-in by password; the session may have been opened anew since.
+    const authenticationToken = getStorageItem(storageKeys.authToken) || user.authenticationToken;
+    this.shared.userData.set({ ...user, authenticationToken });
     if (!this.settings.isOfflineFormsEnabled()) {
       // Left there it would pass for a session, with a menu and a countdown over the login page.
       this.shared.userData.set(undefined);

@@ -102,6 +102,10 @@ test('somebody without an account books a visit', async ({ page, platform }) => 
   await expect(page.getByText(/booked for \w{3}, \w{3} \d+, \d{4} at 09:00 AM/)).toBeVisible();
   await expect(failure).toHaveCount(0);
   await expectAccessible(page);
+  const kept = await page.evaluate(() => JSON.stringify(sessionStorage));
+  expect(kept, 'The next visitor finds nobody in this tab').not.toMatch(/Nora|sessionToken/);
+  await page.reload();
+  await expect(page.getByText(/booked for \w{3}, \w{3} \d+, \d{4} at 09:00 AM/)).toBeVisible();
   const visit = platform.world.visits.at(-1)!;
   expect(visit).toMatchObject({
     start: expect.stringMatching(/T09:00$/),

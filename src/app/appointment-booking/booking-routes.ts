@@ -19,9 +19,7 @@ function needs(
 const hasDetails = needs((session) => session.patientInfo);
 const isVerified = needs((session) => session.isVerified);
 const hasSlot = needs((_session, state) => state['slot'], bookingPaths.slots);
-const hasBooked = needs(
-  (session, state) => state['visitDate'] && (session.patientInfo || session.sessionToken),
-);
+const hasBooked = needs((_session, state) => state['visitDate']);
 
 const startPage = {
   canDeactivate: [askBeforeLeaving],

@@ -5,29 +5,19 @@ const session = new BookingSession();
 const patient = (firstName: string) => ({ firstName }) as PatientInfo;
 
 beforeEach(() => {
-  vi.useFakeTimers();
   session.keepPatient(patient('Nora'));
   session.keepVerification({ session: 'token', userConsent: true, timeZone: '-300.1' });
 });
-afterEach(() => {
-  vi.useRealTimers();
-  sessionStorage.clear();
-});
+afterEach(() => sessionStorage.clear());
 
 describe('the records of a booking', () => {
-  it('lose the person ten seconds after the confirmation, and keep consent and zone', () => {
-    session.forgetSoon();
-    vi.advanceTimersByTime(9999);
-    expect(session.isVerified).toBe(true);
-    vi.advanceTimersByTime(1);
+  it('lose the person when they are told to, and keep consent and zone', () => {
+    session.forgetPatient();
     expect(Object.keys(sessionStorage).sort()).toEqual(['timeZoneInfo', 'userConsent']);
   });
 
-  it('need a new code for new details, which the last confirmation then leaves alone', () => {
-    session.forgetSoon();
+  it('need a new code for new details', () => {
     session.keepPatient(patient('Owen'));
-    expect(session.isVerified).toBe(false);
-    vi.runAllTimers();
-    expect(session.patientInfo).toEqual(patient('Owen'));
+    expect([session.isVerified, session.patientInfo]).toEqual([false, patient('Owen')]);
   });
 });

@@ -3,9 +3,6 @@ import { parseJson } from '../core/helpers/json';
 import { type TimeZoneRow, getTimeZoneByOffset } from '../core/helpers/time-zone-table';
 import type { PatientInfo, VerificationReply } from './booking.records';
 
-/** Long enough to reload the confirmation, short enough for a shared device. */
-const forgetAfterMs = 10_000;
-
 function read<T>(name: string): T | undefined {
   return parseJson<T>(sessionStorage.getItem(name) ?? '') || undefined;
 }
@@ -45,14 +42,6 @@ export class BookingSession {
     sessionStorage.setItem('sessionToken', session);
     sessionStorage.setItem('userConsent', String(userConsent));
     sessionStorage.setItem('timeZoneInfo', getTimeZoneByOffset(timeZone));
-  }
-
-  /** A booking that was begun meanwhile keeps its records. */
-  forgetSoon(): void {
-    const token = this.sessionToken;
-    setTimeout(() => {
-      if (this.sessionToken === token) this.forgetPatient();
-    }, forgetAfterMs);
   }
 
   forgetPatient(): void {

@@ -48,7 +48,8 @@ export class VisitSuccessPage {
         visitTime,
         timeZoneName: session.timeZoneInfo?.name ?? '',
       });
-      session.forgetSoon();
+      // Whoever uses this tab next finds neither who has booked nor a token that books for them.
+      session.forgetPatient();
     });
   }
 }

@@ -77,8 +77,7 @@ export class VisitSummaryPage {
 
   protected readonly submitVisit = oneAtATime(async () => {
     const [slot, zone] = [this.slot(), this.session.timeZoneInfo];
-    // The records of a booking that was just confirmed may go while its visitor is here again.
-    if (!slot || !zone || !this.session.isVerified) return this.cancelVisitSummary();
+    if (!slot || !zone) return this.cancelVisitSummary();
     const reply = await this.feedback.waitFor(
       this.apiService.createVisit({
         regId: environment.regId,

@@ -11,6 +11,23 @@ test('the pages for a wrong address and a missing right are accessible', async (
   await expect(page.locator('app-access-denied')).toBeVisible();
   await expectAccessible(page);
 
+  const ofStaff = [
+    '/user/search-patients',
+    '/user/details',
+    '/user/invite/search-patients',
+    '/user/add/alternate-lists',
+    '/document-center/select-document',
+    '/schedule-center/filter',
+    '/schedule-center/staff-partner-search',
+    '/schedule-center/visits/create-visit',
+    '/schedule-center/visits/view-modify-event',
+    '/schedule-center/visits/visit-filter',
+  ];
+  for (const path of ofStaff) {
+    await page.goto(path);
+    await expect(page, path).toHaveURL('/access-denied');
+  }
+
   await page.goto('/not-found');
   await expect(page.locator('app-not-found')).toBeVisible();
   await expectAccessible(page);

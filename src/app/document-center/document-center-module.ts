@@ -1,8 +1,6 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
-import { RoutePaths } from '../core/constants/route-paths';
-import { UserRoleId } from '../core/constants/enumerations';
-import { configPermissionGuard } from '../core/permissions/config-permission-guard';
+import { notForPatients } from '../core/permissions/not-for-patients';
 import { loadViewDocumentPage } from '../document-signing';
 
 const routes: Routes = [
@@ -17,16 +15,11 @@ const routes: Routes = [
       import('./request-types/request-signature-page-module').then(
         (m) => m.RequestSignaturePageModule,
       ),
-    canActivate: [configPermissionGuard],
-    data: {
-      permissions: {
-        restrictedTo: { userTypes: [UserRoleId.PATIENT] },
-        redirectTo: RoutePaths.accessDenied,
-      },
-    },
+    ...notForPatients(),
   },
   {
     path: 'select-document',
+    ...notForPatients(),
     loadChildren: () =>
       import('./select-document/select-document-page-module').then(
         (m) => m.SelectDocumentPageModule,

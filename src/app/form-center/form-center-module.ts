@@ -1,20 +1,7 @@
 import { NgModule } from '@angular/core';
-import { Route, RouterModule, Routes } from '@angular/router';
+import { RouterModule, Routes } from '@angular/router';
 import { AppConstants } from '../core/constants/app-constants';
-import { UserRoleId } from '../core/constants/enumerations';
-import { RoutePaths } from '../core/constants/route-paths';
-import { configPermissionGuard } from '../core/permissions/config-permission-guard';
-
-/** Closed to patients, or for patients only on one `type` of list. */
-const notForPatients = (restrictedType?: string): Route => ({
-  canActivate: [configPermissionGuard],
-  data: {
-    permissions: {
-      restrictedTo: { userTypes: [UserRoleId.PATIENT], restrictedType },
-      redirectTo: RoutePaths.accessDenied,
-    },
-  },
-});
+import { notForPatients } from '../core/permissions/not-for-patients';
 
 const routes: Routes = [
   {

@@ -1,30 +1,16 @@
 import { NgModule } from '@angular/core';
-import { Route, RouterModule, Routes } from '@angular/router';
-import { RoutePaths } from '../core/constants/route-paths';
-import { UserRoleId } from '../core/constants/enumerations';
-import { configPermissionGuard } from '../core/permissions/config-permission-guard';
+import { RouterModule, Routes } from '@angular/router';
+import { notForPatients } from '../core/permissions/not-for-patients';
 import { authGuard } from '../core/session/auth-guard';
 import { loadCreatePageModule, loadManagePageModule } from '../visit-editing';
 
-const notForPatients = (path: string, loadChildren: Route['loadChildren']): Route => ({
-  path,
-  loadChildren,
-  canActivate: [authGuard, configPermissionGuard],
-  data: {
-    permissions: {
-      restrictedTo: { userTypes: [UserRoleId.PATIENT] },
-      redirectTo: RoutePaths.accessDenied,
-    },
-  },
-});
-
 const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'visits' },
-  notForPatients('manage', loadManagePageModule),
-  notForPatients('create', loadCreatePageModule),
+  { path: 'manage', ...notForPatients(), loadChildren: loadManagePageModule },
+  { path: 'create', ...notForPatients(), loadChildren: loadCreatePageModule },
   {
     path: 'filter',
-    canActivate: [authGuard],
+    ...notForPatients(),
     loadChildren: () =>
       import('./pickers/clinician-picker-page-module').then((m) => m.FilterPageModule),
   },
@@ -35,6 +21,7 @@ const routes: Routes = [
   },
   {
     path: 'staff-partner-search',
+    ...notForPatients(),
     loadChildren: () =>
       import('./pickers/staff-partner-search-page-module').then(
         (m) => m.StaffPartnerSearchPageModule,

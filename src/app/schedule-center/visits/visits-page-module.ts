@@ -2,6 +2,7 @@ import { NgModule, inject } from '@angular/core';
 import { Router, RouterModule, Routes } from '@angular/router';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { notForPatients } from '../../core/permissions/not-for-patients';
 import { authGuard } from '../../core/session/auth-guard';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { WarmUp } from '../../core/state/warm-up';
@@ -23,16 +24,18 @@ const routes: Routes = [
   },
   {
     path: 'create-visit',
-    canActivate: [authGuard],
+    ...notForPatients(),
     loadChildren: loadCreateVisitPageModule,
   },
   {
     path: 'visit-filter',
+    ...notForPatients(),
     loadChildren: () =>
       import('../filter/visit-filter-page-module').then((m) => m.VisitFilterPageModule),
   },
   {
     path: 'view-modify-event',
+    ...notForPatients(),
     loadChildren: () =>
       import('./view-modify-event-page-module').then((m) => m.ViewModifyEventPageModule),
   },

@@ -2,6 +2,7 @@ import { NgModule } from '@angular/core';
 import { Route, RouterModule, Routes } from '@angular/router';
 import { tabPrivileges } from '../../core/constants/invite-tabs';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { notForPatients } from '../../core/permissions/not-for-patients';
 import { permissionGuard } from '../../core/permissions/permission-guard';
 import { askBeforeLeaving } from '../../core/ui/unsaved-input';
 import { loadAlternateContactListPageModule, loadSearchPatientsPageModule } from '../../patients';
@@ -25,8 +26,12 @@ const routes: Routes = [
   pageFor('', 'invite', 'add'),
   pageFor(RoutePaths.invite, 'invite'),
   pageFor(RoutePaths.add, 'add'),
-  { path: 'search-patients', loadChildren: loadSearchPatientsPageModule },
-  { path: 'alternate-lists', loadChildren: loadAlternateContactListPageModule },
+  { path: 'search-patients', ...notForPatients(), loadChildren: loadSearchPatientsPageModule },
+  {
+    path: 'alternate-lists',
+    ...notForPatients(),
+    loadChildren: loadAlternateContactListPageModule,
+  },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -125,6 +125,35 @@ test('the countdown goes by the clock, and a failed resend can be repeated', asy
   await expect(page.getByRole('link', { name: 'Download the file' })).toBeVisible();
 });
 
+test('a code counts when its reader is back from the mail, and is replaced on request', async ({
+  page,
+  platform,
+}) => {
+  const link = linkTo(platform, RoutePaths.applessURLPathDownload);
+  const returned = page.getByText('We have already sent you a code.');
+  await page.goto(link);
+  await expect(dateField(page)).toBeVisible();
+  await page.goto(platform.world.links.to('mail'));
+  await page.goto(link);
+  await expect(returned).toBeVisible();
+  await expectAccessible(page);
+  expect(codesSent(platform)).toHaveLength(1);
+  await passCheck(page, platform);
+  await expect(page.getByRole('link', { name: 'Download the file' })).toBeVisible();
+
+  platform.world.rememberedUntil.clear();
+  await page.reload();
+  await expect(dateField(page)).toBeVisible();
+  await expect(returned).toHaveCount(0);
+  await page.reload();
+  await expect(returned).toBeVisible();
+  await button(page, 'Send a new code').click();
+  await expect(returned).toHaveCount(0);
+  expect(codesSent(platform)).toHaveLength(3);
+  await passCheck(page, platform);
+  await expect(page.getByRole('link', { name: 'Download the file' })).toBeVisible();
+});
+
 test('links that lead nowhere say why, in the shape of each flow', async ({ page, platform }) => {
   const { world } = platform;
   const claims = (flow: string) => ({ flow, userId: linkPatientId, itemId: 1 });

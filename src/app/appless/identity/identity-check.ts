@@ -23,6 +23,7 @@ import {
   rememberIdentity,
   rememberPeriod,
 } from './remembered-verification';
+import { forgetSentCode, keepSentCode, readSentCode } from './sent-code';
 
 /** What differs between a token link and a home login. */
 export interface Entrance {
@@ -57,6 +58,9 @@ export class IdentityCheck {
   /** The server's word on the last code. */
   readonly sentMessage = signal('');
   readonly countdown = new CodeCountdown();
+  /** The code was sent when the link was opened before. It may have been lost since. */
+  private readonly isOfEarlierVisit = signal(false);
+  readonly mayResend = computed(() => this.isOfEarlierVisit() || this.countdown.hasEnded());
   /** Empty for the first second. */
   readonly mobileVerificationTimerText = signal('');
 
@@ -91,8 +95,10 @@ export class IdentityCheck {
   readonly resendVerification = oneAtATime(async () => {
     this.opened.withdrawMessage();
     const reply = (await this.entrance?.sendCode(this.otpSessionId)) ?? {};
-    if (reply.status) this.showExpiryTimer(reply);
-    else this.opened.showMessage(reply.message);
+    if (reply.status) return this.takeCode(reply);
+    // Else its next visit would only lead here again.
+    if (!reply.isLost) forgetSentCode();
+    this.opened.showMessage(reply.message);
   });
 
   constructor() {
@@ -134,6 +140,7 @@ export class IdentityCheck {
   setTokenVerifiedData(identity: string): void {
     if (!this.accessGranted) {
       rememberIdentity(identity, this.decision()?.period ?? '');
+      forgetSentCode();
       this.activities.trackStep(ActivityNames.applessValidCodeDes);
     }
     // The document page takes the mark for a document's link, and ends the session after signing.
@@ -146,11 +153,18 @@ export class IdentityCheck {
   private async sendVerification(entrance: Entrance, period: string): Promise<void> {
     forgetIdentity();
     rememberPeriod(period);
-    const reply = await entrance.sendCode();
+    const earlier = readSentCode(this.opened.link);
+    const reply = earlier ?? (await entrance.sendCode());
     if (!reply.status) return this.opened.endWith(reply.message, reply.isLost);
-    this.showExpiryTimer(reply);
+    this.takeCode(reply, !!earlier);
     this.isOtpSent.set(true);
     this.verificationMobilePopupShow.set(true);
+  }
+
+  private takeCode(reply: CodeReply, isOfEarlierVisit = false): void {
+    keepSentCode(this.opened.link, reply);
+    this.isOfEarlierVisit.set(isOfEarlierVisit);
+    this.showExpiryTimer(reply);
   }
 
   private showExpiryTimer({ sessionId = '', message = '', otpExpiryTime }: CodeReply): void {

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
-import { md5 } from '../../core/storage/md5';
 import { TextService } from '../../core/ui/text-service';
+import { digestOf } from './link-digest';
 import { OpenedLink } from './opened-link';
 
 /** What the activity log hears of a link. Its token opens a session, so a digest stands in for it. */
@@ -62,9 +62,4 @@ export class LinkActivities {
       linkageId: this.token,
     });
   }
-}
-
-function digestOf(token: string): string {
-  const bytes = md5(new TextEncoder().encode(token));
-  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
 }

@@ -24,6 +24,8 @@ export const storageKeys = {
   routeHistory: 'routeHistory',
   applessRememberDays: 'applessRememberDays',
   applessDocTokenVerified: 'applessDocTokenVerified',
+  applessSentCode: 'applessSentCode',
+  applessWantsCode: 'applessWantsCode',
   enableSaveSignFlow: 'enableSaveSignFlow',
   dateRangeFilterForms: 'dateRangeFilterForms',
   dateRangeFilterFormsDateOptions: 'dateRangeFilterFormsDateOptions',

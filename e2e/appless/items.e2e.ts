@@ -156,7 +156,10 @@ test('who loses a message with the session of a link hears of it', async ({ page
   await expectAccessible(page);
 });
 
-test('a visit opens by the code alone, and is confirmed', async ({ page, platform }) => {
+test('a visit opens by the code alone, and its chat never without one', async ({
+  page,
+  platform,
+}) => {
   const visit = platform.world.visits.at(-1)!;
   await openFromMailbox(page, platform, RoutePaths.applessURLPathVisitView);
   const outage = platform.faults.fail(visit.key, 500);
@@ -170,6 +173,16 @@ test('a visit opens by the code alone, and is confirmed', async ({ page, platfor
   await page.reload();
   await expect(page.getByText('Confirmed', { exact: true })).toBeVisible();
   expect(codesSent(platform)).toHaveLength(1);
+
+  await page.locator('#btn-chat').click();
+  await answerAlert(page, 'Send code');
+  await passCheck(page, platform, '');
+  expect(codesSent(platform)).toHaveLength(2);
+  await page.locator('#btn-chat').click();
+  await answerAlert(page, 'OK');
+  await expect(page.getByLabel('Write a message')).toBeVisible();
+  await page.reload();
+  await expect(page.getByText('Confirmed', { exact: true })).toBeVisible();
   await expectBackToMailbox(page, platform);
 });
 

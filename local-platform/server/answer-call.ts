@@ -113,9 +113,13 @@ function reply(
 }
 
 /** Two values under one name count as none, so that no check reads the one and the answer the other. */
-function namedValues({ query, body }: Incoming, params: Record<string, string>) {
+function namedValues({ queryLists, body }: Incoming, params: Record<string, string>) {
+  const inQuery = Object.entries(queryLists).flatMap(([name, list = []]) =>
+    list.map((value): [string, unknown] => [name, value]),
+  );
+  const pairs = [...Object.entries(params), ...inQuery, ...Object.entries(fieldsOf(body))];
   const values: Record<string, unknown> = {};
-  for (const [name, value] of [params, query, fieldsOf(body)].flatMap(Object.entries)) {
+  for (const [name, value] of pairs) {
     values[name] = name in values && String(values[name]) !== String(value) ? undefined : value;
   }
   return values;

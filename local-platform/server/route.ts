@@ -65,7 +65,7 @@ export class Refusal extends Error {
 
 const placeholder = /\{+(\w+)\}+/g;
 
-function serverOfRoute(route: RouteAddress): ServerName | 'hooks' {
+export function serverOfRoute(route: RouteAddress): ServerName | 'hooks' {
   return route.server ?? (route.endpoint.startsWith('coreservice/') ? 'core' : 'api');
 }
 
@@ -93,7 +93,7 @@ export function routeKey(route: RouteAddress): string {
   return `${route.method} ${serverOfRoute(route)} ${pathOf(route).replace(placeholder, '*')}`;
 }
 
-function pathOf(route: RouteAddress): string {
+export function pathOf(route: RouteAddress): string {
   return (route.prefix ?? pathBefore(route)) + route.endpoint.replace(/^\/|\?.*$/g, '');
 }
 

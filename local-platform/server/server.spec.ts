@@ -153,16 +153,18 @@ it('asks a session for one purpose before every call, field and event', async ()
   const replies = [
     await post('/rooms/7', {}),
     await post('/rooms/7?id=7', { id: 8 }),
+    await post('/rooms/7?id=8&id=7', {}),
     await post('/graphql', { query: '{ sites }' }),
     JSON.stringify(await socket.emitWithAck(joinToApp, { id: 7 })),
   ];
   expect(replies.filter((reply) => reply.includes('Your link does not allow this.'))).toHaveLength(
-    4,
+    5,
   );
   expect(answer).not.toHaveBeenCalled();
   // Whoever gives two ids may mean either.
   expect(seen).toEqual([
     ['rooms/{id}', '7'],
+    ['rooms/{id}', undefined],
     ['rooms/{id}', undefined],
     ['sites', undefined],
     [joinToApp, 7],

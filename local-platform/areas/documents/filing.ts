@@ -39,7 +39,27 @@ interface Copy {
   folder: { type: string; folderName: string };
 }
 
-function copyToFolder(world: World, copy: Copy, { user }: SignedInCall) {
+/** By which the clinic's one other system knows a patient, or only one of their stays. */
+function outsideId(world: World, patient: Person | undefined, admissionId?: string): string {
+  const admission = world.admissions.find(
+    (one) => one.id === admissionId && one.patientId === patient?.id,
+  );
+  return admission?.externalId ?? patient?.mrn ?? '';
+}
+
+/**
+ * Stands in a file's name for that id where a link's holder has given no code: their app files the
+ * finished copy all the same.
+ */
+const standIn = 'RecordNumberOf';
+
+function realName(world: World, { targetFileName }: Copy, user: Person, admissionId: string) {
+  return targetFileName.replace(new RegExp(`${standIn}(\\d+)`), (_standIn, id) =>
+    outsideId(world, patientMeant(world, user, id), admissionId),
+  );
+}
+
+function copyToFolder(world: World, copy: Copy, { user, session }: SignedInCall) {
   const request = requireRequest(world, requestOfUrl(world, copy.fileName)?.id, user);
   if (request.status !== signatureStatus.signatureSignedStatus) {
     throw new Refusal(409, 'Only a finished document can be filed.');
@@ -52,15 +72,19 @@ function copyToFolder(world: World, copy: Copy, { user }: SignedInCall) {
   if (direction !== AppConstants.outgoing || !outgoingFolders.includes(folder)) {
     throw new Refusal(403, 'Documents of this type are not filed in that folder.');
   }
-  return addFolderFile(world, {
+  const name = session.allows
+    ? realName(world, copy, user, request.admissionId)
+    : copy.targetFileName;
+  addFolderFile(world, {
     direction,
     folder,
-    name: copy.targetFileName,
+    name,
     storedName: request.currentFile,
     typeId: request.typeId,
     siteId: request.siteId,
     exchangeData: copy.exchangeData,
   });
+  return { folder, name: copy.targetFileName };
 }
 
 export const filing: GraphqlPart[] = [
@@ -161,15 +185,12 @@ export const filing: GraphqlPart[] = [
       },
       'SessionTenant.externalSystems': (
         { id, admissionId }: { id?: number; admissionId?: string },
-        { user },
+        { user, session },
         { world },
       ) => {
         const patient = patientMeant(world, user, id);
-        const admission = world.admissions.find(
-          (one) => one.id === admissionId && one.patientId === patient?.id,
-        );
-        // The clinic has one such system, which knows only patients by an id.
-        const identifierValue = admission?.externalId ?? patient?.mrn ?? '';
+        const known = outsideId(world, patient, admissionId);
+        const identifierValue = known && session.allows ? `${standIn}${patient?.id}` : known;
         const filenameExpression = '{lastName}-{ESI}';
         return [{ externalSystemId: 1, identifierValue, filenameExpression, admissionId }];
       },

@@ -1,7 +1,9 @@
 // Whoever holds a link shows that it was meant for them: by what they know, and by a code.
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import { SignatureConstants } from '../../../src/app/core/constants/signature-constants';
 import { nowInSeconds } from '../../world/clock';
+import type { LinkClaims } from '../../world/link-tokens';
 import { isInPatientGroup } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
@@ -56,15 +58,40 @@ export function demandOfHomeLink(world: World, person: Person): Demand {
   return { fields, needsCode: periodOf(world, person) !== automatic || fields.length < 2 };
 }
 
-export function demandOfToken(world: World, person: Person, flow: string): Demand {
+export function demandOfToken(
+  world: World,
+  person: Person,
+  { flow, itemId }: Pick<LinkClaims, 'flow' | 'itemId'>,
+): Demand {
   // The session of a nurse opens the records of others.
   if (!isInPatientGroup(person)) return { fields: [], needsCode: true };
-  const validates = Number(settingFor(world, person, ConfigKeys.enablePatientIdentityValidation));
+  const fields = fieldsOfFlow(world, person, flow);
   const isAutomatic = periodOf(world, person) === automatic;
   const isRemembered = (world.rememberedUntil.get(person.id) ?? 0) > nowInSeconds();
-  const asksFields = flowsWithFields.includes(flow) && validates;
-  const fields = asksFields ? identityFields(world, person) : [];
-  return { fields, needsCode: isAutomatic ? fields.length === 1 : !isRemembered };
+  const needsCode = isAutomatic ? fields.length === 1 : !isRemembered;
+  const isTelling = flow === 'document' && showsRecordNumber(world, itemId);
+  return { fields, needsCode: needsCode || isTelling };
+}
+
+function fieldsOfFlow(world: World, person: Person, flow: string): string[] {
+  const validates = Number(settingFor(world, person, ConfigKeys.enablePatientIdentityValidation));
+  return flowsWithFields.includes(flow) && validates ? identityFields(world, person) : [];
+}
+
+/** It may open charts elsewhere, so that a birth date is not enough to read it. */
+function showsRecordNumber(world: World, requestId: number | string): boolean {
+  const { mrn, guid } = SignatureConstants.prepopulationFields;
+  const request = world.signatureRequests.find(({ id }) => id === requestId);
+  return !!request?.fields.some(({ textFieldActAs: kind }) => kind === mrn || kind === guid);
+}
+
+/** The visit behind a link opens on a remembered device, or on one that says so. Its chat does not. */
+export function opensChatOfVisit(world: World, person: Person): boolean {
+  return (
+    isInPatientGroup(person) &&
+    periodOf(world, person) === automatic &&
+    !fieldsOfFlow(world, person, 'message').length
+  );
 }
 
 export function rememberCheck(world: World, person: Person): void {

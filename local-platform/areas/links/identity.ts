@@ -134,7 +134,7 @@ export const identityRoutes: Route[] = [
     answer: (call, { world, sessions }) => {
       const claims = requireClaims(world, call);
       const person = world.person(claims.userId);
-      const demand = demandOfToken(world, person, claims.flow);
+      const demand = demandOfToken(world, person, claims);
       const given = fieldsOf(call.body);
       const message = identityProblem(world, person, demand, given);
       if (message) return { status: false, message };

@@ -1,11 +1,14 @@
 // What the page behind a link asks the servers for, so that nothing else is answered to its holder.
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import { fieldsOf } from '../../server/incoming';
 import type { LinkClaims } from '../../world/link-tokens';
 import type { World } from '../../world/world';
 import { requestOfUrl } from '../documents/document-files';
 import { peopleOf } from '../documents/requests';
+import { opensChatOfVisit } from './identity-rules';
+import { roomIdIn } from '../messaging/live-rooms';
 import { findRoom, type Room } from '../messaging/rooms';
 import { messageFile } from '../messaging/uploads';
 
@@ -43,6 +46,14 @@ function consentCalls(patientId: number | string): Calls {
   };
 }
 
+/** Into a document's history; that its recipient is verified, only who has given a code may say. */
+export function reportsCode(documentId: number | string) {
+  const { throughApp, throughUser } = AppConstants.documentActivityParams;
+  return (values: Values) =>
+    namesInParams('documentId', documentId)(values) &&
+    [throughApp, throughUser].some((name) => namesInParams('activityName', name)(values));
+}
+
 /** The signer's app tells the others, and files the finished copy. */
 function documentCalls(world: World, id: number | string): Calls {
   const request = world.signatureRequests.find((one) => one.id === id);
@@ -51,7 +62,7 @@ function documentCalls(world: World, id: number | string): Calls {
   return {
     signatureRequest: names('id', id),
     signDocument: namesInParams('contentID', id),
-    createDocumentActivity: namesInParams('documentId', id),
+    createDocumentActivity: reportsCode(id),
     [SocketEvents.obtainSignPollingToServer]: ({ notificationMessageData }) =>
       names('id', id)(fieldsOf(notificationMessageData)),
     expireToken: always,
@@ -71,7 +82,7 @@ function chatCalls(room: Room | undefined): Calls {
     [SocketEvents.leaveChatRoom]: always,
     // Goes to the room that was joined last, and no other can be.
     [SocketEvents.typing]: always,
-    [SocketEvents.userMessagetoServer]: names('chatroomId', room?.id),
+    [SocketEvents.userMessagetoServer]: (record) => names('id', room?.id)({ id: roomIdIn(record) }),
     [ApiEndpoints.getRoomUsers]: names('targetId', room?.id),
     [ApiEndpoints.getChatMessages]: names('room', room?.id),
     [ApiEndpoints.updateDeliveryMessage]: names('chatroom_id', room?.id),
@@ -83,23 +94,27 @@ function chatCalls(room: Room | undefined): Calls {
   };
 }
 
-/** The chat of a visit opens over its page. */
-function visitCalls(world: World, key: number | string): Calls {
+/** The chat of a visit opens over its page, where nobody is asked who they are. */
+function visitCalls(world: World, { itemId: key, userId }: LinkClaims): Calls {
   const visit = world.visits.find((one) => one.key === key);
+  const ofChat = opensChatOfVisit(world, world.person(userId)) && {
+    [ApiEndpoints.visitChat]: names('visitKey', key),
+    ...chatCalls(findRoom(world, visit?.chatRoomId)),
+  };
   return {
     [ApiEndpoints.getVisitLocation]: names('id', visit?.locationId),
     [ApiEndpoints.getVisitChair]: names('id', visit?.chairId),
     [ApiEndpoints.visitTherapyTypeByIdEndpoint]: names('id', visit?.therapyTypeId),
     [ApiEndpoints.visitTherapyByIdEndpoint]: names('id', visit?.therapyId),
     [`${ApiEndpoints.visits}/{visitKey}`]: names('visitKey', key),
-    [ApiEndpoints.visitChat]: names('visitKey', key),
     [ApiEndpoints.getTIimezones]: always,
-    ...chatCalls(findRoom(world, visit?.chatRoomId)),
+    ...ofChat,
   };
 }
 
 /** Read anew for each call: a visit gets its chat when somebody first writes. */
-export function itemCalls(world: World, { flow, itemId }: LinkClaims): Calls {
+export function itemCalls(world: World, claims: LinkClaims): Calls {
+  const { flow, itemId } = claims;
   switch (flow) {
     case 'forms':
       return formCalls(world, itemId);
@@ -108,7 +123,7 @@ export function itemCalls(world: World, { flow, itemId }: LinkClaims): Calls {
     case 'message':
       return chatCalls(findRoom(world, itemId));
     case 'visit-view':
-      return visitCalls(world, itemId);
+      return visitCalls(world, claims);
     case 'user-consent':
       return consentCalls(itemId);
     default:

@@ -18,7 +18,8 @@ import { sendLinks } from '../video/links';
 import { addVideoRoom } from '../video/video-rooms';
 import { addVisit } from '../visits/visits';
 import { maxCodes } from './guess-limit';
-import { homeLink, itemLink, type Flow } from './mail-link';
+import { homeLink, itemLink } from './mail-link';
+import { kinds, openLink, type Kind } from './testing';
 
 let platform: RunningPlatform;
 let world: World;
@@ -44,18 +45,6 @@ beforeEach(async () => {
 
 afterEach(() => platform.close());
 
-type Kind = Flow | 'call';
-
-const checks: Record<Kind, [ServerName, string]> = {
-  forms: ['api', `/api/vorabel/v4/${ApiEndpoints.verifyApplessFormToken}`],
-  document: ['api', `/api/vorabel/v4/${ApiEndpoints.verifyApplessDocumentToken}`],
-  message: ['api', `/api/vorabel/v5/${ApiEndpoints.verifyApplessMessageToken}`],
-  download: ['api', `/api/vorabel/v4/${ApiEndpoints.tokenValidate}`],
-  'user-consent': ['api', `/api/vorabel/v4/${ApiEndpoints.tokenValidate}`],
-  'visit-view': ['visits', `/${ApiEndpoints.verifyApplessVisitToken}`],
-  call: ['api', `/api/vorabel/v4/${ApiEndpoints.verifyVideoToken}`],
-};
-
 /** The token in a link of this kind that was sent to somebody. */
 function tokenFor(kind: Kind, person: Person): string {
   const to = person.id;
@@ -78,20 +67,10 @@ function tokenFor(kind: Kind, person: Person): string {
   return new URL(link).searchParams.get('token')!;
 }
 
-async function open(kind: Kind, token: string) {
-  const [server, path] = checks[kind];
-  const isPost = kind === 'message';
-  const answer = await callServer(platform, server, isPost ? path : `${path}?token=${token}`, {
-    ...(isPost && { method: 'POST', body: JSON.stringify({ token }) }),
-  });
-  const reply = await answer.text();
-  const [, session = ''] = /"authenticationToken":"([^"]+)"/.exec(reply) ?? [];
-  return { reply, session };
-}
+const open = (kind: Kind, token: string) => openLink(platform, kind, token);
 
 const privateFacts = /23.1953|1953-07|ZIP-|MR-4242|5550|c2lnbmF0dXJl/;
 const names = /Winifred|winifred|Lucian|Ann|ann.lee/;
-const kinds = Object.keys(checks) as Kind[];
 const unaskedKinds: Kind[] = ['user-consent', 'call'];
 const people = () => ({ patient, contact, nurse });
 
@@ -144,7 +123,7 @@ const unasked: Record<Kind, string[]> = {
   message: [...connection, ...chat],
   download: connection,
   'user-consent': connection,
-  'visit-view': [...connection, 'leaveChatRoom', 'typing', ApiEndpoints.getTIimezones],
+  'visit-view': [...connection, ApiEndpoints.getTIimezones],
   call: [...connection, 'generateVidyoTocken', 'leaveChatRoom'],
 };
 

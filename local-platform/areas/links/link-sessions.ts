@@ -1,11 +1,10 @@
 // The check of a token hands out a session at once. It opens no more than its holder may see.
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
-import { fieldsOf } from '../../server/incoming';
 import type { Session } from '../../server/sessions';
 import type { LinkClaims } from '../../world/link-tokens';
 import type { World } from '../../world/world';
-import { itemCalls } from './item-calls';
+import { itemCalls, reportsCode } from './item-calls';
 
 interface LinkSession {
   session: Session;
@@ -31,10 +30,7 @@ const connection: readonly string[] = [
 export function confineUntilChecked(session: Session, { flow, itemId }: LinkClaims): void {
   session.allows = (name, values) =>
     name === ApiEndpoints.logout ||
-    // That a code was sent goes into the document's history.
-    (name === 'createDocumentActivity' &&
-      flow === 'document' &&
-      Number(fieldsOf(values['params'])['documentId']) === itemId);
+    (name === 'createDocumentActivity' && flow === 'document' && reportsCode(itemId)(values));
 }
 
 export function confineToItem(world: World, session: Session, claims: LinkClaims): void {

@@ -11,7 +11,7 @@ import { Answer, type Route } from '../../server/route';
 import { accountRefusal } from '../../world/account-refusal';
 import type { LinkClaims } from '../../world/link-tokens';
 import { guestRecord, maskedPhone, strangerRecord } from './guest-record';
-import { demandOfToken } from './identity-rules';
+import { demandOfToken, opensChatOfVisit } from './identity-rules';
 import { confineToItem, confineUntilChecked } from './link-sessions';
 import { linkedItem, withoutContent } from './linked-item';
 import type { Flow } from './mail-link';
@@ -30,6 +30,7 @@ interface Passed {
   userData: UserData;
   details: object;
   isCodeRequired: boolean;
+  isChatLocked: boolean;
 }
 
 function invalid(tokenExpire: boolean): Refused {
@@ -49,7 +50,7 @@ function check({ world, sessions }: Platform, token: unknown, ...flows: Flow[]):
   if (typeof details === 'string') return { status: 505, message: details };
 
   const session = sessions.open(person);
-  const { fields, needsCode } = demandOfToken(world, person, claims.flow);
+  const { fields, needsCode } = demandOfToken(world, person, claims);
   const isChecked = claims.flow !== 'user-consent' && (needsCode || fields.length > 0);
   if (isChecked) confineUntilChecked(session, claims);
   else confineToItem(world, session, claims);
@@ -58,6 +59,7 @@ function check({ world, sessions }: Platform, token: unknown, ...flows: Flow[]):
   return {
     claims,
     isCodeRequired: isChecked && needsCode,
+    isChatLocked: !isChecked && !opensChatOfVisit(world, person),
     details: isChecked ? withoutContent(details) : withoutPrivateFacts(details),
     userData: {
       ...(isChecked ? strangerRecord : guestRecord)(world, person, session.token),
@@ -115,6 +117,7 @@ function visitReply(result: Passed | Refused) {
     success: true,
     data,
     isCodeRequired: result.isCodeRequired,
+    isChatLocked: result.isChatLocked,
     ...(isSms && { device: accessCodeSentMedium.mobile.toLowerCase() }),
   };
 }

@@ -21,6 +21,11 @@ const { administratorId, duplicate, falseAsString, trueAsString } = AppConstants
 /** Who forwards a chat and leaves it says so only afterwards. */
 const graceSeconds = 60;
 
+/** Notices name their room in another field than people's messages. */
+export function roomIdIn(record: { chatroomId?: unknown; chatRoomId?: unknown }): unknown {
+  return 'uniqueId' in record ? record.chatroomId : record.chatRoomId;
+}
+
 /** Joining rooms, and writing in them. */
 export const liveRooms: SocketAnswers = {
   [SocketEvents.joinToChatroom]: (client, [record], { world, sockets }) => {
@@ -66,7 +71,7 @@ export const liveRooms: SocketAnswers = {
 function takeMessage(client: SocketClient, payload: ChatMessagePayload, platform: Platform): void {
   const { world, sockets } = platform;
   const { user } = client;
-  const [room] = requireRoom(world, payload.chatroomId, user);
+  const [room] = requireRoom(world, roomIdIn(payload), user);
   if (Number(payload.userId) !== user.id) throw new Refusal(403, 'You can only write as yourself.');
   if (!sockets.rooms.has(client, room.id)) throw new Refusal(409, 'Join the chat first.');
   if (isOneWay(room) && room.createdBy !== user.id) {
@@ -123,7 +128,7 @@ function takeSystemMessage(
   platform: Platform,
 ): void {
   const { world, sockets } = platform;
-  const room = findRoom(world, payload.chatRoomId ?? sockets.rooms.lastOf(client));
+  const room = findRoom(world, roomIdIn(payload) ?? sockets.rooms.lastOf(client));
   const sender = room?.members.find(({ userId }) => userId === client.user.id);
   if (!room || !sender || nowInSeconds() - (sender.removedAt ?? Infinity) > graceSeconds) {
     throw new Refusal(403, 'You are not part of this chat.');

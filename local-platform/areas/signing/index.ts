@@ -6,6 +6,7 @@ import { requireRequest } from '../documents/requests';
 import { fieldPictures } from './field-pictures';
 import { initiateReminder, keepReminder } from './reminders';
 import { sendFields } from './send-fields';
+import { recordForSigner } from './shown-facts';
 import { signDocument, type SignedItem } from './sign-document';
 
 const fieldPlace = `
@@ -95,10 +96,11 @@ export const signing: Area = {
       endpoint: 'middleware',
       schema,
       answers: {
-        signatureRequest: ({ id }: { id?: number }, { user }, { world }) => {
+        signatureRequest: ({ id }: { id?: number }, call, { world }) => {
+          const { user } = call;
           const request = requireRequest(world, id, user);
           if (!request.readBy.includes(user.id)) request.readBy.push(user.id);
-          return [requestRecord(world, request, user)];
+          return [recordForSigner(world, request, call)];
         },
         completeDocumentSignatureRequest: async ({ params }: Designed, { user }, { world }) => {
           const { documentId, signaturePalette = [] } = params.document;
@@ -106,11 +108,12 @@ export const signing: Area = {
           await sendFields(world, request, user, signaturePalette);
           return requestRecord(world, request, user);
         },
-        signDocument: async ({ params }: Signed, { user }, { world }) => {
+        signDocument: async ({ params }: Signed, call, { world }) => {
+          const { user } = call;
           const { contentID, signatureData = [], snapAndSaveApprove = false } = params;
           const request = requireRequest(world, contentID, user);
           await signDocument(world, request, user, signatureData, snapAndSaveApprove);
-          return requestRecord(world, request, user);
+          return recordForSigner(world, request, call);
         },
         expireToken: (_args, { session }, { sessions }) => {
           sessions.end(session, 'expiry');

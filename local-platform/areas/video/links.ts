@@ -72,11 +72,13 @@ export const linkRoutes: Route[] = [
       const { chatRoomId, record } = link.room;
       const guest = world.person(link.userId);
       const session = added(link.sessions, sessions.open(guest));
-      session.allows = (name, values) =>
-        guestNeeds.includes(name) ||
-        (link.status !== '2' && Number(values[roomFields[name] ?? '']) === chatRoomId) ||
-        // So that a guest who comes back too late hears that the call is over.
-        (name === SocketEvents.joinToChatroom && Number(values['room']) === chatRoomId);
+      session.allows = (name, values) => {
+        const field = roomFields[name];
+        const isAboutCall = field !== undefined && Number(values[field]) === chatRoomId;
+        // A guest who comes back too late hears in the room that the call is over.
+        const isOpen = link.status !== '2' || name === SocketEvents.joinToChatroom;
+        return guestNeeds.includes(name) || (isAboutCall && isOpen);
+      };
       return {
         userData: { ...guestRecord(world, guest, session.token), privileges: [] },
         data: {

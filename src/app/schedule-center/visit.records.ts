@@ -189,6 +189,8 @@ export interface VisitViewState {
   visitKey: string;
   /** Opened from a push or a link. */
   disableCalendarView: boolean;
+  /** Whoever came by the link has not shown yet who they are. */
+  isChatLocked?: boolean;
   /** Which occurrence of a series was tapped. */
   startDate?: string;
   endDate?: string;

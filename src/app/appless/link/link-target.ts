@@ -50,7 +50,13 @@ export function linkTarget(
     case 'visit-view':
       return {
         commands: [RoutePaths.scheduleCenterVisitsView, visitKey],
-        state: { data: { visitKey, disableCalendarView: true } },
+        state: {
+          data: {
+            visitKey,
+            disableCalendarView: true,
+            isChatLocked: !!reply.isChatLocked && !('otp' in request),
+          },
+        },
       };
     case 'user-consent':
       return { commands: [RoutePaths.userConsent], state: { patientData: reply.patientData } };

@@ -32,6 +32,8 @@ export interface VerificationReply {
   device?: string;
   /** The server wants a code, whatever this device remembers. */
   isCodeRequired?: boolean;
+  /** Of a visit that opens without a check: its chat does not. */
+  isChatLocked?: boolean;
   responseStatus?: { code?: number };
   tokenData?: TokenData;
   formDetails?: object;

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { storageKeys } from '../../core/constants/storage-keys';
 import { isBlank } from '../../core/helpers/blank';
 import { SessionService } from '../../core/session/session-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
@@ -51,6 +52,8 @@ export class TokenEntrance {
   async oldAppLessFlow(link: TokenLink): Promise<void> {
     const { flow } = link;
     const { verificationMessage } = this.opened;
+    // Only for this opening: the new session begins with an empty store.
+    const wantsCode = sessionStorage.getItem(storageKeys.applessWantsCode) !== null;
     const isMessage = flow === 'message';
     this.session.applessMessagingFlow.set(isMessage);
     if (isMessage) this.overlay.beginStart('session');
@@ -81,7 +84,7 @@ export class TokenEntrance {
       settings: tokenLinkSettings(flow, user, holder.channel, (key) =>
         this.tenant.getSiteTenantConfigValue(key),
       ),
-      isCodeRequired: reply.isCodeRequired,
+      isCodeRequired: reply.isCodeRequired || wantsCode,
       sendCode: (last) => this.handleAppLessVerification(holder, last),
       enter: async (request, accessGranted) => {
         const details = accessGranted ? {} : await this.pass(link, request);
@@ -153,12 +156,15 @@ export class TokenEntrance {
       channel,
     } = holder;
     this.linkSession.admit();
-    holder.history?.saveApplessDocumentHistory({
-      activityName: AppConstants.applessVerificationSuccessName,
-      sender: user.userId,
-      appLessWorkFlow: flow,
-      accessCodeSentMedium: channel.medium,
-    });
+    // Relatives know a birth date too, and a remembered device may be shared.
+    if ('otp' in request) {
+      holder.history?.saveApplessDocumentHistory({
+        activityName: AppConstants.applessVerificationSuccessName,
+        sender: user.userId,
+        appLessWorkFlow: flow,
+        accessCodeSentMedium: channel.medium,
+      });
+    }
     this.check.setTokenVerifiedData(channel.value);
     this.activities.trackStep(ActivityNames.applessNavigationInitiated, { appLessWorkFlow: flow });
     if (flow === 'download' && !downloadEndpoint(reply.sourceId)) {

@@ -1,7 +1,8 @@
-import { DestroyRef, Injectable, inject, linkedSignal, signal } from '@angular/core';
+import { DOCUMENT, DestroyRef, Injectable, inject, linkedSignal, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { timer } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
+import { storageKeys } from '../../core/constants/storage-keys';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { mayActForSeveral } from '../../core/people/acts-for-several';
@@ -10,6 +11,7 @@ import { CommonService } from '../../core/ui/common-service';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
+import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
 import { seriesScopeButtons } from '../rules/series-scope';
 import { type Translate, visitNews } from '../rules/visit-news';
@@ -70,7 +72,9 @@ export class ViewedVisitActions {
   private readonly destroyRef = inject(DestroyRef);
   private readonly failures = inject(Failures);
   private readonly loader = inject(ViewedVisitLoader);
+  private readonly location = inject(DOCUMENT).location;
   private readonly modals = inject(Modals);
+  private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
   private readonly visitScheduleService = inject(VisitScheduleService);
@@ -115,6 +119,7 @@ export class ViewedVisitActions {
   }
 
   async openChatModal(visit: ShownVisit): Promise<void> {
+    if (this.loader.isChatLocked) return this.askForCode();
     const { record } = visit;
     const question = this.loader.access()?.staffUser
       ? {
@@ -134,6 +139,14 @@ export class ViewedVisitActions {
     } else if (answer) {
       this.failures.show(answer.data?.error?.message);
     }
+  }
+
+  /** The address is still that of the link, whose page then leads back here. */
+  private async askForCode(): Promise<void> {
+    const question = { message: 'MESSAGES.VISIT_CHAT_NEEDS_CODE', deed: 'BUTTONS.SEND_CODE' };
+    if (!(await this.questions.ask(question))) return;
+    sessionStorage.setItem(storageKeys.applessWantsCode, AppConstants.trueAsString);
+    this.location.reload();
   }
 
   private readonly presentChatModal = oneAtATime(async (chatroomId: number) => {

@@ -61,6 +61,10 @@ export class ViewedVisitLoader {
     return this.requestParams?.disableCalendarView === true || !this.requestParams?.startDate;
   }
 
+  get isChatLocked(): boolean {
+    return this.requestParams?.isChatLocked === true;
+  }
+
   constructor() {
     const router = inject(Router);
     inject(ActivatedRoute)

@@ -33,6 +33,7 @@ let shared: SharedService;
 beforeEach(() => {
   vi.clearAllMocks();
   localStorage.clear();
+  sessionStorage.clear();
   TestBed.configureTestingModule({
     providers: [
       { provide: Keychain, useValue: keychain },

@@ -1,3 +1,4 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { linkTo, passCheck, test } from '../appless/link-steps';
 import { closeMessage } from '../support/alerts';
@@ -24,6 +25,13 @@ test('a form of the worklist is not left unasked with answers that nobody has sa
   await page.keyboard.type('Warm. ');
   await expectKept(page, ['arrow', 'back', 'menu']);
   await expect(notes).toHaveValue(/Warm/);
+  const slow = platform.faults.hold(ApiEndpoints.embed);
+  await button(formFrame(page), 'Save As Draft').click();
+  await notes.click();
+  await page.keyboard.type('Swollen. ');
+  slow.end();
+  await closeMessage(page, 'has been saved as a draft.');
+  await expectKept(page, ['arrow']);
   await button(formFrame(page), 'Save As Draft').click();
   await closeMessage(page, 'has been saved as a draft.');
   await leaveUnasked(page, 'arrow', '/form-center/draft-forms');

@@ -25,10 +25,10 @@ export function assetUrl(world: World, name: string): string {
 /** The page of a form, for the frame, the in-app browser and the phone's store alike. */
 export function formPage(world: World, content: PageContent): Answer {
   const { definition, answers, patientId, reader, isOffline = false, isHandOver } = content;
-  const { iframeHeight, iframeLanguage, iframePageTitle } = AppConstants;
+  const { iframeHeight, iframeLanguage, iframePageTitle, iframeUnsaved } = AppConstants;
   const { scrollTopformsubmit, loaderOnSubmitForm, hideFormSubmitLoader } = AppConstants;
   const keys = {
-    ...{ iframeHeight, iframeLanguage, iframePageTitle },
+    ...{ iframeHeight, iframeLanguage, iframePageTitle, iframeUnsaved },
     ...{ scrollTopformsubmit, loaderOnSubmitForm, hideFormSubmitLoader },
   };
   const fields = definition.fields

@@ -8,6 +8,8 @@ const formError = document.getElementById('form_error');
 const draftFlag = 'saveAsDraftOnSessionTimeOut';
 const submitButton = form.querySelector('button.button_text');
 let isBusy = false;
+let savedAnswers;
+let isUnsaved = false;
 
 function setBusy(busy) {
   isBusy = busy;
@@ -16,6 +18,17 @@ function setBusy(busy) {
 
 function tell(message) {
   if (parent !== window) parent.postMessage(message, '*');
+}
+
+function answersNow() {
+  const files = [...form.querySelectorAll('[type="file"]')].map(({ value }) => value);
+  return JSON.stringify([window.fieldValues(), files]);
+}
+
+function tellUnsaved() {
+  if (!form.isConnected || isUnsaved === (answersNow() !== savedAnswers)) return;
+  isUnsaved = !isUnsaved;
+  tell(`${keys.iframeUnsaved}=${Number(isUnsaved)}`);
 }
 
 function showErrors(errors) {
@@ -57,6 +70,7 @@ form.addEventListener('submit', async (event) => {
   const answer = await send('submit');
   tell(keys.hideFormSubmitLoader);
   if (!answer) return;
+  tell(`${keys.iframeUnsaved}=0`);
   form.replaceWith(Object.assign(document.createElement('h1'), { textContent: answer.message }));
   tell(keys.scrollTopformsubmit);
   if (answer.isEdit) tell({ AllowEditFormSubmitted: true });
@@ -64,7 +78,10 @@ form.addEventListener('submit', async (event) => {
 
 draftButton.addEventListener('click', async () => {
   if (isBusy) return;
+  const sentAnswers = answersNow();
   const isSaved = await send('draft');
+  if (isSaved) savedAnswers = sentAnswers;
+  tellUnsaved();
   draftButton.value = 'Save As Draft';
   draftButton.style.opacity = '';
   // In a frame of another site the storage may be closed.
@@ -73,6 +90,14 @@ draftButton.addEventListener('click', async () => {
   }
 });
 
+// The scripts of the fields may fill in something by themselves first.
+addEventListener('load', () => {
+  savedAnswers = answersNow();
+  tell(`${keys.iframeUnsaved}=0`);
+  for (const event of ['input', 'change', 'click', 'pointerup']) {
+    document.addEventListener(event, () => setTimeout(tellUnsaved));
+  }
+});
 tell(`${keys.iframeLanguage}=${document.documentElement.lang}`);
 tell(`${keys.iframePageTitle}=${encodeURIComponent(document.title).replaceAll('%20', '+')}`);
 new ResizeObserver(() => tell(`${keys.iframeHeight}=${document.body.offsetHeight}`)).observe(

@@ -36,6 +36,8 @@ export const formConstants = {
   editForm: 'editForm',
   submit: 'submit',
   loaderMessages: { submittingMessage: 'Submitting your form...' },
+  /** "1" while the page holds answers that it has not saved, else "0". Older pages don't send it. */
+  iframeUnsaved: 'iframeUnsaved',
   /** This and the five after it are the messages that the forms server's page sends to the app. */
   iframeHeight: 'iframeHeight',
   iframeLanguage: 'iframeLanguage',

@@ -55,6 +55,8 @@ export class FormFrameComponent {
   /** The page has spoken, which the page of a server's error never does. */
   readonly heard = output();
   readonly submitted = output();
+  /** The page tells whether it holds answers that it has not saved. */
+  readonly unsavedChange = output<boolean>();
   readonly scrolledToTop = output();
   readonly editSubmitted = output();
 
@@ -100,6 +102,7 @@ export class FormFrameComponent {
       this.iframeTitle.set(title);
     }
     if (isSubmitting) this.submitted.emit();
+    if (message.isUnsaved !== undefined) this.unsavedChange.emit(message.isUnsaved);
     if (message.scrollsToTop) this.scrolledToTop.emit();
     if (message.isEditSubmitted) this.editSubmitted.emit();
   }

@@ -12,11 +12,14 @@ const lookIntervalMs = 500;
 const focusReturnMs = 1000;
 
 /**
- * What the user does with the form page in the frame. The page tells nothing of its fields, so whoever
- * has typed or tapped in it counts as having filled something in.
+ * What the user does with the form page in the frame. An older page tells nothing of its fields, so
+ * whoever has typed or tapped in it counts as having filled something in. Nor does the app see when
+ * such a page was told to save: what is typed while it does so counts as saved.
  */
 @Injectable()
 export class FrameInput {
+  /** The page's own word, which is exact. */
+  private isToldUnsaved?: boolean;
   private isTouched = false;
   private touchedAt = -Infinity;
   private submittedAt = -Infinity;
@@ -42,7 +45,12 @@ export class FrameInput {
 
   /** Whether the page may hold answers that no server has. */
   isUnsaved(): boolean {
-    return this.isTouched;
+    return this.isToldUnsaved ?? this.isTouched;
+  }
+
+  takeWord(isUnsaved: boolean): void {
+    this.isToldUnsaved = isUnsaved;
+    if (isUnsaved) announceInput();
   }
 
   /** Whether the page was submitted last thing. After a refusal the user goes on filling it in. */
@@ -61,6 +69,7 @@ export class FrameInput {
 
   /** For a new page in the frame. */
   reset(): void {
+    this.isToldUnsaved = undefined;
     this.isTouched = false;
     this.submittedAt = -Infinity;
     this.elsewhereAt = -Infinity;
@@ -74,7 +83,11 @@ export class FrameInput {
     this.touchedAt = performance.now();
     if (this.isTouched) return;
     this.isTouched = true;
-    // Which the frame's page keeps to itself, and Back has to be prepared for.
-    document.activeElement?.dispatchEvent(new Event('input', { bubbles: true }));
+    announceInput();
   }
+}
+
+/** The frame's page keeps the event to itself, and Back has to be prepared for it. */
+function announceInput(): void {
+  document.activeElement?.dispatchEvent(new Event('input', { bubbles: true }));
 }

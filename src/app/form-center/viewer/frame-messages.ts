@@ -8,6 +8,7 @@ export interface FrameMessage {
   isEditSubmitted?: boolean;
   scrollsToTop?: boolean;
   isSubmitting?: boolean;
+  isUnsaved?: boolean;
   language?: string;
   title?: string;
 }
@@ -35,6 +36,8 @@ function readText(text: string): FrameMessage {
       return { isSubmitting: true };
     case AppConstants.hideFormSubmitLoader:
       return { isSubmitting: false };
+    case AppConstants.iframeUnsaved:
+      return { isUnsaved: value === '1' };
     case AppConstants.iframeLanguage:
       return { language: value || 'en' };
     case AppConstants.iframePageTitle:

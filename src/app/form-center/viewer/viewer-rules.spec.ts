@@ -65,6 +65,7 @@ describe('the viewer', () => {
     ['iframeLanguage=', { language: 'en' }],
     ['iframePageTitle=Caf%C3%A9+form%201', { title: 'Café form 1' }],
     ['iframePageTitle=100%', { title: '100%' }],
+    ['iframeUnsaved=1', { isUnsaved: true }],
   ])('reads the message %j', (data, expected) => {
     expect(readFrameMessage(data)).toEqual(expected);
   });

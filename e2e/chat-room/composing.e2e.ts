@@ -57,6 +57,7 @@ test('a nurse quotes a photo, mentions a colleague and answers urgently', async 
   await expect(page.getByRole('button', { name: 'grinning face', exact: true })).toBeVisible();
   await page.getByRole('searchbox').fill('syringe');
   await page.getByRole('button', { name: 'syringe' }).click();
+  await page.keyboard.type(' Tom');
   await expectAccessible(page);
   await page.getByRole('searchbox').clear();
   await expect(page.getByRole('toolbar', { name: 'Recently used' })).toHaveText('💉');
@@ -67,7 +68,9 @@ test('a nurse quotes a photo, mentions a colleague and answers urgently', async 
   await page.getByRole('button', { name: 'High' }).click();
   await expect(page.locator('app-composer')).toContainText('High');
   await tapSend(page);
-  await expect(rowWith(phone, 'please look')).toContainText(/It beeps.*Ruth Varga.+please look.💉/);
+  await expect(rowWith(phone, 'please look')).toContainText(
+    /It beeps.*Ruth Varga.+please look.💉 Tom/,
+  );
   await expect(page.locator('app-composer')).not.toContainText(/High|look/);
 
   const [first, answer] = room.messages;

@@ -10,6 +10,7 @@ import { ChatThreadType } from '../../src/app/core/constants/chat-enumerations';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { PushWire } from '../../src/app/core/constants/push-wire';
 import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
 import { setDeviceTime } from '../support/device-time';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -37,7 +38,7 @@ test('the reply window closes by itself, and the nurse’s next message opens it
   const room = addRoom(world, {}, [{ fromId: nurse, text: 'How is the pump?', sent }]);
   await setDeviceTime(page, { timeZone: 'Asia/Kolkata', now: new Date() });
   await enterRoom(page, platform, 'patient', room);
-  await messageBox(page).fill('Half a sentence');
+  await expect(messageBox(page)).toBeVisible();
 
   await page.clock.fastForward('10:30');
   await expect(page.getByText("You can't reply to Ann Lee")).toBeVisible();
@@ -45,7 +46,13 @@ test('the reply window closes by itself, and the nurse’s next message opens it
   await expectAccessible(page);
 
   postMessage(platform, room, { fromId: nurse, text: 'Are you there?' });
-  await expect(messageBox(page)).toHaveText('Half a sentence');
+  await messageBox(page).pressSequentially('My line is red ');
+  await page.clock.fastForward('24:01:00');
+  await expect(page.getByText('You can still finish your message')).toBeVisible();
+  await expectAccessible(page);
+  await page.keyboard.type('and hot');
+  await tapSend(page);
+  await expect.poll(() => room.messages.at(-1)?.text).toBe('My line is red and hot');
 
   removeMember(platform, room, nurse);
   await page.reload();
@@ -76,9 +83,12 @@ test('after closing time a patient is asked whether it is urgent', async ({ page
 
   // The next morning, and the next evening.
   await page.clock.fastForward('15:00:00');
-  await expect(messageBox(page)).toBeVisible();
+  await messageBox(page).pressSequentially('It hurts ');
   await page.clock.fastForward('10:00:00');
-  await expect(page.getByText('Is your message urgent')).toBeVisible();
+  await page.keyboard.type('a lot');
+  await tapSend(page);
+  await answerAlert(page, "It's urgent");
+  await expect.poll(() => room.messages.at(-1)?.text).toBe('It hurts a lot');
 });
 
 test('a clinic may hold patients to its hours', async ({ page, platform }) => {

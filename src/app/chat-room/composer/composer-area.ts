@@ -12,6 +12,7 @@ import { Room } from '../page/room';
 import { RoomSwitches } from '../page/room-switches';
 import { ReplyWindow } from '../reply-window/reply-window';
 import { Composer } from './composer';
+import { Draft } from './draft';
 import { MaskedReply } from './masked-reply';
 import { replyArea } from './reply-area';
 
@@ -27,6 +28,7 @@ export class ComposerArea {
   /** While messages are ticked for tagging, the bar for that takes its place. */
   readonly multiTagSelectionIsActive = input(false);
 
+  private readonly draft = inject(Draft);
   private readonly newChat = inject(NewChat);
   private readonly session = inject(SessionService);
   protected readonly maskedReply = inject(MaskedReply);
@@ -41,7 +43,7 @@ export class ComposerArea {
   protected readonly shown = computed(() => {
     const { replyWindow, room } = this;
     if (this.multiTagSelectionIsActive()) return 'nothing';
-    return replyArea({
+    const area = replyArea({
       isArchived: room.isArchived(),
       isBroadcast: room.isBroadcast(),
       isGeneralMessageOrGroup: room.isGeneralMessageOrGroup(),
@@ -52,6 +54,9 @@ export class ComposerArea {
       isVirtualPatient: this.switches.isPatient && !!this.session.userData()?.isVirtual,
       canReplyForMaskedMessage: room.canReplyForMaskedMessage(),
     });
+    // The hour must not take the box from somebody who is writing.
+    const mayFinish = ['doNotReply', 'urgency'].includes(area) && this.draft.isBegun();
+    return mayFinish ? 'composer' : area;
   });
   protected readonly offersNewChat = computed(
     () => this.switches.allowChatPermission && !this.session.applessMessagingFlow(),

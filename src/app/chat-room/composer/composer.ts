@@ -25,6 +25,7 @@ import { EmojiButton } from '../emoji/emoji-button';
 import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
 import { RoomSwitches } from '../page/room-switches';
+import { ReplyWindow } from '../reply-window/reply-window';
 import { mentionChip, removeQuoteAt, wordJoiner } from './composer-markup';
 import { ContenteditableModel } from './contenteditable-model';
 import { Draft } from './draft';
@@ -51,6 +52,7 @@ export class Composer {
   private readonly files = inject(AttachedFiles);
   private readonly members = inject(RoomMembers);
   private readonly messageCenterService = inject(MessageCenterService);
+  private readonly replyWindow = inject(ReplyWindow);
   private readonly switches = inject(RoomSwitches);
   protected readonly draft = inject(Draft);
   protected readonly typingText = inject(RoomChannel).typingText;
@@ -85,7 +87,7 @@ export class Composer {
     if (!inject(RoomHistory).getLastMessage()) {
       afterNextRender(() => this.box().nativeElement.focus({ preventScroll: true }));
     }
-    this.draft.quoted$.pipe(takeUntilDestroyed()).subscribe(() => {
+    this.draft.added$.pipe(takeUntilDestroyed()).subscribe(() => {
       // The next key may come before the next frame, and phones open their keyboard only for a
       // focus that comes with the tap.
       this.changes.detectChanges();
@@ -99,9 +101,10 @@ export class Composer {
     this.onMessageInput();
   }
 
-  protected sendMessage(): void {
+  protected async sendMessage(): Promise<void> {
     this.query.set(undefined);
-    this.draft.sendMessage();
+    const asksUrgency = this.replyWindow.isShowDoubleVerification();
+    if (!asksUrgency || (await this.replyWindow.askUrgency())) this.draft.sendMessage();
   }
 
   protected onMessageInput(): void {

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, computed, inject, linkedSignal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { AppConstants, MessagePriority } from '../../core/constants/app-constants';
 import { TextService } from '../../core/ui/text-service';
@@ -38,17 +38,34 @@ export class Draft {
   /** The markup of the box. */
   readonly message = this.draft.message;
   readonly messagePriority = this.draft.priority;
-  /** A quote was added, below which the user will want to write. */
-  readonly quoted$ = new Subject<void>();
+  /** Something was put in at the end, behind which the user will want to write. */
+  readonly added$ = new Subject<void>();
+
+  private readonly hasContent = computed(
+    () => this.draft.files().length > 0 || !isBlankMessage(this.message()),
+  );
+  private readonly begun = linkedSignal<boolean, boolean>({
+    source: this.hasContent,
+    computation: (hasContent, before) => hasContent || !!before?.value,
+  });
+  /** Also while its writer has emptied the box to begin anew. */
+  readonly isBegun = this.begun.asReadonly();
 
   replyMessage(row: ChatMessage): void {
     const quote = replyQuote(row, this.texts.translate('BUTTONS.REMOVE_QUOTE'));
     this.message.update((message) => (isBlankMessage(message) ? '' : message) + quote);
-    this.quoted$.next();
+    this.added$.next();
   }
 
   setMessage({ emoji }: EmojiEntry): void {
     this.message.update((message) => withEmoji(message, emoji));
+    // A phone would open its keyboard over the emojis.
+    if (matchMedia('(pointer: fine)').matches) this.added$.next();
+  }
+
+  /** The box was left. An empty one holds nothing that was begun. */
+  leave(): void {
+    this.begun.set(this.hasContent());
   }
 
   sendMessage(): void {
@@ -61,6 +78,7 @@ export class Draft {
     this.message.set('');
     this.messagePriority.set(MessagePriority.NORMAL);
     this.draft.files.set([]);
+    this.begun.set(false);
 
     if (files.length > 0) this.sendFiles(files, text, priority);
     else if (composed) this.sendText(text, priority);

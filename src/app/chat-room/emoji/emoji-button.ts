@@ -65,6 +65,8 @@ export class EmojiButton {
       alignment: 'end',
       arrow: false,
       showBackdrop: false,
+      // After a choice the keyboard is the text's again.
+      focusTrap: false,
       cssClass: 'common-emoji-popover',
       htmlAttributes: dialogAttributes(this.common.getTranslateData('BUTTONS.EMOJI')),
     });

@@ -8,6 +8,7 @@ import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SessionService } from '../../core/session/session-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { Questions } from '../../core/ui/questions';
 import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
 import { Room } from '../page/room';
@@ -30,6 +31,7 @@ export class ReplyWindow {
   private readonly history = inject(RoomHistory);
   private readonly members = inject(RoomMembers);
   private readonly outgoing = inject(OutgoingPush);
+  private readonly questions = inject(Questions);
   private readonly room = inject(Room);
   private readonly session = inject(SessionService);
   private readonly settings = inject(TenantSettings);
@@ -110,6 +112,19 @@ export class ReplyWindow {
       name: ActivityNames.messaging,
       des: ActivityNames.doubleVerificationDes,
     });
+  }
+
+  /** For a message that was begun before the branch closed. False when its writer goes on with it. */
+  async askUrgency(): Promise<boolean> {
+    const status = await this.questions.ask<typeof configFalse | typeof configTrue>({
+      message: 'MESSAGES.DOUBLE_VERIFICATION',
+      choices: [
+        { text: 'BUTTONS.DOUBLE_VERIFICATION_NOT_URGENT', answer: configTrue },
+        { text: 'BUTTONS.DOUBLE_VERIFICATION_URGENT', answer: configFalse },
+      ],
+    });
+    if (status) this.setDoubleVerificationStatus(status);
+    return !!status;
   }
 
   /** When the window closes or the branch opens or closes, whichever comes first. */

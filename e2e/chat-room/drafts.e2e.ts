@@ -1,13 +1,17 @@
 import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { removeMember } from '../../local-platform/areas/messaging/announcements';
 import { demoAccounts } from '../../local-platform/world/people';
 import { MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert } from '../support/alerts';
+import { signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import { attachFiles, chooseFromMenu, messageBox, tapSend } from './composer-box';
 import { enterRoom, loadAllPages, messageTexts, roomPath, rowWith } from './room-page';
 
-const { patient } = demoAccounts;
+const { nurse, patient } = demoAccounts;
 
 test('half a letter waits in its own room, with its quote, file and priority', async ({
   page,
@@ -79,6 +83,46 @@ test('a reload asks before it drops a draft of any room, or a photo that it canâ
   await expect(rowWith(page, 'Dear Maria')).toContainText('Sent');
   expect(new Set(questions)).toEqual(new Set(['beforeunload']));
   expect(questions).toHaveLength(3);
+});
+
+test('who is taken out of a chat while writing reads why, and takes the words along', async ({
+  context,
+  page,
+  platform,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  const room = addRoom(platform.world);
+  await enterRoom(page, platform, 'nurse', room);
+  await messageBox(page).pressSequentially('Give 5 ml');
+  removeMember(platform, room, nurse);
+  const told = page.getByRole('alertdialog');
+  await expect(told).toContainText('no longer part of this chat');
+  // More than the pause after which a question takes the keyboard.
+  await page.keyboard.type(' an hour, and not 50 ml', { delay: 120 });
+  await expect(told).toContainText('Give 5 ml');
+  await expectAccessible(page);
+  await answerAlert(page, 'Copy my text');
+  await expect(page).toHaveURL(/messages\/active$/);
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('Give 5 ml');
+
+  // A question would be answered with no, and the page would stay.
+  await page.evaluate(() => {
+    document.title = 'Before';
+    location.reload();
+  });
+  await expect(page).not.toHaveTitle('Before');
+});
+
+test('signing out asks for what has only been begun, as a reload does', async ({
+  page,
+  platform,
+}) => {
+  await enterRoom(page, platform, 'nurse', addRoom(platform.world));
+  await messageBox(page).fill('Dear Maria');
+  await signOut(page);
+  await expect(page.locator('ion-alert')).toContainText('You have begun a message');
+  await answerAlert(page, 'Stay signed in');
+  await expect(messageBox(page)).toHaveText('Dear Maria');
 });
 
 test('a filter that fails leaves the room as it was, to be tried again', async ({

@@ -1,5 +1,6 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { answerAlert } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
@@ -30,4 +31,22 @@ test('a user who works in one tab stays signed in, and signs out in all', async 
   for (const tab of [busy, idle]) await expect(tab).toHaveURL('/login');
   await expect(idle.getByRole('alert')).toContainText('You signed out in another tab.');
   await expect(busy.getByRole('alert')).toHaveCount(0);
+});
+
+test('signing out asks for what another tab holds, and tells there what was lost', async ({
+  context,
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse', '/message-center/send-bulk-messages');
+  await page.getByLabel('Message', { exact: true }).fill('The office is closed on Monday.');
+  const other = await context.newPage();
+  await other.goto('/home');
+  await expect(other.getByRole('button', { name: 'Menu' })).toBeVisible();
+  await signOut(other);
+  await expect(other.locator('ion-alert')).toContainText('in another tab');
+  await answerAlert(other, 'Sign out');
+  await expect(other).toHaveURL('/login');
+  await expect(page).toHaveURL('/login');
+  await expect(page.getByRole('alert')).toContainText('could not be saved');
 });

@@ -6,7 +6,7 @@ import { LogoutService } from '../../../src/app/core/session/logout-service';
 import { SessionCheck } from '../../../src/app/core/session/session-check';
 import { UnsentMessages } from '../../../src/app/core/session/unsent-messages';
 import { SocketService } from '../../../src/app/core/socket/socket-service';
-import { CommonService } from '../../../src/app/core/ui/common-service';
+import { Questions } from '../../../src/app/core/ui/questions';
 import { MessageCenterService, MessageSender } from '../../../src/app/message-center';
 import { MessageUploads } from '../../../src/app/message-center/sending/message-uploads';
 import type { GalleryStates } from '../state';
@@ -64,7 +64,7 @@ class BusyWriter {
     });
     inject(SessionCheck).follow();
     const logout = inject(LogoutService);
-    inject(CommonService).showAlert = async ({ message }) => {
+    inject(Questions).ask = async ({ message }: { message?: string }) => {
       this.lost += Number(/\d+/.exec(message!));
       return true as never;
     };

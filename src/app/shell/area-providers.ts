@@ -14,6 +14,7 @@ const sessionFeatures: AreaLoader<SessionFeature>[] = [
   () => import('../message-center/sending/message-sender').then((m) => m.MessageSender),
   () => import('../message-center/sending/message-uploads').then((m) => m.MessageUploads),
   videoCalls,
+  () => import('../core/session/sign-out-question').then((m) => m.SignOutQuestion),
 ];
 
 /** Every way from core into an area: a token, and where its code is. */

@@ -1,5 +1,7 @@
 import { Service, WritableSignal, inject, signal } from '@angular/core';
 import { MessagePriority } from '../../core/constants/chat-enumerations';
+import { plainLines } from '../../core/helpers/plain-text';
+import { LostMembership } from '../../core/inbox/lost-membership';
 import { SharedService } from '../../core/state/shared-service';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import type { AttachmentPreview } from '../attachments/attached-files';
@@ -21,7 +23,21 @@ export class RoomDrafts {
 
   constructor() {
     inject(SharedService).onSessionEnd(() => this.drafts.clear());
-    inject(UnsavedInput).holdAtReload(() => [...this.drafts.values()].some(hasContent));
+    const unsaved = inject(UnsavedInput);
+    unsaved.holdAtReload(() => [...this.drafts.values()].some(hasContent));
+    unsaved.holdAtSignOut(() => [...this.drafts.values()].some(hasContent));
+    inject(LostMembership).holders.add({
+      unsentIn: async (roomId) =>
+        this.draftsOf(roomId).map(({ message, files }) => ({
+          text: plainLines(message()),
+          files: files().map(({ file }) => file),
+        })),
+      forget: (roomId) =>
+        this.draftsOf(roomId).forEach(({ message, files }) => {
+          message.set('');
+          files.set([]);
+        }),
+    });
   }
 
   /** A visit's chat shows the same room, but its box takes plain text only. */
@@ -34,6 +50,10 @@ export class RoomDrafts {
     };
     this.drafts.set(key, draft);
     return draft;
+  }
+
+  private draftsOf(roomId: number): RoomDraft[] {
+    return [this.of(roomId), this.of(roomId, 'visit')].filter(hasContent);
   }
 }
 

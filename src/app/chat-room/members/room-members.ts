@@ -142,7 +142,9 @@ export class RoomMembers {
     if (!room.isInView) return;
     const isMember = this.roomUsers().some((user) => Number(user.userId) === room.currentUser);
     const isOut = !isMember && !room.isArchivedMessage;
-    if (isOut && !this.isToldOfRemoval) this.lostMembership.notPartOfChatRedirect();
+    if (isOut && !this.isToldOfRemoval) {
+      void this.lostMembership.notPartOfChatRedirect(room.roomId);
+    }
     this.isToldOfRemoval = isOut;
     this.shared.chatUsersListUpdated.next(this.userListComponentProps());
   }

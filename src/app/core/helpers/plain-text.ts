@@ -3,3 +3,8 @@ export function plainText(markup: string): string {
   if (!/[<&]/.test(markup)) return markup;
   return new DOMParser().parseFromString(markup, 'text/html').body.textContent;
 }
+
+/** The same, with the lines of a message as they were written. */
+export function plainLines(markup: string): string {
+  return plainText(markup.replace(/<(br|div|p)\b/gi, '\n$&')).trim();
+}

@@ -1,28 +1,84 @@
 import { Service, inject } from '@angular/core';
 import { RoutePaths } from '../constants/route-paths';
+import { DeviceClipboard } from '../device/device-clipboard';
+import { FileActions } from '../files/file-actions';
+import { escapeHtml } from '../helpers/escape-html';
+import { oneAtATime } from '../helpers/one-at-a-time';
 import { SharedService } from '../state/shared-service';
 import { CommonService } from '../ui/common-service';
+import { Failures } from '../ui/failures';
+import { Questions } from '../ui/questions';
+import { TextService } from '../ui/text-service';
+
+/** What somebody has written for a chat that has not got there. */
+export interface UnsentWords {
+  /** Plain text. */
+  text: string;
+  files: readonly File[];
+}
+
+export interface UnsentHolder {
+  unsentIn(roomId: number): Promise<UnsentWords[]>;
+  forget(roomId: number): void;
+}
 
 /** For the moment when somebody is taken out of the chat that is open on their screen. */
 @Service()
 export class LostMembership {
+  private readonly clipboard = inject(DeviceClipboard);
   private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
+  private readonly files = inject(FileActions);
+  private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
 
-  /** A person whom a link let in has no inbox to go to, so for them the alert stays. */
-  notPartOfChatRedirect(): void {
+  /** Whoever holds what was written for chats adds itself here. */
+  readonly holders = new Set<UnsentHolder>();
+
+  /**
+   * What was written for the chat can no longer be sent, nor reached once the chat is closed. So it
+   * is offered here for the last time. Several events tell of one removal.
+   */
+  readonly notPartOfChatRedirect = oneAtATime(async (roomId: number) => {
     this.common.dismissPopover();
-    void this.common
-      .showAlert<boolean>({
-        message: 'MESSAGES.YOU_ARE_NOT_PART_TO_CHAT_SESSION',
-        cssClass: 'send-form-via-modal  show-button-center',
-        backDrop: false,
-        noButtons: this.shared.disableSideMenu(),
-        buttons: [{ text: 'BUTTONS.GO_TO_INBOX', confirm: true }],
-      })
-      .then(() => {
-        this.common.redirectToPage(RoutePaths.activeMessages);
-        this.common.closeAllAlert();
-      });
+    const holders = [...this.holders];
+    const collect = async () =>
+      (await Promise.all(holders.map((one) => one.unsentIn(roomId)))).flat();
+    const choice = await this.ask(await collect());
+    if (!choice) return;
+    // The box may have been there a moment longer.
+    if (choice === 'take') await this.handOver(await collect());
+    holders.forEach((one) => one.forget(roomId));
+    // A person whom a link let in has no inbox to go to, so for them the alert stays.
+    if (this.shared.disableSideMenu()) return void this.ask([]);
+    this.common.redirectToPage(RoutePaths.activeMessages);
+    this.common.closeAllAlert();
+  });
+
+  private ask(unsent: readonly UnsentWords[]): Promise<'take' | 'leave' | undefined> {
+    const why = this.texts.translate('MESSAGES.YOU_ARE_NOT_PART_TO_CHAT_SESSION');
+    const lost = this.texts.translate('MESSAGES.YOUR_WORDS_WERE_NOT_SENT');
+    const words = unsent.flatMap(({ text, files }) => [text, ...files.map(({ name }) => name)]);
+    const lines = words.filter(Boolean).map(escapeHtml).join('<br>').replaceAll('\n', '<br>');
+    const leave = { text: 'BUTTONS.GO_TO_INBOX', answer: 'leave' as const };
+    const take = { text: 'BUTTONS.SAVE_MY_WORDS', answer: 'take' as const };
+    return this.questions.ask<'take' | 'leave'>({
+      message: lines ? `${why}<br><br>${lost}<br><i>${lines}</i>` : why,
+      cssClass: 'send-form-via-modal  show-button-center',
+      mustBeAnswered: true,
+      choices: [...(this.shared.disableSideMenu() ? [] : [leave]), ...(lines ? [take] : [])],
+    });
+  }
+
+  private async handOver(unsent: readonly UnsentWords[]): Promise<void> {
+    const text = unsent.map((one) => one.text).filter(Boolean);
+    if (text.length) {
+      await this.clipboard.copy(text.join('\n\n')).catch(() => this.failures.show());
+    }
+    for (const file of unsent.flatMap(({ files }) => files)) {
+      const saved = { blob: file, fileName: file.name, isDownloadDoc: true };
+      await this.files.fetchFileFromBlob(saved);
+    }
   }
 }

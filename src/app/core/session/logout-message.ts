@@ -6,6 +6,8 @@ export interface LogoutMessage {
   message: string;
   /** How many messages were lost with the session. */
   unsent?: number;
+  /** Something else that was begun was lost, too. */
+  hasLostInput?: boolean;
   /** The organisation's own words to new patients. */
   welcome?: string;
 }

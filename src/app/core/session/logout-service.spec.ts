@@ -188,7 +188,11 @@ describe('LogoutService', () => {
       endSending();
       await end;
       expect(shared.userData()).toBeUndefined();
-      expect(notice()).toEqual({ message: 'MESSAGES.SESSION_EXPIRED', unsent: 1 });
+      expect(notice()).toEqual({
+        message: 'MESSAGES.SESSION_EXPIRED',
+        unsent: 1,
+        hasLostInput: false,
+      });
       expect(navigateRoot).toHaveBeenCalledOnce();
       expect(overlay.hidesPages()).toBe(false);
     });

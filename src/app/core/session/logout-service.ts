@@ -1,4 +1,4 @@
-import { DOCUMENT, Service, inject } from '@angular/core';
+import { DOCUMENT, Injector, Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Subject } from 'rxjs';
@@ -9,6 +9,7 @@ import { RoutePaths } from '../constants/route-paths';
 import { SocketEvents } from '../constants/socket-events';
 import { StorageKey, storageKeys } from '../constants/storage-keys';
 import { InAppBrowser } from '../device/in-app-browser';
+import { isPresent } from '../helpers/blank';
 import { ErrorReporter } from '../http/error-reporter';
 import { HttpService } from '../http/http-service';
 import { PermissionStore } from '../permissions/permission-store';
@@ -19,7 +20,6 @@ import { SharedService } from '../state/shared-service';
 import { removeWaiting } from '../storage/waiting-messages';
 import { getStorageItem, isVirtualSession } from '../storage/web-storage';
 import { CommonService } from '../ui/common-service';
-import { TextService } from '../ui/text-service';
 import { UnsavedInput } from '../ui/unsaved-input';
 import { IdleWatch } from './idle-watch';
 import { InAppForm } from './in-app-form';
@@ -44,6 +44,7 @@ export class LogoutService {
   private readonly idle = inject(IdleWatch);
   private readonly inAppBrowser = inject(InAppBrowser);
   private readonly inAppForm = inject(InAppForm);
+  private readonly injector = inject(Injector);
   private readonly navigation = inject(NavController);
   private readonly overlay = inject(BusyOverlay);
   private readonly permissions = inject(PermissionStore);
@@ -52,7 +53,6 @@ export class LogoutService {
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly tabs = inject(SessionTabs);
-  private readonly texts = inject(TextService);
   private readonly unsaved = inject(UnsavedInput);
   private readonly unsent = inject(UnsentMessages);
   private readonly window = inject(DOCUMENT).defaultView!;
@@ -69,8 +69,10 @@ export class LogoutService {
 
   /** The user's own sign-out. It asks first where something would be lost. */
   async askToLogout(): Promise<void> {
+    const { SignOutQuestion } = await import('./sign-out-question');
+    const isMeant = await this.injector.get(SignOutQuestion).mayLoseWords();
     // The page comes last: it takes the answer for its leave.
-    if ((await this.mayLoseMessages()) && (await this.unsaved.mayLeave())) this.logout();
+    if (isMeant && (await this.unsaved.mayLeave())) this.logout();
   }
 
   /** The servers don't know the session any more. */
@@ -147,37 +149,24 @@ export class LogoutService {
     this.common.closeEverything();
   }
 
-  private async mayLoseMessages(): Promise<boolean> {
-    const count = this.unsent.outbox.count();
-    if (count === 0) return true;
-    const answer = await this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
-      message: this.texts.translate('MESSAGES.LOGOUT_LOSES_MESSAGES', { count }),
-      buttons: [
-        { text: 'LABELS.CONTINUE_SESSION', confirm: false },
-        { text: 'MENU.LOGOUT', confirm: true },
-      ],
-    });
-    return answer === true;
-  }
-
   private async sendAndLogout(message: string, welcome?: string): Promise<void> {
     const { outbox } = this.unsent;
-    const saving = this.unsaved.save();
+    const savings = [this.unsaved.save(), this.unsent.otherTabs?.save()].filter(isPresent);
     const hasMessages = outbox.count() > 0;
     // Where nothing waits, the pages are gone at once.
-    if (saving || hasMessages) {
+    if (savings.length > 0 || hasMessages) {
       const before = this.shared.endedSessions;
       this.common.closeEverything();
       const lastWork = hasMessages ? outbox.sendLast() : Promise.resolve();
       const busyText = hasMessages ? 'LOADER_MESSAGES.FAILED_MESSAGE_RESEND' : '';
       await this.overlay.duringSessionEnd(
-        lastWork.then(() => saving),
+        lastWork.then(() => Promise.allSettled(savings)),
         busyText,
       );
       if (this.shared.endedSessions !== before) return;
     }
-    this.logout(true, { message, welcome, unsent: outbox.count() });
+    const hasLostInput = this.unsaved.holdsInput();
+    this.logout(true, { message, welcome, unsent: outbox.count(), hasLostInput });
   }
 
   openLoginPage(): void {

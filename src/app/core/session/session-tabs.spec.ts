@@ -20,7 +20,7 @@ it.each([
     providers: [
       { provide: DOCUMENT, useValue: { defaultView: window } },
       { provide: SessionService, useValue: { resetSessionStorage: vi.fn() } },
-      { provide: UnsavedInput, useValue: { release: vi.fn() } },
+      { provide: UnsavedInput, useValue: { holdsInput: () => true, release: vi.fn() } },
     ],
   });
   TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
@@ -34,6 +34,6 @@ it.each([
   const [[, hear]] = window.addEventListener.mock.calls;
   hear({ key, oldValue, newValue: null });
   expect(window.location.reload).toHaveBeenCalledOnce();
-  expect(takeLogoutMessage()).toEqual(told);
+  expect(takeLogoutMessage()).toEqual({ ...told, hasLostInput: true });
   expect(TestBed.inject(SharedService).userData()).toBeUndefined();
 });

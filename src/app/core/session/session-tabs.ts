@@ -33,13 +33,15 @@ export class SessionTabs {
     // Browsers tell this to all tabs but the one that made the change.
     this.window.addEventListener('storage', ({ key, oldValue, newValue }) => {
       if (key !== noteKey || newValue !== null || !this.isOwn(oldValue)) return;
+      const hasLostInput = this.unsaved.holdsInput();
       this.endedElsewhere.next();
       // A fresh start leaves nothing of the user here, and takes up the session of who came since.
       this.session.resetSessionStorage();
       const text = oldValue.split(' ').slice(2).join(' ');
       const notice = parseJson<LogoutMessage>(text) || { message: '' };
       // Who chose to leave was given no reason there.
-      setLogoutMessage({ ...notice, message: notice.message || 'MESSAGES.SIGNED_OUT_IN_TAB' });
+      const message = notice.message || 'MESSAGES.SIGNED_OUT_IN_TAB';
+      setLogoutMessage({ ...notice, message, hasLostInput });
       this.unsaved.release();
       // Until the new start, the servers' refusals would end the session again, for another reason.
       this.shared.forgetSession();

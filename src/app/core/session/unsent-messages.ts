@@ -9,6 +9,11 @@ export interface MessageOutbox {
   sendLast(): Promise<void>;
 }
 
+/** Has the pages in the user's other tabs save what they can. */
+export interface OtherTabs {
+  save(): Promise<unknown> | undefined;
+}
+
 /** What the end of a session would cost the user. */
 @Service()
 export class UnsentMessages {
@@ -19,4 +24,7 @@ export class UnsentMessages {
     count: () => countWaiting(this.shared.userData()?.userId),
     sendLast: async () => undefined,
   };
+
+  /** Set once a session has started. */
+  otherTabs?: OtherTabs;
 }

@@ -1,7 +1,6 @@
 import { storageKeys } from '../constants/storage-keys';
 import { isPlainObject } from '../helpers/blank';
 import { parseJsonDeep } from '../helpers/json';
-import { removeWaitingFiles } from './waiting-files';
 import { isVirtualSession } from './web-storage';
 
 interface WaitingMessage {
@@ -45,19 +44,11 @@ export function removeWaiting(userId?: number | string): void {
     if (others.length === 0) store.removeItem(storageKeys.failedMessages);
     else store.setItem(storageKeys.failedMessages, JSON.stringify(Object.fromEntries(others)));
   }
-  void removeWaitingFiles((files) => isOf(files, userId));
-}
-
-/** Another tab stores the files of a message a moment before the message itself. */
-const savingMs = 60_000;
-
-/** Those that outlived their message, because the app was closed in between. */
-export function removeStrayFiles(): void {
-  const waiting = new Set(
-    Object.values(readWaiting(localStorage)).flatMap((entries) => entries.map(({ id }) => id)),
-  );
-  const isOld = (savedAt: number) => savedAt < Date.now() - savingMs;
-  void removeWaitingFiles(({ id, savedAt }) => isOld(savedAt) && !waiting.has(id));
+  // Those of a tab of its own were never stored.
+  if (isVirtualSession()) return;
+  void import('./waiting-files')
+    .then(({ removeWaitingFiles }) => removeWaitingFiles((files) => isOf(files, userId)))
+    .catch(() => undefined);
 }
 
 function isOf(entry: Pick<WaitingMessage, 'userId'>, userId?: number | string): boolean {

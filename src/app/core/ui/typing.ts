@@ -31,7 +31,11 @@ export class Typing {
     // With these the user leaves the field, or asks for what opens next.
     listen('pointerdown', () => this.end());
     listen('keydown', (event) => {
-      if (['Enter', 'Escape', 'Tab'].includes((event as KeyboardEvent).key)) this.end();
+      const { key } = event as KeyboardEvent;
+      if (['Enter', 'Escape', 'Tab'].includes(key)) this.end();
+      // The field has gone, which nobody sees in the middle of a word.
+      const isInNoField = event.target === this.document.body;
+      if (isInNoField && key.length === 1 && this.isTyping()) this.lastInputAt = performance.now();
     });
   }
 

@@ -56,10 +56,21 @@ export class UnsavedInput {
   /** The page that is being left with the user's consent, or without a session to save it in. */
   private released: Page = null;
   private readonly lostAtReload: (() => boolean)[] = [];
+  private readonly lostAtSignOut: (() => boolean)[] = [];
 
   /** For services whose input outlasts its page: they say whether a reload would lose any. */
   holdAtReload(holdsInput: () => boolean): void {
     this.lostAtReload.push(holdsInput);
+  }
+
+  /** The same for the end of the session, which also ends what outlasts a reload. */
+  holdAtSignOut(holdsInput: () => boolean): void {
+    this.lostAtSignOut.push(holdsInput);
+  }
+
+  /** Whether the end of the session would cost anything that was not saved. */
+  holdsInput(page: Page = this.currentPage()): boolean {
+    return this.isHeldBy(page) || this.lostAtSignOut.some((holdsInput) => holdsInput());
   }
 
   follow(): void {

@@ -2,6 +2,8 @@ import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { SessionFeature } from '../../core/areas/session-feature';
 import { ActivityNames } from '../../core/constants/activity-names';
+import { plainLines } from '../../core/helpers/plain-text';
+import { LostMembership, type UnsentWords } from '../../core/inbox/lost-membership';
 import { ChatPush } from '../../core/push/chat-push';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -11,7 +13,7 @@ import {
   removeWaitingFiles,
   saveWaitingFiles,
 } from '../../core/storage/waiting-files';
-import { removeStrayFiles } from '../../core/storage/waiting-messages';
+import { readWaiting } from '../../core/storage/waiting-messages';
 import { TextService } from '../../core/ui/text-service';
 import { attachmentText } from '../attachments/attachment-markup';
 import { ChatUploads } from '../attachments/chat-uploads';
@@ -22,6 +24,8 @@ import { ChatMessagePayload } from './message.records';
 /** On one connection. What never gets through would be uploaded again and again. */
 const maxTries = 3;
 const pauseMs = 10_000;
+/** Another tab stores the files of a message a moment before the message itself. */
+const savingMs = 60_000;
 
 const filesGone = 'ERROR_MESSAGES.FILES_GONE';
 const notUploaded = 'ERROR_MESSAGES.FILES_NOT_UPLOADED';
@@ -53,6 +57,11 @@ export class MessageUploads implements SessionFeature {
       this.running.clear();
       clearTimeout(this.nextTry);
     });
+    inject(LostMembership).holders.add({
+      unsentIn: (roomId) => Promise.all(this.queue.entriesOf(roomId).map((one) => this.words(one))),
+      forget: (roomId) =>
+        this.queue.entriesOf(roomId).forEach(({ id }) => this.sender.discard(roomId, id)),
+    });
     this.sender.queueChanged$.subscribe(({ uniqueId, state }) => {
       if (state === 'deleted') this.forget(uniqueId);
       const entry = this.find(uniqueId);
@@ -60,8 +69,12 @@ export class MessageUploads implements SessionFeature {
     });
   }
 
+  /** Files may have outlived their message, because the app was closed in between. */
   sessionStarted(): void {
-    removeStrayFiles();
+    const entries = Object.values(readWaiting(localStorage)).flat();
+    const waiting = new Set(entries.map(({ id }) => id));
+    const isOld = (savedAt: number) => savedAt < Date.now() - savingMs;
+    void removeWaitingFiles(({ id, savedAt }) => isOld(savedAt) && !waiting.has(id));
   }
 
   socketConnected(): void {
@@ -98,7 +111,7 @@ export class MessageUploads implements SessionFeature {
 
   private async uploadNow(id: string): Promise<void> {
     const session = this.shared.endedSessions;
-    const files = this.files.get(id) ?? (await readWaitingFiles(id));
+    const files = await this.filesOf(id);
     const entry = this.find(id);
     // Without a connection it waits for the next one.
     if (!entry?.upload || !this.socket.status) return;
@@ -133,6 +146,15 @@ export class MessageUploads implements SessionFeature {
     const tries = (this.tries.get(id) ?? 0) + 1;
     this.tries.set(id, tries);
     return this.socket.status && tries >= maxTries;
+  }
+
+  private async words({ id, data, upload }: ChatMessagePayload): Promise<UnsentWords> {
+    const files = upload && (await this.filesOf(id));
+    return { text: plainLines(upload?.comment ?? data), files: files?.map(({ e }) => e) ?? [] };
+  }
+
+  private async filesOf(id: string): Promise<readonly WaitingFile[] | undefined> {
+    return this.files.get(id) ?? (await readWaitingFiles(id));
   }
 
   private find(id: string): ChatMessagePayload | undefined {

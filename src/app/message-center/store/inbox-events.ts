@@ -72,7 +72,8 @@ export class InboxEvents {
     this.client.fetchParticipantIds(roomId).subscribe({
       next: (ids) => {
         const isOut = ids && !ids.includes(String(this.userId));
-        if (isOut && roomId === this.openRoomId()) this.membership.notPartOfChatRedirect();
+        if (!isOut || roomId !== this.openRoomId()) return;
+        void this.membership.notPartOfChatRedirect(roomId);
       },
       error: this.report,
     });

@@ -5,7 +5,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { closeMessage } from '../support/alerts';
-import { button } from '../support/controls';
+import { button, chooseCountry } from '../support/controls';
 import { openDatePicker, pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { doubleText, findBrokenWords } from '../support/large-text';
@@ -56,6 +56,30 @@ async function reachSlots(page: Page, platform: RunningPlatform, email?: string)
 
 test.beforeEach(({ platform }) => {
   platform.world.tenant.config[ConfigKeys.branchWorkingDays] = '0,1,2,3,4,5,6';
+});
+
+test('a phone number is sent whole, in the country that holds by then', async ({
+  page,
+  platform,
+}) => {
+  await page.goto(start);
+  await fillDetails(page, 'nora@mail.test');
+  for (const [typed, country, phoneNumber, countryCode] of [
+    ['(212) 555-0177', undefined, '2125550177', '+1'],
+    ['1 (212) 555-0178', undefined, '2125550178', '+1'],
+    ['13800138000', 'China', '13800138000', '+86'],
+  ]) {
+    await page.locator('#booking-phone').fill('');
+    // As a paste does it, and unlike `fill`, it keeps to the length that a field allows.
+    await page.keyboard.insertText(typed!);
+    if (country) await chooseCountry(page, country);
+    await askForCode(page);
+    expect(platform.received(ApiEndpoints.otpSendUrl).at(-1)?.body).toMatchObject({
+      ...{ phoneNumber, countryCode },
+    });
+    await button(page, 'Go back').click();
+    await expect(page.locator('ion-modal')).toBeHidden();
+  }
 });
 
 test('somebody without an account books a visit', async ({ page, platform }) => {

@@ -25,3 +25,10 @@ export async function openMenu(page: Page): Promise<Locator> {
 export async function chooseFromMenu(page: Page, name: string): Promise<void> {
   await button(await openMenu(page), name).click();
 }
+
+/** Of a phone number. */
+export async function chooseCountry(page: Page, name: string): Promise<void> {
+  await button(page, /^Country: /).click();
+  await page.locator('ion-popover').getByRole('button', { name }).click();
+  await expect(page.locator('ion-popover')).toHaveCount(0);
+}

@@ -6,7 +6,7 @@ import { Privileges } from '../../src/app/core/constants/privileges';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
-import { button, openTab } from '../support/controls';
+import { button, chooseCountry, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
@@ -170,6 +170,25 @@ test('staff and a partner are added, and a colleague with a password signs in', 
   await signIn(colleague, { username: 'uma@larkfield.test', password: 'first-Day-1' });
   await expect(colleague).toHaveURL('/home');
   await colleague.context().close();
+});
+
+test('a number of another country keeps its leading 1', async ({ page, platform }) => {
+  for (const path of ['/user/add', '/user/invite']) {
+    await openSignedIn(page, platform, 'scheduler', path);
+    await openTab(page, 'Partner');
+    await chooseRole(page, 'Provider');
+    await chooseSites(page, 'Eastgate');
+    await fill(page, {
+      "Provider's first name": 'Pia',
+      "Provider's last name": path,
+      'Mobile number': '13800138000',
+    });
+    await chooseCountry(page, 'China');
+    await submit(page, 'will be');
+    await closeMessage(page, /The partner was/);
+    const stored = { countryCode: '+86', cell: '13800138000' };
+    expect(lastBody(platform, ApiEndpoints.saveVirtualUser)).toMatchObject(stored);
+  }
 });
 
 test('a clinic whose patients come from its pharmacy system is warned before adding one', async ({

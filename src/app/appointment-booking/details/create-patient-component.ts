@@ -11,6 +11,7 @@ import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { CountryChooser } from '../../shared-ui/country/country-chooser';
 import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
+import { nationalNumber } from '../../shared-ui/field/phone-digits';
 import { PhoneFieldComponent } from '../../shared-ui/field/phone-field-component';
 import { ApiService } from '../api-service';
 import { BookingFeedback, somethingWentWrong } from '../booking-feedback';
@@ -111,7 +112,7 @@ export class CreatePatientComponent implements PageWithInput {
       dob: dateOfBirth || AppConstants.defaultDateOfBirth,
       countryCode: this.countryDetails()?.dialCode ?? '',
       countryIsoCode: this.countryDetails()?.code ?? '',
-      phoneNumber,
+      phoneNumber: nationalNumber(phoneNumber, this.countryDetails()?.dialCode),
     };
     const reply = await this.feedback.waitFor(this.apiService.sendOTP(patientInfo));
     if (!reply) return;

@@ -12,6 +12,7 @@ it.each([
   [{ phoneNumber: '123456' }, false],
   [{ phoneNumber: '1234567' }, true],
   [{ phoneNumber: '+1234567' }, false],
+  [{ phoneNumber: '1234567890123' }, false],
 ])('the details with %j are valid: %s', (change, isValid) => {
   const named = { ...noDetails, firstName: 'Nora', lastName: 'Quinn', email: 'nora@mail.test' };
   const details = TestBed.runInInjectionContext(() =>

@@ -1,4 +1,4 @@
-import { maxLength, minLength, pattern, required, schema } from '@angular/forms/signals';
+import { minLength, pattern, required, schema } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
 import type { PatientInfo } from '../booking.records';
 
@@ -31,7 +31,7 @@ export const patientSchema = schema<typeof noDetails>((path) => {
   pattern(path.email, /^[^\s@]+@[^\s@]+\.[^\s@]+$/, email);
 
   const phone = { message: 'ERROR_MESSAGES.INVALID_PHONE_NUMBER' };
-  pattern(path.phoneNumber, /^[0-9]*$/, phone);
+  // By `maxLength` the browser would cut "(212) 555-0177" before the field has cleaned it.
+  pattern(path.phoneNumber, /^[0-9]{0,12}$/, phone);
   minLength(path.phoneNumber, 7, phone);
-  maxLength(path.phoneNumber, 12, phone);
 });

@@ -5,6 +5,7 @@ import { isBlank, isPresent } from '../../core/helpers/blank';
 import { setCountryCode } from '../../core/helpers/dial-code';
 import { capitalize } from '../../core/helpers/text';
 import { findCountry } from '../../shared-ui/country/find-country';
+import { nationalNumber } from '../../shared-ui/field/phone-digits';
 import type { ProfileUser } from './profile-user';
 import type { ProfileView } from './profile-view';
 import { Absence, absenceOf, isAbsenceSavable, outOfOfficeInfoOf } from './settings/absence';
@@ -113,7 +114,7 @@ export function updateRecord(
     displayName: view.displayNameFieldStatus ? draft.displayName : `${firstName} ${lastName}`,
     firstName,
     lastName,
-    mobile: draft.phone,
+    mobile: nationalNumber(draft.phone, draft.countryDetails?.dialCode),
     countryCode: draft.countryDetails?.dialCode ?? AppConstants.defaultCountryId,
     countryIsoCode: draft.countryDetails?.code,
     languages: user.languages,

@@ -1,9 +1,16 @@
 const separators = /[\s().\-\u2013/]/g;
 
-/** The number as servers take it, from "(212) 555-0177" or "+1 212 555 0177". */
+/** What is typed or pasted, such as "(212) 555-0177" or "+1 212 555 0177", as fields hold it. */
 export function phoneDigits(text: string, dialCode = ''): string {
   const number = text.replace(separators, '');
-  if (dialCode && number.startsWith(dialCode)) return number.slice(dialCode.length);
-  // Numbers of North America have ten digits, and are often written with the 1 before them.
-  return dialCode === '+1' ? number.replace(/^1(?=\d{10}$)/, '') : number;
+  return dialCode && number.startsWith(dialCode) ? number.slice(dialCode.length) : number;
+}
+
+/**
+ * The number as servers take it. Only once a form is sent is its country settled: numbers of North
+ * America have ten digits and are often written with the 1 before them, but those of China begin so.
+ */
+export function nationalNumber(text: string, dialCode: string | undefined): string {
+  const digits = phoneDigits(text, dialCode);
+  return dialCode === '+1' ? digits.replace(/^1(?=\d{10}$)/, '') : digits;
 }

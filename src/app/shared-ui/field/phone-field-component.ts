@@ -32,7 +32,7 @@ import { phoneDigits } from './phone-digits';
             | translate: { name: country()?.name, code: country()?.dialCode }
         "
         [disabled]="countryLocked() || field()().disabled()"
-        (click)="presentCountryPopover($event)"
+        (click)="presentCountryPopover($event, number)"
       >
         <app-country-flag [code]="country()?.code" />
         {{ country()?.dialCode }}
@@ -63,7 +63,10 @@ export class PhoneFieldComponent extends FieldFrame {
 
   private readonly chooser = inject(CountryChooser);
 
-  /** At each key, like a mask, so that the number is right whichever way the form is sent. */
+  /**
+   * At each key, like a mask. What the country decides is left to `nationalNumber`, since another one
+   * may still be chosen.
+   */
   protected keepDigits(input: HTMLInputElement): void {
     const dialCode = this.country()?.dialCode;
     const digits = phoneDigits(input.value, dialCode);
@@ -74,7 +77,11 @@ export class PhoneFieldComponent extends FieldFrame {
     this.field()().controlValue.set(digits);
   }
 
-  protected presentCountryPopover(event: Event): void {
-    void this.chooser.presentCountryPopover(event, (row) => this.country.set(row), this.page());
+  protected presentCountryPopover(event: Event, input: HTMLInputElement): void {
+    const choose = (row: CountryRow) => {
+      this.country.set(row);
+      this.keepDigits(input);
+    };
+    void this.chooser.presentCountryPopover(event, choose, this.page());
   }
 }

@@ -4,6 +4,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { isPresent } from '../../core/helpers/blank';
 import type { UserSite } from '../../core/state/user-data';
 import { findCountry } from '../../shared-ui/country/find-country';
+import { nationalNumber } from '../../shared-ui/field/phone-digits';
 import type {
   InviteTab,
   NotificationFlags,
@@ -49,6 +50,10 @@ export function countryOf({ countryIsoCode }: Pick<PersonDraft, 'countryIsoCode'
   return { countryCode: countryCode ?? AppConstants.defaultCountryId, countryIsoCode };
 }
 
+export function mobileOf(person: Pick<PersonDraft, 'mobile' | 'countryIsoCode'>): string {
+  return nationalNumber(person.mobile, countryOf(person).countryCode);
+}
+
 export function notificationFlags(choice: NotificationChoice): NotificationFlags {
   return {
     enableSmsNotifications: Number(choice.enableSmsNotifications),
@@ -79,7 +84,7 @@ export function virtualUserOf(
     lastname: person.lastName,
     dob: '',
     ...countryOf(person),
-    cell: person.mobile,
+    cell: mobileOf(person),
     zipcode: '',
     mrn: '',
     externalSystemId: '',
@@ -100,7 +105,7 @@ export function userInfoOf(person: PersonDraft, userType: string, clinic: Clinic
     zipCode: '',
     MRNumber: '',
     externalSystemId: '',
-    mobile: person.mobile,
+    mobile: mobileOf(person),
     email: person.email,
     ...countryOf(person),
     ISOcountryCode: person.countryIsoCode,

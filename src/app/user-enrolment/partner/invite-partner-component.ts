@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject, linkedSignal, output } from '@angular/core';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TextService } from '../../core/ui/text-service';
+import { mobileOf } from '../flows/requests';
 import { ReviewGroup, ReviewStepComponent } from '../fields/review-step-component';
 import { startAtTop } from '../fields/start-at-top';
 import { DelegateeStepComponent } from './delegatee-step-component';
@@ -50,7 +51,7 @@ export class InvitePartnerComponent {
         facts: [
           { label: ofRole('LABELS.FIRST_NAME'), value: partner.firstName },
           { label: ofRole('LABELS.LAST_NAME'), value: partner.lastName },
-          { label: ofRole('LABELS.MOBILE'), value: partner.mobile },
+          { label: ofRole('LABELS.MOBILE'), value: mobileOf(partner) },
           { label: ofRole('LABELS.EMAIL'), value: partner.email },
         ],
       },
@@ -58,7 +59,10 @@ export class InvitePartnerComponent {
         facts: [
           { label: 'LABELS.DELEGATED_STAFF_FIRST_NAME', value: delegatee.firstName },
           { label: 'LABELS.DELEGATED_STAFF_LAST_NAME', value: delegatee.lastName },
-          { label: 'LABELS.MOBILE', value: delegatee.mobile },
+          {
+            label: 'LABELS.MOBILE',
+            value: mobileOf({ ...delegatee, countryIsoCode: partner.countryIsoCode }),
+          },
           { label: 'LABELS.EMAIL', value: delegatee.email },
         ],
       },

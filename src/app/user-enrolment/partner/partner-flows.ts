@@ -12,6 +12,7 @@ import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { UserMessage, nameWithBirth } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
+import { mobileOf } from '../flows/requests';
 import { PartnerEntry } from './partner-entry';
 import {
   PartnerFacts,
@@ -57,7 +58,7 @@ export class PartnerFlows {
   /** A provider whom the clinic knows as staff may still have staff delegated to them. */
   async gotToDelegatedStaff(): Promise<void> {
     const partner = this.validatePartner()?.partner;
-    const reply = partner && (await this.failures.answerOf(this.users.checkStaffExist(partner)));
+    const reply = partner && (await this.checkStaffExist(partner));
     if (!partner || !reply) return;
     const finding = findingOf(reply, partner);
     if (finding && Number(reply.status) !== staffExist) return this.dialogs.tell(finding);
@@ -72,7 +73,7 @@ export class PartnerFlows {
     const delegatee = form().value();
     const missing = { delegatedRole: !delegatee.roleId, ...missingOfPerson(delegatee) };
     if (!this.dialogs.accepts(form, missing)) return;
-    const reply = await this.failures.answerOf(this.users.checkStaffExist(delegatee));
+    const reply = await this.checkStaffExist(delegatee);
     if (!reply) return;
     const finding = findingOf(reply, delegatee);
     if (finding) this.dialogs.tell(finding);
@@ -92,6 +93,13 @@ export class PartnerFlows {
       delegateeInvitee(facts, { delegatee, role, delegatorId: this.entry.delegatorId }),
     );
     if (isFinished) this.entry.reset();
+  }
+
+  private checkStaffExist(person: PersonDraft): Promise<StaffExistsReply | undefined> {
+    // Delegated staff share the country of their provider's number.
+    const { countryIsoCode } = this.entry.invitePartnerForm().value();
+    const mobile = mobileOf({ ...person, countryIsoCode });
+    return this.failures.answerOf(this.users.checkStaffExist({ ...person, mobile }));
   }
 
   /** Nothing while the form is incomplete. */

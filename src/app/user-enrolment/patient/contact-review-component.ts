@@ -4,6 +4,7 @@ import { formatCalendarDay } from '../../core/helpers/dates';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ReviewGroup, ReviewStepComponent } from '../fields/review-step-component';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
+import { mobileOf } from '../flows/requests';
 import { ContactFlows } from './contact-flows';
 import type { PatientEntry } from './patient-entry';
 
@@ -39,7 +40,7 @@ export class ContactReviewComponent {
       { label: 'LABELS.FIRST_NAME', value: contact.firstName },
       { label: 'LABELS.LAST_NAME', value: contact.lastName },
       { label: 'LABELS.USERNAME', value: contact.userName },
-      { label: 'LABELS.MOBILE', value: contact.mobile },
+      { label: 'LABELS.MOBILE', value: mobileOf(contact) },
       { label: 'LABELS.EMAIL', value: contact.email },
     ];
     const ofAlternateContact = [

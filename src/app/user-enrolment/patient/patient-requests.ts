@@ -11,6 +11,7 @@ import {
   enrolmentRecord,
   isFullInvitation,
   loginOf,
+  mobileOf,
   notificationFlags,
   siteRecords,
   typedTags,
@@ -119,15 +120,9 @@ export function patientInvitee(facts: PatientFacts): Invitee {
 }
 
 export function contactFields(contact: ContactDraft): ContactFields {
-  const {
-    firstName,
-    lastName,
-    email,
-    mobile,
-    relation,
-    contactAlternateContactId: ESIValue,
-  } = contact;
-  return { firstName, lastName, email, mobile, relation, ESIValue, ...countryOf(contact) };
+  const { firstName, lastName, email, relation, contactAlternateContactId: ESIValue } = contact;
+  const reach = { email, mobile: mobileOf(contact), ...countryOf(contact) };
+  return { firstName, lastName, relation, ESIValue, ...reach };
 }
 
 /** The virtual user of a contact's invitation is the patient, who brings a new contact along. */

@@ -10,6 +10,7 @@ import {
   enrolmentRecord,
   isFullInvitation,
   loginOf,
+  mobileOf,
   siteRecords,
   sourceOf,
   typedTags,
@@ -108,7 +109,7 @@ export function signUpRequest({ staff, role, clinic }: StaffFacts) {
     mail: staff.email,
     country_code: countryOf(staff).countryCode,
     countryIsoCode: staff.countryIsoCode,
-    mobile: staff.mobile,
+    mobile: mobileOf(staff),
     registrationToken: clinic.registrationToken,
     environment: 'test',
     isAccept: true,
@@ -134,7 +135,7 @@ export function signUpRequest({ staff, role, clinic }: StaffFacts) {
 }
 
 export function referralSignupRequest({ staff, clinic }: StaffFacts, organization?: string) {
-  const { firstName, lastName, email, mobile } = staff;
+  const { firstName, lastName, email } = staff;
   return {
     tenantId: clinic.registrationToken,
     enrollSource: AppConstants.enrollSource,
@@ -147,7 +148,7 @@ export function referralSignupRequest({ staff, clinic }: StaffFacts, organizatio
       designation: '',
       organization,
       email,
-      mobile,
+      mobile: mobileOf(staff),
       ...countryOf(staff),
     },
   };

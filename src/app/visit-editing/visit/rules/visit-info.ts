@@ -4,6 +4,7 @@ import {
   VisitScheduleConstants,
 } from '../../../core/constants/visit-schedule-constants';
 import { toIsoDateTime } from '../../../core/helpers/dates';
+import { nationalNumber } from '../../../shared-ui/field/phone-digits';
 import { type RepeatRule, noRepeat } from '../../timing/repeat-rule';
 import { type Span, addDays } from '../../timing/span';
 import { needsPatientReason, needsStaffReason } from './statuses';
@@ -51,7 +52,7 @@ export function visitDataController(
     patientId: form.patientID,
     countryCode: form.countryId.replace('+', ''),
     countryIsoCode: form.countryIsoCode,
-    phoneNumber: form.phoneNumber,
+    phoneNumber: nationalNumber(form.phoneNumber, form.countryId),
     visitAddress: form.visitAddress,
     visitTitle: form.visitTitle,
     visitationDetails: form.visitDetails,

@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { addRequestType, savedField } from '../../local-platform/areas/documents/request-types';
 import { demoAccounts } from '../../local-platform/world/people';
 import { closeMessage } from '../support/alerts';
@@ -25,6 +25,21 @@ const groupRules = [
   { rule: 3, name: 'every tick', presses: ['A', 'B'], values: ['true', 'true'] },
   { rule: 4, name: 'only a visit', presses: ['Start', 'Next', 'Next'], values: ['false', 'false'] },
 ];
+
+/** What the app writes into pictures, in the order in which it does. */
+async function recordDrawnTexts(page: Page): Promise<() => Promise<string[]>> {
+  await page.addInitScript(() => {
+    const pen = CanvasRenderingContext2D.prototype;
+    const { fillText } = pen;
+    const drawnTexts: string[] = [];
+    Object.assign(window, { drawnTexts });
+    pen.fillText = function (text, ...place) {
+      drawnTexts.push(text);
+      fillText.call(this, text, ...place);
+    };
+  });
+  return () => page.evaluate(() => (window as unknown as { drawnTexts: string[] }).drawnTexts);
+}
 
 test.beforeEach(withoutSavedSignatures);
 
@@ -80,6 +95,7 @@ test("staff sign on the sender's device with their name and the date, and the se
       { fieldForUser: nurse, pendingApproveUser: true },
     ],
   );
+  const stamps = await recordDrawnTexts(page);
   await openRequest(page, platform, 'nurse', request);
   await sign(page);
   await expect(page.getByAltText('Your signature')).toHaveJSProperty('naturalHeight', 200);
@@ -90,6 +106,8 @@ test("staff sign on the sender's device with their name and the date, and the se
   await button(page, 'Submit signed document').click();
   await closeMessage(page, submitted);
   expect(request.status).toBe('SIGNED');
+  const texts = (await stamps()).join(' ');
+  expect(texts).toMatch(/^Tom Okafor [\d/]+ Ann Lee [\d/]+$/);
 });
 
 test('a field of a template for a longer page is brought onto the page', async ({

@@ -101,7 +101,7 @@ export class DesignStore {
     this.filling.prepare({
       request,
       type,
-      stamp: { date: type.dateWithSign?.sender },
+      stampOf: () => ({ date: type.dateWithSign?.sender }),
       isUserSigning: isUserSigningDesign(type, request.signatureStatus),
     });
     this.pages.open(request);

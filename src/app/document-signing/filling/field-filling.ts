@@ -15,7 +15,7 @@ import { Stamps } from './stamps';
 export interface FillingSetup {
   request: SignatureRequest;
   type: TypeOfRequest;
-  stamp: Stamp;
+  stampOf(field: SignaturePaletteField): Stamp;
   /** The signed-in user signs, not somebody who was handed the device. */
   isUserSigning: boolean;
 }
@@ -67,7 +67,8 @@ export class FieldFilling {
     const field = this.fields().find((one) => one.id === id);
     if (!image || !field) return;
     const point = printedPoint(image);
-    const signature = await this.stamps.combineCanvas(given.image, setup.stamp, field.box, point);
+    const stamp = setup.stampOf(field);
+    const signature = await this.stamps.combineCanvas(given.image, stamp, field.box, point);
     this.change(id, { signature, view: true, frame: 'signed' });
     this.touched$.next({ kind: 'signed', id });
   }

@@ -247,11 +247,10 @@ export class SigningStore {
     const hasPartnerDocument = Boolean(this.shared.automaticLinkedItems()?.['document']);
     const viewer = { userId, isPatient: this.isPatient, hasPartnerDocument };
     const fields = receivedFields(request, viewer, this.uploadsUrl);
-    const stamp = signerStamp(request, userId);
     this.filling.prepare({
       request,
       type,
-      stamp,
+      stampOf: (field) => signerStamp(request, userId, field),
       isUserSigning: isUserSigningRequest(type, status),
     });
     this.filling.fields.set(fields);

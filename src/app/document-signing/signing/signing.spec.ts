@@ -215,14 +215,17 @@ describe('who has something left to do', () => {
 });
 
 it.each([
-  [{ recipient: true }, recipient, { date: true }],
-  [{ recipient: true }, 99, {}],
-  [{ associate: 3 }, owner, { name: 'Sam' }],
-  [{ associate: 4 }, staff, { name: 'Sam', date: true }],
-  [{ patient: true }, owner, { date: true }],
-])('the rule %o gives user %i the stamp %o', (rule, userId, stamp) => {
+  [{ recipient: true }, recipient, recipient, { date: true }],
+  [{ recipient: true }, 99, 99, {}],
+  [{ associate: 3 }, owner, staff, { name: 'Sam' }],
+  [{ associate: 3 }, owner, owner, { name: 'Olga' }],
+  [{ associate: 4 }, owner, 0, { date: true }],
+  [{ associate: 4 }, staff, staff, { name: 'Sam', date: true }],
+  [{ patient: true }, owner, 0, { date: true }],
+])('the rule %o: when user %i signs for %i, the stamp is %o', (rule, userId, fieldFor, stamp) => {
   const dateWithSign = { sender: false, recipient: false, patient: false, associate: 0, ...rule };
-  expect(signerStamp(requestOf({ dateWithSign }), userId)).toEqual(stamp);
+  const field = { userId: fieldFor, associate: false };
+  expect(signerStamp(requestOf({ dateWithSign }), userId, field)).toEqual(stamp);
 });
 
 it.each<[Type, string, string, unknown]>([

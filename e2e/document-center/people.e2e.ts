@@ -108,6 +108,39 @@ test('a patient who was looked up shares no recipients with namesakes', async ({
   await expect(topModal(page).locator('.row')).toHaveText([/^\s*James Carter - 04\/12\/1958/]);
 });
 
+test('Forward opens no draft for the patient who was replaced', async ({ page, platform }) => {
+  await startRequest(page, platform, 'Delivery receipt');
+  await pickFiles(page, ['receipt.pdf']);
+  await choose(page, 'patient', 'James Carter - 10/03/1981', 'Carter');
+  await page.locator('#next').click();
+  await designedRequest(page, platform);
+  await expect(page.getByText('Patient: James Carter - 10/03/1981')).toBeVisible();
+  await expectAccessible(page);
+  await page.goBack();
+  await choose(page, 'patient', 'James Carter - 04/12/1958', 'Carter');
+  await page.goForward();
+  await expect(page.locator('#select-patient')).toContainText('04/12/1958');
+  await page.locator('#next').click();
+  await expect(page.getByText('Patient: James Carter - 04/12/1958')).toBeVisible();
+  expect(await designedRequest(page, platform)).toMatchObject({ patientId: 101 });
+});
+
+test('files that are added go to whom was chosen, who is replaced only on purpose', async ({
+  page,
+  platform,
+}) => {
+  await startRequest(page, platform, 'Consent to treatment');
+  await pickFiles(page, ['one.pdf'], async () => {
+    await search(page, 'Santos');
+    await topModal(page).getByText('Maria Santos - ').first().click();
+  });
+  await page.getByRole('button', { name: 'Add files' }).click();
+  await pickFiles(page, ['two.pdf']);
+  await expect(page.locator('#select-recipient')).toContainText('Maria Santos');
+  await choose(page, 'recipient', 'George Whitlock - ', 'Whitlock');
+  await closeMessage(page, /The attached files are now for George Whitlock - \d\d\//);
+});
+
 test("a request arrives in the patient's open list when it is sent, and is read there", async ({
   browser,
   page,

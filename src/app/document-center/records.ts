@@ -321,6 +321,8 @@ export interface DesignViewState {
     data: RequestChoices;
     docDeliveryDetails: DocDeliveryDetails;
     vorabelInteractionChannnel: string;
+    /** The associated patient in the words of the form: others may have the same name. */
+    patientText?: string;
   };
   /** In a partner's flow the type itself. */
   selectDocument: SelectDocumentState | SignatureRequestType;

@@ -24,6 +24,14 @@ export interface HistoryStep {
   isOwn: boolean;
 }
 
+/**
+ * For the router state of a page that goes on with a draft. Once the user has gone back and changed
+ * it there, the browser's Forward would open the former one, so it doesn't lead there.
+ */
+export interface DraftState {
+  isDraft: true;
+}
+
 /** What happens in place of a step. True makes the step after all. */
 export type Instead = () => boolean | Promise<boolean>;
 

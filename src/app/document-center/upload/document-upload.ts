@@ -7,6 +7,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { HttpService } from '../../core/http/http-service';
+import type { DraftState } from '../../core/session/guarded-history';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -144,7 +145,8 @@ export class DocumentUpload {
     const { held, people } = this;
     const data = people.data();
     const isRecipientLast = people.selectedRecipient === data.recipient;
-    const state: DesignViewState = {
+    const state: DesignViewState & DraftState = {
+      isDraft: true,
       folder: {
         document,
         senderTenant: sender.tenantId,
@@ -157,6 +159,7 @@ export class DocumentUpload {
         data: { ...data, recipient, documentName: held.documentName() },
         docDeliveryDetails,
         vorabelInteractionChannnel: people.interactionMethod(),
+        patientText: people.choices().patient?.text,
       },
       selectDocument: this.draft.selectDocState ?? type,
     };

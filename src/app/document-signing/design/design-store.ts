@@ -64,6 +64,10 @@ export class DesignStore {
   documentSignersDetails: readonly DocumentSigner[] = [];
   private folder!: DesignViewState['folder'];
 
+  get patientText(): string | undefined {
+    return this.folder.patientText;
+  }
+
   readonly addObjects = this.filling.fields.asReadonly();
   readonly selectedSigner = signal<DocumentSigner | undefined>(undefined);
   /** The first page is there to place fields on. */

@@ -3,7 +3,7 @@ import { DOCUMENT, Service, effect, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { RoutePaths } from '../../core/constants/route-paths';
-import { HistoryStep, Instead } from '../../core/session/guarded-history';
+import { DraftState, HistoryStep, Instead } from '../../core/session/guarded-history';
 import { SessionHistory } from '../../core/session/session-history';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -67,6 +67,7 @@ export class BackSteps {
   }
 
   private hold(step: HistoryStep): Instead | undefined {
+    if (step.by > 0 && this.leadsToDraft()) return () => false;
     const staysOnPage =
       step.by < 0 && !step.isOwn
         ? (this.insteadOfLeaving() ?? this.stepToLinkHome(step))
@@ -75,6 +76,11 @@ export class BackSteps {
     // The page's arrow has set the direction for a navigation that does not come.
     if (instead) this.navigation.setDirection('auto' as 'root');
     return instead;
+  }
+
+  /** The browser's address and state are those of the step already. */
+  private leadsToDraft(): boolean {
+    return !!(this.history.getState() as Partial<DraftState> | null)?.isDraft;
   }
 
   private insteadOfLeaving(): Instead | undefined {

@@ -10,7 +10,15 @@ import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { chooseSite, fillPatient, named } from '../user-enrolment/forms';
-import { choose, designedRequest, pickFiles, search, startRequest, topModal } from './new-request';
+import {
+  choose,
+  chooseFirstSite,
+  designedRequest,
+  pickFiles,
+  search,
+  startRequest,
+  topModal,
+} from './new-request';
 
 test("a document without signature is filed at the patient's site", async ({ page, platform }) => {
   const { world } = platform;
@@ -131,14 +139,18 @@ test('files that are added go to whom was chosen, who is replaced only on purpos
 }) => {
   await startRequest(page, platform, 'Consent to treatment');
   await pickFiles(page, ['one.pdf'], async () => {
+    await chooseFirstSite(page);
     await search(page, 'Santos');
     await topModal(page).getByText('Maria Santos - ').first().click();
   });
   await page.getByRole('button', { name: 'Add files' }).click();
   await pickFiles(page, ['two.pdf']);
   await expect(page.locator('#select-recipient')).toContainText('Maria Santos');
-  await choose(page, 'recipient', 'George Whitlock - ', 'Whitlock');
-  await closeMessage(page, /The attached files are now for George Whitlock - \d\d\//);
+  await page.locator('#select-recipient').click();
+  await chooseFirstSite(page);
+  await search(page, 'Whitmore');
+  await topModal(page).getByText('Clara Whitmore - ').first().click();
+  await closeMessage(page, /The attached files are now for Clara Whitmore - \d\d\//);
 });
 
 test("a request arrives in the patient's open list when it is sent, and is read there", async ({

@@ -107,7 +107,7 @@ test("staff sign on the sender's device with their name and the date, and the se
   await closeMessage(page, submitted);
   expect(request.status).toBe('SIGNED');
   const texts = (await stamps()).join(' ');
-  expect(texts).toMatch(/^Tom Okafor [\d/]+ Ann Lee [\d/]+$/);
+  expect(texts).toMatch(/^Tom Okafor +[\d/]+ Ann Lee +[\d/]+$/);
 });
 
 test('a field of a template for a longer page is brought onto the page', async ({

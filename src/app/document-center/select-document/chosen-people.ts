@@ -127,10 +127,9 @@ export class ChosenPeople {
     this.locks.update((before) => ({ ...before, ...locks }));
   }
 
-  lockBeforeSource({ lock }: StepBeforeSource): void {
-    if (lock === 'site') this.lock({ disablePatientorRecipient: true });
-    // Adding a page must not lock the field again, which only another patient would open.
-    if (lock === 'recipient' && !this.chosen().patient) this.lock({ disableRecipientField: true });
+  lockBeforeSource({ locksRecipient }: StepBeforeSource): void {
+    // With a patient chosen already, only another one would open the field again.
+    if (locksRecipient && !this.chosen().patient) this.lock({ disableRecipientField: true });
   }
 
   /** A person without an account can be reached by a link only. */

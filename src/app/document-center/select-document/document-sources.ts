@@ -64,7 +64,9 @@ export class DocumentSources {
   private checkModalConditions(source: FileSource): void {
     this.activities.track(ActivityNames.fileCooser, ActivityNames.fileChooserDes);
     const { documentType, enableMultiSite, siteCount } = this.draft;
-    const step = stepBeforeSource(documentType, enableMultiSite, siteCount);
+    // Whoever the first files are for gets the others too, unless replaced in the form's field.
+    const isAdding = this.held.galleryFile().length > 0;
+    const step = isAdding ? {} : stepBeforeSource(documentType, enableMultiSite, siteCount);
     const open = () => void this.selectFileFromType(source);
     this.people.lockBeforeSource(step);
     if (step.chooser) void this.choosers.chooseFromModal(step.chooser, open);

@@ -1,11 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
+import { escapeHtml } from '../../core/helpers/escape-html';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { AdmissionChoice } from '../../core/people/admission-choice';
+import { CommonService } from '../../core/ui/common-service';
 import { DocumentChoosers } from '../choosers/document-choosers';
 import { FileIntake } from '../files/file-intake';
 import { RecipientPickers } from '../recipient-pickers/recipient-pickers';
-import { ChosenPeople } from './chosen-people';
+import type { ChosenPerson } from '../records';
+import { ChosenPeople, type Choice } from './chosen-people';
 import { HeldDocument } from './held-document';
 import { PersonIntake } from './person-intake';
 import { caregiverIdOf, chartOwner, userIdOf, validationForRecipients } from './person-rules';
@@ -16,6 +19,7 @@ import type { PersonKind } from './source-rules';
 @Injectable()
 export class PeopleChoosers {
   private readonly admissions = inject(AdmissionChoice);
+  private readonly common = inject(CommonService);
   private readonly draft = inject(RequestDraft);
   private readonly held = inject(HeldDocument);
   private readonly intake = inject(PersonIntake);
@@ -40,7 +44,9 @@ export class PeopleChoosers {
     people.forget('copies');
     if (kind === AppConstants.recipient) people.hideChannels();
     if (!result) return;
+    const former = people.choices()[kind];
     this.intake.takeFromChooser(kind, result);
+    if (former) this.tellOfNewOwner(former, people.choices()[kind]);
     afterChoice?.();
   });
 
@@ -71,6 +77,13 @@ export class PeopleChoosers {
     const text = chosen.map(({ displayName }) => displayName).join(', ');
     if (ids.length) this.people.chooseCopies({ value: ids, text });
   });
+
+  private tellOfNewOwner(former: Choice<ChosenPerson>, now?: Choice<ChosenPerson>): void {
+    const isOther = now && userIdOf(now.value) !== userIdOf(former.value);
+    if (!isOther || !this.held.galleryFile().length) return;
+    const params = { name: escapeHtml(now.text) };
+    this.common.showMessage('MESSAGES.FILES_HAVE_NEW_OWNER', { params, isFailure: false });
+  }
 
   /** True when a field is still empty, which the user is then told. */
   lacksSomething(): boolean {

@@ -56,13 +56,13 @@ describe('the people of a new request', () => {
 
   it('keeps the recipient locked until the patient and the admission are known', () => {
     const { people, intake } = open(everybody, { isMultiAdmissions: true });
-    people.lockBeforeSource({ lock: 'recipient' });
+    people.lockBeforeSource({ locksRecipient: true });
     people.chooseAdmission({ admissionId: 'of-somebody-else' });
     intake.takeFromChooser('patient', { data: maria });
     expect([people.locked().recipient, people.admissionId()]).toEqual([true, undefined]);
 
     people.lock({ disableRecipientField: false });
-    people.lockBeforeSource({ lock: 'recipient' });
+    people.lockBeforeSource({ locksRecipient: true });
     expect(people.locked().recipient).toBe(false);
   });
 
@@ -95,7 +95,7 @@ describe('the people of a new request', () => {
 
   it('opens the recipient after a pick that was given up for the filing center', () => {
     const { people, intake } = open(everybody);
-    people.lockBeforeSource({ lock: 'recipient' });
+    people.lockBeforeSource({ locksRecipient: true });
     intake.takeFromFilingCenter(maria);
     expect(people.locked()).toMatchObject({ patient: true, recipient: false });
   });
@@ -143,7 +143,7 @@ describe('the people of a new request', () => {
   it('knows a patient who was just created by the details of the creation', () => {
     const { people, intake } = open(everybody);
     const createdPatientDetails = { userid: 900, siteIds: '7', userType: 3, mrn: 'N1' };
-    people.lockBeforeSource({ lock: 'recipient' });
+    people.lockBeforeSource({ locksRecipient: true });
     intake.takeFromChooser('patient', { recipient: { displayname: 'Neo', createdPatientDetails } });
     expect(people.data().patient).toMatchObject({ userId: 900, siteId: '7', role: 3 });
     expect(people.locked().recipient).toBe(false);

@@ -43,9 +43,9 @@ it.each([
 
 it.each([
   ['RA', true, 2, { chooser: 'recipient' }],
-  ['R', true, 1, { chooser: 'recipient', lock: 'site' }],
-  ['A', true, 2, { chooser: 'associate', lock: 'site' }],
-  ['RP', true, 2, { lock: 'recipient' }],
+  ['R', true, 1, { chooser: 'recipient' }],
+  ['A', true, 2, { chooser: 'associate' }],
+  ['RP', true, 2, { locksRecipient: true }],
   ['P', true, 2, {}],
   ['', true, 1, {}],
   ['', true, 2, { chooser: 'recipient' }],

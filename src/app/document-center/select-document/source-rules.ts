@@ -65,8 +65,8 @@ export function signerDecidesSite(type: PeopleFlags, isMultiSite: boolean): bool
 export interface StepBeforeSource {
   /** Whom the user chooses first. */
   chooser?: PersonKind;
-  /** "site": whoever told the site can't be replaced. "recipient": not before the patient. */
-  lock?: 'site' | 'recipient';
+  /** The recipient can't be chosen before the patient. */
+  locksRecipient?: boolean;
 }
 
 export function stepBeforeSource(
@@ -76,9 +76,8 @@ export function stepBeforeSource(
 ): StepBeforeSource {
   const { allowRecipientRoles: recipient, allowAssociateRoles: associate } = type;
   if (!isMultiSite) return {};
-  if (type.allowAssociatePatient) return recipient || associate ? { lock: 'recipient' } : {};
-  if (recipient && associate) return { chooser: AppConstants.recipient };
-  if (recipient) return { chooser: AppConstants.recipient, lock: 'site' };
-  if (associate) return { chooser: AppConstants.associate, lock: 'site' };
+  if (type.allowAssociatePatient) return recipient || associate ? { locksRecipient: true } : {};
+  if (recipient) return { chooser: AppConstants.recipient };
+  if (associate) return { chooser: AppConstants.associate };
   return siteCount === 1 ? {} : { chooser: AppConstants.recipient };
 }

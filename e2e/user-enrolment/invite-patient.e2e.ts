@@ -12,7 +12,6 @@ import {
   chooseTag,
   field,
   fill,
-  fillPatient,
   lastBody,
   named,
   pickDuplicate,

@@ -2,7 +2,14 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Area } from '../area';
 import { Refusal } from '../server/route';
 import { readablePatient } from '../world/patient-access';
-import { caregiversOf, contactsOf, isPatient, type Person } from '../world/people';
+import {
+  actsFor,
+  caregiversOf,
+  contactsOf,
+  isPatient,
+  relationTo,
+  type Person,
+} from '../world/people';
 import { displayName } from '../world/user-record';
 import { contactFields } from './user-search';
 
@@ -20,20 +27,21 @@ export const copyRecipients: Area = {
         if (!patient || Number(query['tenantId']) !== world.tenant.id) {
           throw new Refusal(403, "You can't see the contacts of this patient.");
         }
-        const [caregiver] = caregiversOf(world.people, patient).map(copyRow);
+        const rowOf = (person: Person) => copyRow(person, relationTo(person, patient));
+        const [caregiver] = caregiversOf(world.people, patient).map(rowOf);
         const alternateContacts = contactsOf(world.people, patient)
-          .filter(({ contact }) => query['isActive'] !== '1' || contact.status === 'active')
-          .map(copyRow);
-        return { data: { alternateContacts, patient: copyRow(patient), caregiver } };
+          .filter((contact) => query['isActive'] !== '1' || actsFor(contact, patient))
+          .map(rowOf);
+        return { data: { alternateContacts, patient: rowOf(patient), caregiver } };
       },
     },
   ],
 };
 
-function copyRow(person: Person) {
+function copyRow(person: Person, relation: string) {
   return {
     userId: String(person.id),
-    displayName: `${displayName(person)} (${person.contact?.relation ?? person.roleName})`,
+    displayName: `${displayName(person)} (${relation})`,
     ...contactFields(person),
   };
 }

@@ -4,7 +4,7 @@ import type { AlternateContactRow, UserRow } from '../../src/app/core/people/use
 import type { Area } from '../area';
 import { idsIn } from '../server/incoming';
 import { mayReadPatient } from '../world/patient-access';
-import { contactsOf, hasAccount, type Person } from '../world/people';
+import { actsFor, contactsOf, hasAccount, relationTo, type Person } from '../world/people';
 import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
 import { formSearchedFor, isFormRecipient, linkFields } from './form-center/recipient-rows';
@@ -152,13 +152,13 @@ export function userRow(
 
 function alternateContactRows(world: World, patient: Person): AlternateContactRow[] {
   return contactsOf(world.people, patient)
-    .filter(({ contact }) => contact.status === 'active')
+    .filter((person) => actsFor(person, patient))
     .map((person) => ({
       userId: String(person.id),
       contactId: String(person.id),
       patientId: String(patient.id),
       displayName: displayName(person),
-      relation: person.contact.relation,
+      relation: relationTo(person, patient),
       roleName: person.roleName,
       tenantRoleId: person.roleId,
       ...contactFields(person),

@@ -1,5 +1,5 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
-import type { AccountState, Person } from './people';
+import { isRetired, type AccountState, type Person } from './people';
 
 const { loginResponseStatus } = AppConstants;
 
@@ -18,6 +18,6 @@ const refusals: Readonly<Partial<Record<AccountState, AccountRefusal>>> = {
 };
 
 /** Why somebody whom the clinic knows may still not come in, by a sign-in or by a link. */
-export function accountRefusal({ account, contact }: Person): AccountRefusal | undefined {
-  return refusals[contact && contact.status !== 'active' ? 'disabled' : account];
+export function accountRefusal(person: Person): AccountRefusal | undefined {
+  return refusals[isRetired(person) ? 'disabled' : person.account];
 }

@@ -1,5 +1,5 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
-import type { Person } from './people';
+import { actsFor, isRetired, type Person } from './people';
 import type { World } from './world';
 
 /** Patients and those who look after them, as against staff and partners. */
@@ -10,9 +10,9 @@ export function isInPatientGroup(person: Person): boolean {
 /** Staff and partners read the records of their sites; a patient their own, a caregiver their patients'. */
 export function mayReadPatient(user: Person, patient: Person): boolean {
   if (!isInPatientGroup(patient)) return false;
-  if (user.contact && user.contact.status !== 'active') return false;
+  if (isRetired(user)) return false;
   return isInPatientGroup(user)
-    ? user.id === patient.id || !!user.patientIds?.includes(patient.id)
+    ? user.id === patient.id || actsFor(user, patient)
     : patient.siteIds.some((id) => user.siteIds.includes(id));
 }
 

@@ -14,14 +14,20 @@ export interface IdentityAccount {
 /** "none": a virtual user, whom the clinic knows and sends links to, and who can't sign in. */
 export type AccountState = 'active' | 'pending' | 'disabled' | 'discharged' | 'none';
 
-/** What only alternate contacts have. */
-export interface ContactDetails {
-  /** To the patient, such as "Daughter". */
+/** What an alternate contact is to a patient. */
+interface ContactTie {
+  /** Such as "Daughter". */
   relation: string;
+  /** Only an active contact acts for the patient. Who acts for nobody can't sign in. */
+  status: 'active' | 'inactive' | 'deleted';
+}
+
+/** What only alternate contacts have. Read the tie by `tieTo`. */
+export interface ContactDetails extends ContactTie {
   /** The contact's id in the clinic's other systems. */
   externalId: string;
-  /** Only an active contact acts for their patients, or can sign in. */
-  status: 'active' | 'inactive' | 'deleted';
+  /** By the patient's id: one patient's mother is another's aunt. Else the tie above holds. */
+  to?: Readonly<Record<number, ContactTie>>;
 }
 
 export interface Person {
@@ -110,6 +116,31 @@ export function caregiversOf(people: Person[], { id }: Pick<Person, 'id'>): Pers
 }
 
 export type Contact = Person & { contact: ContactDetails };
+
+export function tieTo({ contact }: Contact, { id }: Pick<Person, 'id'>): ContactTie {
+  return contact.to?.[id] ?? contact;
+}
+
+/** As shown beside the name. A caregiver has no relation of their own. */
+export function relationTo(person: Person, patient: Pick<Person, 'id'>): string {
+  return person.contact ? tieTo(person as Contact, patient).relation : person.roleName;
+}
+
+/** False for an alternate contact who is inactive there. */
+export function actsFor(person: Person, patient: Pick<Person, 'id'>): boolean {
+  const isActive = !person.contact || tieTo(person as Contact, patient).status === 'active';
+  return !!person.patientIds?.includes(patient.id) && isActive;
+}
+
+/** An alternate contact whom no patient needs any more. */
+export function isRetired(person: Person): boolean {
+  const { contact, patientIds = [] } = person;
+  if (!contact) return false;
+  // Somebody who is still being asked has no patient yet.
+  return patientIds.length
+    ? !patientIds.some((id) => actsFor(person, { id }))
+    : contact.status !== 'active';
+}
 
 /** A patient's alternate contacts, the inactive ones among them. */
 export function contactsOf(people: Person[], { id }: Pick<Person, 'id'>): Contact[] {

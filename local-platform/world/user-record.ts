@@ -1,7 +1,7 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import type { UserData } from '../../src/app/core/state/user-data';
-import { contactsOf, hasAccount, phoneOf, type Person } from './people';
+import { actsFor, contactsOf, hasAccount, phoneOf, relationTo, type Person } from './people';
 import { pictureUrls } from './pictures';
 import { zoneName } from './time-zones';
 import type { World } from './world';
@@ -91,7 +91,9 @@ function profileFields(world: World, person: Person) {
 
 /** The patients whom a person looks after, in the spelling of both workflows, and their contacts. */
 function relatives(world: World, person: Person) {
-  const patients = (person.patientIds ?? []).map((id) => world.person(id));
+  const patients = (person.patientIds ?? [])
+    .map((id) => world.person(id))
+    .filter((patient) => actsFor(person, patient));
   const details = (
     { firstName, lastName, username: email, mobile }: Person,
     relation?: string,
@@ -106,7 +108,7 @@ function relatives(world: World, person: Person) {
     patientId: patient.id,
     displayname: displayName(patient),
     dob: patient.dateOfBirth,
-    ...details(patient, person.contact?.relation ?? person.roleName),
+    ...details(patient, relationTo(person, patient)),
   }));
   const [first] = lookedAfter;
   return {
@@ -129,8 +131,8 @@ function relatives(world: World, person: Person) {
       username: patient.email,
     })),
     alternate_contacts: contactsOf(world.people, person)
-      .filter(({ contact }) => contact.status === 'active')
-      .map((one) => details(one, one.contact.relation)),
+      .filter((one) => actsFor(one, person))
+      .map((one) => details(one, relationTo(one, person))),
   };
 }
 

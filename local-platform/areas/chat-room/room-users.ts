@@ -4,7 +4,7 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ParticipantType } from '../../../src/app/core/constants/chat-enumerations';
 import { Refusal, type Route } from '../../server/route';
 import { isInPatientGroup } from '../../world/patient-access';
-import { hasAccount, type Person } from '../../world/people';
+import { hasAccount, relationTo, type Person } from '../../world/people';
 import { avatarOf } from '../../world/pictures';
 import { nameFor } from '../../world/names';
 import type { World } from '../../world/world';
@@ -67,7 +67,7 @@ function rowsOf(
     tenantName: world.tenant.name,
     // Patients get nobody's number or record.
     ...(!isInPatientGroup(asker) && {
-      relation: person.contact?.relation,
+      relation: person.contact && patient && relationTo(person, patient),
       mobile: person.mobile,
       dob: person.dateOfBirth,
       IdentityValue: person.mrn,

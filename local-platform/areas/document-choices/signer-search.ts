@@ -3,7 +3,15 @@ import type { GraphqlPart } from '../../server/graphql';
 import { idsIn } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { isInPatientGroup } from '../../world/patient-access';
-import { contactsOf, hasAccount, phoneOf, type Contact, type Person } from '../../world/people';
+import {
+  actsFor,
+  contactsOf,
+  hasAccount,
+  phoneOf,
+  relationTo,
+  type Contact,
+  type Person,
+} from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { findUsers, patientsMeant } from '../user-search';
@@ -68,7 +76,7 @@ function signerRow(world: World, person: Person, query: SignerQuery, patient?: P
       mobile: phoneOf(patient).mobile,
     },
     alternateContacts: contactsOf(world.people, person)
-      .filter(({ contact }) => contact.status === 'active')
+      .filter((contact) => actsFor(contact, person))
       .map((contact) => contactRow(contact, person))
       .filter(({ isContactable }) => isContactable || query.includeAllContacts),
   };
@@ -81,7 +89,7 @@ function contactRow(person: Contact, patient: Person) {
     cmisid: person.id,
     username: person.username,
     displayName: displayName(person),
-    relation: person.contact.relation,
+    relation: relationTo(person, patient),
     roleId: person.group,
     tenantRoleId: person.roleId,
     password: hasAccount(person) ? '1' : '0',

@@ -10,7 +10,7 @@ import { fieldsOf, idsIn, numbersOf, textOf } from '../../server/incoming';
 import { Refusal, type Route, type SignedInCall } from '../../server/route';
 import { nowInSeconds } from '../../world/clock';
 import { isInPatientGroup, readablePatient } from '../../world/patient-access';
-import type { Person } from '../../world/people';
+import { isRetired, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { incomingFilesOf, pathOf } from './folders';
 import { joinFiles, UploadProblem, type SourceFile } from './join-files';
@@ -129,7 +129,7 @@ function peopleNamed(
 ) {
   const member = (id: unknown, what: string, roles?: string): Person => {
     const person = world.people.find((one) => one.id === numbersOf(id)[0] && !one.branchId);
-    const isActive = person && (person.contact?.status ?? 'active') === 'active';
+    const isActive = person && !isRetired(person);
     if (!isActive || (roles && !idsIn(roles).includes(person.roleId))) {
       throw new UploadProblem(`This ${what} can't be chosen for a document of this type.`);
     }

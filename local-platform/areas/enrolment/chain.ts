@@ -12,7 +12,7 @@ import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { requirePatient } from '../rights';
 import { askToLookAfter } from './contacts';
-import { isSameText, mobileOf, type Fields } from './fields';
+import { birthDateOf, hasName, isSameText, mobileOf, type Fields } from './fields';
 import type { OpenInvitation } from './records';
 import { kindOfPerson, kindOfType, requireRight } from './rights';
 
@@ -29,11 +29,16 @@ export function referralCodesOf(world: World, user: Person): ReferralCodesReply 
   };
 }
 
-export function countInvitations(world: World, address: unknown): number {
-  return world.invitations.filter(
-    ({ userName, email }) =>
-      textOf(address) && (isSameText(userName, address) || isSameText(email, address)),
-  ).length;
+/** Those of the person at the address: a family may share one. */
+export function countInvitations(world: World, fields: Fields): number {
+  const { email: address, firstName, lastName } = fields;
+  const born = birthDateOf(fields['birthDate'], 'MMMDYYYY');
+  return world.invitations.filter((one) => {
+    const known = world.people.find(({ id }) => id === one.virtualUserId)?.dateOfBirth;
+    const isThere = isSameText(one.userName, address) || isSameText(one.email, address);
+    const isNamed = hasName(one, firstName, lastName) && (!born || !known || born === known);
+    return textOf(address) && isThere && (!textOf(firstName) || isNamed);
+  }).length;
 }
 
 export function enroll(world: World, user: Person, body: Fields): Fields {
@@ -74,7 +79,7 @@ export function prescribe(world: World, user: Person, record: Fields): Middlewar
     // An enrolled contact needs no second account to look after one more patient.
     const isNewLink = patient && holder.contact && !holder.patientIds?.includes(patient.id);
     if (!isNewLink || holder.branchId) return answer(10, 'This user name is enrolled already.');
-    askToLookAfter(world, user, patient, holder);
+    askToLookAfter(world, user, patient, holder, textOf(info['relation']));
     return answer(0, AppConstants.success, holder.id);
   }
   if (!textOf(info['email']) && !textOf(info['mobile'])) {
@@ -85,28 +90,47 @@ export function prescribe(world: World, user: Person, record: Fields): Middlewar
   if (invitee && kindOfPerson(invitee) !== kind) {
     return answer(20, 'This email address belongs to another kind of user.');
   }
-  const isInvited = world.invitations.some(
-    (one) => invitee && one.virtualUserId === invitee.id && one.patientId === patient?.id,
-  );
-  if (isInvited) return answer(20, 'This person was invited already.');
   const ties = delegator ? { delegatorId: recordId } : { virtualUserId: recordId };
-  const { id } = invite(world, user, info, code, { ...ties, patientId: patient?.id });
+  const invitation = invite(world, user, info, code, { ...ties, patientId: patient?.id });
+  if (!invitation) return answer(20, 'This person was invited already.');
   if (delegator?.['isVirtualStaff'] === AppConstants.noValue) {
     const provider = { ...delegator, countryCode: info['countryCode'] };
     invite(world, user, provider, code, { virtualUserId: recordId });
   }
-  return answer(0, AppConstants.success, id);
+  return answer(0, AppConstants.success, invitation.id);
 }
 
+type Ties = Pick<OpenInvitation, 'virtualUserId' | 'delegatorId' | 'patientId'>;
+
+/** To the same person, for the same patient. Caregivers and delegated staff have only their name. */
+function openInvitations(world: World, info: Fields, ties: Ties): OpenInvitation[] {
+  return world.invitations.filter(
+    (one) =>
+      one.virtualUserId === ties.virtualUserId &&
+      one.delegatorId === ties.delegatorId &&
+      one.patientId === ties.patientId &&
+      (ties.virtualUserId || hasName(one, info['firstName'], info['lastName'])),
+  );
+}
+
+/** Nothing for somebody who has this invitation already. One to a new address ends the former. */
 function invite(
   world: World,
   user: Person,
   info: Fields,
   code: string,
-  ties: Partial<OpenInvitation>,
-) {
+  ties: Ties,
+): OpenInvitation | undefined {
   const email = textOf(info['email']);
   const mobile = mobileOf(info['countryCode'], info['mobile']) ?? '';
+  const former = openInvitations(world, info, ties);
+  if (former.some((one) => isSameText(one.email || one.mobile, email || mobile))) return undefined;
+  if (former.length) {
+    world.invitations = world.invitations.filter((one) => !former.includes(one));
+    const record = world.people.find(({ id }) => id === ties.virtualUserId);
+    // Or her documents would still go to somebody else.
+    if (record && email) record.username = email;
+  }
   const { name } = world.tenant;
   const text = `Hello ${textOf(info['firstName'])}, ${displayName(user)} invites you to ${name}. Your referral code is ${code}.`;
   if (email) world.mailbox.email(email, `Your invitation to ${name}`, text);
@@ -114,6 +138,8 @@ function invite(
   return added(world.invitations, {
     id: world.nextId(),
     userType: textOf(info['userType']),
+    firstName: textOf(info['firstName']),
+    lastName: textOf(info['lastName']),
     userName: textOf(info['userId']) || email,
     email,
     mobile,

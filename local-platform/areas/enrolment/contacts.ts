@@ -6,7 +6,14 @@ import type {
 import { fieldsOf, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { addContact, added } from '../../world/builders';
-import { contactsOf, hasAccount, isPatient, type Contact, type Person } from '../../world/people';
+import {
+  contactsOf,
+  hasAccount,
+  isPatient,
+  tieTo,
+  type Contact,
+  type Person,
+} from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
@@ -21,20 +28,31 @@ function isContact(person: Person | undefined): person is Contact {
   return !!person?.contact && person.contact.status !== 'deleted';
 }
 
-function detailsOf(fields: Fields, before?: Contact): Partial<Person> {
+/** Whoever enters a known contact once more doesn't see what is stored, so nothing is emptied. */
+function detailsOf(fields: Fields, before?: Contact, isEdit = false): Partial<Person> {
   const email = textOf(fields['email']);
+  const mobile = mobileOf(fields['countryCode'], fields['mobile']);
+  const keepsEmail = before && (hasAccount(before) || !isEdit);
+  const keepsMobile = before && !isEdit && !mobile;
   return {
     ...namesOf(fields['firstName'], fields['lastName']),
-    username: email || (before && hasAccount(before) ? before.username : ''),
-    mobile: mobileOf(fields['countryCode'], fields['mobile']),
-    countryIsoCode: textOf(fields['countryIsoCode']),
+    username: email || (keepsEmail ? before.username : ''),
+    ...(!keepsMobile && { mobile, countryIsoCode: textOf(fields['countryIsoCode']) }),
     optedOutOf: optedOutOf(fields, before?.optedOutOf),
-    contact: {
-      relation: textOf(fields['relation']),
-      externalId: textOf(fields['ESIValue']),
-      status: before?.contact.status ?? 'active',
-    },
   };
+}
+
+/** Says what the contact is to this patient. For others they stay what they are. */
+export function tie(
+  contact: Contact,
+  patient: Person,
+  { relation, status }: ReturnType<typeof tieTo>,
+): void {
+  const isOnlyPatient = contact.patientIds?.every((id) => id === patient.id);
+  const { externalId, to } = contact.contact;
+  contact.contact = isOnlyPatient
+    ? { externalId, relation, status }
+    : { ...contact.contact, to: { ...to, [patient.id]: { relation, status } } };
 }
 
 export function link(contact: Person, patient: Person): void {
@@ -42,9 +60,26 @@ export function link(contact: Person, patient: Person): void {
   contact.siteIds = [...new Set([...contact.siteIds, ...patient.siteIds])];
 }
 
-function keep(world: World, patient: Person, fields: Fields, known?: Contact): Person {
-  if (!known) return addContact(world, [patient], { ...detailsOf(fields), account: 'none' });
-  link(Object.assign(known, detailsOf(fields, known)), patient);
+function keep(
+  world: World,
+  patient: Person,
+  fields: Fields,
+  known?: Contact,
+  isEdit = false,
+): Contact {
+  const relation = textOf(fields['relation']);
+  const externalId = textOf(fields['ESIValue']);
+  if (!known) {
+    const contact = { relation, externalId, status: 'active' } as const;
+    const details = { ...detailsOf(fields), contact, account: 'none' } as const;
+    return addContact(world, [patient], details) as Contact;
+  }
+  const isListed = known.patientIds?.includes(patient.id);
+  const before = isListed ? tieTo(known, patient) : { relation: '', status: 'active' as const };
+  Object.assign(known, detailsOf(fields, known, isEdit));
+  if (externalId || isEdit) known.contact = { ...known.contact, externalId };
+  link(known, patient);
+  tie(known, patient, { ...before, relation: isEdit ? relation : relation || before.relation });
   return known;
 }
 
@@ -75,10 +110,10 @@ function refusalOf(known: Person): { status: number; error: string } {
   return { status: statusFailure, error };
 }
 
-function isTwin(contact: Contact, fields: Fields): boolean {
+function isTwin(contact: Contact, patient: Person, fields: Fields): boolean {
   return (
     hasName(contact, fields['firstName'], fields['lastName']) &&
-    isSameText(contact.contact.relation, fields['relation'])
+    isSameText(tieTo(contact, patient).relation, fields['relation'])
   );
 }
 
@@ -87,11 +122,12 @@ export function bringContact(world: World, patient: Person, fields: Fields): Vir
   const known = findKnown(world, fields);
   const id = textOf(fields['ESIValue']);
   const listed = contactsOf(world.people, patient).find(
-    (one) => one === known || isTwin(one, fields) || (id && one.contact.externalId === id),
+    (one) => one === known || isTwin(one, patient, fields) || (id && one.contact.externalId === id),
   );
-  const rowOf = ({ id: contactId, firstName: firstname, lastName: lastname, contact }: Person) => [
-    { contactId, firstname, lastname, relation: contact?.relation },
-  ];
+  const rowOf = (contact: Contact) => {
+    const { id: contactId, firstName: firstname, lastName: lastname } = contact;
+    return [{ contactId, firstname, lastname, relation: tieTo(contact, patient).relation }];
+  };
   if (listed && hasAccount(listed)) {
     return { status: statusFailure, alternateUserExists: true, alternateContacts: rowOf(listed) };
   }
@@ -111,13 +147,13 @@ export function saveContact(world: World, user: Person, fields: Fields) {
   if (fields['contactId'] && !edited) throw new Refusal(404, 'There is no such contact.');
 
   const known = findKnown(world, fields);
-  if (listed.some((one) => one !== edited && (one === known || isTwin(one, fields)))) {
+  if (listed.some((one) => one !== edited && (one === known || isTwin(one, patient, fields)))) {
     return { status: statusFailure, alternateUserExists: true };
   }
   if (edited) {
     const owner = hasAccount(edited) && ownerOf(world, fields['email']);
     if (owner && owner !== edited) return { status: statusFailure, error: nameTaken };
-    return { status: statusSuccess, contactId: keep(world, patient, fields, edited).id };
+    return { status: statusSuccess, contactId: keep(world, patient, fields, edited, true).id };
   }
   // One virtual contact may look after several patients; an enrolled one has to be asked.
   if (known && (!isContact(known) || hasAccount(known))) return refusalOf(known);
@@ -132,7 +168,7 @@ export function insertRelation(world: World, user: Person, fields: Fields) {
   if (contact.patientIds?.includes(patient.id)) {
     return { status: statusFailure, alternateUserExists: true };
   }
-  openLinkRequest(world, user, patient, contact);
+  openLinkRequest(world, user, patient, contact, textOf(fields['relation']));
   return { status: statusSuccess };
 }
 
@@ -142,18 +178,31 @@ function pendingRequest(world: World, patientId: number, contactId: number) {
   );
 }
 
-function openLinkRequest(world: World, user: Person, { id: patientId }: Person, contact: Person) {
+function openLinkRequest(
+  world: World,
+  user: Person,
+  { id: patientId }: Person,
+  contact: Person,
+  relation = '',
+) {
   if (pendingRequest(world, patientId, contact.id)) return;
   added(world.linkRequests, {
     patientId,
     contactId: contact.id,
+    relation,
     askedBy: user.id,
     status: 'pending',
   });
 }
 
-export function askToLookAfter(world: World, user: Person, patient: Person, contact: Person): void {
-  openLinkRequest(world, user, patient, contact);
+export function askToLookAfter(
+  world: World,
+  user: Person,
+  patient: Person,
+  contact: Person,
+  relation?: string,
+): void {
+  openLinkRequest(world, user, patient, contact, relation);
   mailLink(world, contact, {
     flow: 'user-consent',
     itemId: patient.id,

@@ -190,7 +190,10 @@ it.each<[string, object, number[], number]>([
 });
 
 it('lets only the contact who was asked decline, and only once', async () => {
-  const request = { patientId: 61, contactId: 71, askedBy: 35, status: 'pending' as const };
+  const request = {
+    ...{ patientId: 61, contactId: 71, relation: '', askedBy: 35 },
+    status: 'pending' as const,
+  };
   platform.world.linkRequests.push(request);
   const body = { action: 'reject', data: { patientId: 61, recipientId: 71 } };
   const reject = (account: AccountName) =>

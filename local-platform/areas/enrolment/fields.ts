@@ -34,7 +34,11 @@ export function birthDateOf(
   return [month, day, year].map((part) => String(part).padStart(2, '0')).join('/');
 }
 
-export function hasName(person: Person, firstName: unknown, lastName: unknown): boolean {
+export function hasName(
+  person: Pick<Person, 'firstName' | 'lastName'>,
+  firstName: unknown,
+  lastName: unknown,
+): boolean {
   return isSameText(person.firstName, firstName) && isSameText(person.lastName, lastName);
 }
 

@@ -86,8 +86,8 @@ export const enrolment: Area = {
     staffPost(ApiEndpoints.saveVirtualUser, createUser),
     staffPost(ApiEndpoints.signupApi, signUp),
     staffPost(ApiEndpoints.deleteUser, deleteUser),
-    staffPost(ApiEndpoints.inviteExistsWrapper, (world, _user, { email }) => ({
-      count: countInvitations(world, email),
+    staffPost(ApiEndpoints.inviteExistsWrapper, (world, _user, fields) => ({
+      count: countInvitations(world, fields),
     })),
     staffPost(ApiEndpoints.referralCodesWrapper, referralCodesOf),
     staffPost(ApiEndpoints.enrollWrapper, enroll),

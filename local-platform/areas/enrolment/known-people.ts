@@ -15,6 +15,11 @@ function isSamePerson(one: Person, { firstName, lastName, dateOfBirth }: Identit
   return hasName(one, firstName, lastName) && isBornThen && one.contact?.status !== 'deleted';
 }
 
+/** Whoever looks after a patient may be one too, or a colleague, and has another record for that. */
+export function actsForOthers({ contact, patientIds = [] }: Person): boolean {
+  return !!contact || patientIds.length > 0;
+}
+
 /**
  * The records of one person, whom a request describes. Households share addresses and numbers, so
  * neither says by itself who somebody is.

@@ -24,6 +24,8 @@ export interface ReferralCode {
 export interface OpenInvitation {
   id: number;
   userType: string;
+  firstName: string;
+  lastName: string;
   userName: string;
   email: string;
   mobile: string;
@@ -38,6 +40,7 @@ export interface OpenInvitation {
 export interface LinkRequest {
   patientId: number;
   contactId: number;
+  relation: string;
   askedBy: number;
   status: 'pending' | 'accepted' | 'rejected';
 }

@@ -10,7 +10,7 @@ import { caregiversOf, hasAccount, phoneOf, type Person } from '../../world/peop
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { birthDateOf, hasName, type Fields } from './fields';
-import { recordsOf } from './known-people';
+import { actsForOthers, recordsOf } from './known-people';
 
 export function holderOfId(world: World, id: unknown): Person | undefined {
   const wanted = textOf(id);
@@ -38,7 +38,9 @@ function findMatches(world: World, fields: Fields): Person[] {
   const address = textOf(fields['email']);
   if (!address) return namesakes(world, fields, birthDateOf(fields['dob'], 'dmy'));
   const owner = world.ownerOf(address);
-  return owner ? [owner] : recordsOf(world, identityOf(fields), { addresses: [address] });
+  if (owner) return [owner];
+  const records = recordsOf(world, identityOf(fields), { addresses: [address] });
+  return fields['inviteChecking'] ? records.filter((one) => !actsForOthers(one)) : records;
 }
 
 /** Who has the user name, or the name and birth date, and who the MRN or staff id. */

@@ -22,8 +22,8 @@ import {
 import type { World } from '../../world/world';
 import { requirePatient, requireStaff } from '../rights';
 import { bringContact } from './contacts';
-import { birthDateOf, mobileOf, namesOf, optedOutOf, type Fields } from './fields';
-import { recordsOf } from './known-people';
+import { birthDateOf, hasName, mobileOf, namesOf, optedOutOf, type Fields } from './fields';
+import { actsForOthers, recordsOf } from './known-people';
 import { allowedSites, kindOfPerson, kindOfType, requireRight } from './rights';
 import { branchOf, holderOfId, namesakes } from './user-checks';
 
@@ -42,9 +42,7 @@ export function createUser(world: World, user: Person, fields: Fields): VirtualU
   else requireRight(user, fields['source'] === AppConstants.addUserSource ? 'add' : 'invite', kind);
 
   const dateOfBirth = birthDateOf(fields['dob'], 'mdy', 'MMMDYYYY');
-  const edited = fields['virtualPatientId']
-    ? requirePatient(world, user, fields['virtualPatientId'])
-    : undefined;
+  const edited = findEntered(world, user, kind, fields);
   const known = edited ?? findKnown(world, fields, dateOfBirth);
   const isAnother = (holder?: Person) => !!holder && holder !== known;
   if (isAnother(holderOfId(world, fields['mrn']))) return { status: statusFailure, error: idTaken };
@@ -82,8 +80,36 @@ function findKnown(world: World, fields: Fields, dateOfBirth?: string): Person |
     addresses: [fields['userId'], fields['email']],
     mobile: mobileOf(fields['countryCode'], fields['cell']),
   };
-  const [known] = recordsOf(world, who, reach);
-  return known ?? (dateOfBirth ? namesakes(world, fields, dateOfBirth)[0] : undefined);
+  const found = [
+    ...recordsOf(world, who, reach),
+    ...(dateOfBirth ? namesakes(world, fields, dateOfBirth) : []),
+  ];
+  return found.find((one) => !actsForOthers(one));
+}
+
+/** Whose invitation has failed, or went to a wrong address: the new entry replaces the old one. */
+function findEntered(world: World, user: Person, kind: InviteTab, fields: Fields) {
+  const id = fields['virtualPatientId'];
+  if (id && kind === 'patient') return requirePatient(world, user, id);
+  const mobile = mobileOf(fields['countryCode'], fields['cell']);
+  const invited = world.invitations.filter(({ invitedBy }) => invitedBy === user.id);
+  // Colleagues have no date of birth. The same name, role and inviter have to tell.
+  const isSameColleague = (one: Person) =>
+    invited.some(({ virtualUserId }) => virtualUserId === one.id) &&
+    hasName(one, fields['firstname'], fields['lastname']) &&
+    one.roleId === Number(fields['tenantRoleId']) &&
+    (!mobile || !one.mobile || one.mobile === mobile);
+  return world.people.find(
+    (one) =>
+      kind !== 'patient' &&
+      kindOfPerson(one) === kind &&
+      !hasAccount(one) &&
+      (id ? one.id === Number(id) : isEnrolment(fields) && isSameColleague(one)),
+  );
+}
+
+function isEnrolment(fields: Fields): boolean {
+  return /Enroll$/.test(textOf(fields['source']));
 }
 
 function newPerson(world: World, kind: InviteTab, fields: Fields): Person {
@@ -93,7 +119,7 @@ function newPerson(world: World, kind: InviteTab, fields: Fields): Person {
     ...namesOf(fields['firstname'], fields['lastname']),
     siteIds: [],
     createdAt: nowInSeconds(),
-    registrationType: /Enroll$/.test(textOf(fields['source']))
+    registrationType: isEnrolment(fields)
       ? duplicateUserRegType.enroll
       : duplicateUserRegType.userCenter,
   });

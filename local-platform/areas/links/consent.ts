@@ -1,9 +1,9 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { fieldsOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
-import { hasAccount, type Person } from '../../world/people';
+import { hasAccount, type Contact, type Person } from '../../world/people';
 import type { World } from '../../world/world';
-import { link } from '../enrolment/contacts';
+import { link, tie } from '../enrolment/contacts';
 import { limitGuesses } from './guess-limit';
 
 declare module '../../world/world' {
@@ -65,6 +65,7 @@ export const consentRoutes: Route[] = [
       if (action !== 'linkPatient') throw new Refusal(400, 'This action is not known.');
       request.status = 'accepted';
       link(user, patient);
+      tie(user as Contact, patient, { relation: request.relation, status: 'active' });
       return { ...reply(true, 'You are now a contact.'), data: enrolmentOf(world, user) };
     },
   },

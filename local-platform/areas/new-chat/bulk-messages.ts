@@ -9,7 +9,7 @@ import type { Area } from '../../area';
 import { escapeMarkup } from '../../server/choice-page';
 import { fieldsOf, idsIn, numbersOf, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
-import { isCaregiver, type Person } from '../../world/people';
+import { isCaregiver, isRetired, type Person } from '../../world/people';
 import { nameFor } from '../../world/names';
 import type { World } from '../../world/world';
 import { announceMessage } from '../messaging/announcements';
@@ -169,8 +169,8 @@ function ownSites(user: Person, joined: unknown): number[] {
   return user.siteIds.filter((id) => chosen.length === 0 || chosen.includes(id));
 }
 
-function isActive({ account, contact }: Person): boolean {
-  return account === 'active' && (contact?.status ?? 'active') === 'active';
+function isActive(person: Person): boolean {
+  return person.account === 'active' && !isRetired(person);
 }
 
 function tenantRoleId(person: Person): number {

@@ -4,7 +4,7 @@ import { Privileges } from '../../../src/app/core/constants/privileges';
 import { fieldsOf, numbersOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
 import { isInPatientGroup } from '../../world/patient-access';
-import type { Person } from '../../world/people';
+import { actsFor, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import type { Room } from '../messaging/rooms';
 import { requirePrivilege } from '../rights';
@@ -54,10 +54,9 @@ function withPatient(
   requirePrivilege(user, Privileges.chatWithPatients);
   const about = aboutPatient(world, user, associatedPatient ?? userId, admissionId);
   const other = world.people.find(({ id }) => id === Number(userId));
-  const actsForPatient =
-    other?.patientIds?.includes(about.patientId) &&
-    (other.contact?.status ?? 'active') === 'active';
-  if (!other || (other.id !== about.patientId && !actsForPatient)) {
+  const isPatientOrRelative =
+    other && (other.id === about.patientId || actsFor(other, { id: about.patientId }));
+  if (!isPatientOrRelative) {
     throw new Refusal(422, 'This person does not act for the patient.');
   }
   return roomOf(world, {

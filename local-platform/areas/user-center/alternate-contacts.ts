@@ -8,16 +8,18 @@ import { Refusal } from '../../server/route';
 import { instantText } from '../../world/clock';
 import { readablePatient } from '../../world/patient-access';
 import {
+  actsFor,
   contactsOf,
   hasAccount,
   phoneOf,
+  tieTo,
   type Contact,
   type ContactDetails,
   type Person,
 } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { insertRelation, saveContact } from '../enrolment/contacts';
+import { insertRelation, saveContact, tie } from '../enrolment/contacts';
 import { requireStaff } from '../rights';
 
 type ContactStatus = ContactDetails['status'];
@@ -42,7 +44,7 @@ export const alternateContacts: Area = {
           throw new Refusal(403, "You can't see the contacts of this patient.");
         }
         const data = contactsOf(world.people, patient)
-          .filter(({ contact }) => query['isActive'] !== '1' || contact.status === 'active')
+          .filter((contact) => query['isActive'] !== '1' || actsFor(contact, patient))
           .map((contact) => contactRecord(world, contact, patient));
         return { data };
       },
@@ -72,25 +74,30 @@ export const alternateContacts: Area = {
 function changeStatus(platform: Platform, user: Person, fields: Record<string, unknown>) {
   const { world, sessions, sockets } = platform;
   const person = world.people.find(({ id }) => id === fields['contactId']);
-  if (!person?.contact || !person.patientIds?.some((id) => readablePatient(world, user, id))) {
+  const patient = readablePatient(world, user, fields['patientId']);
+  if (!patient || !contactsOf(world.people, patient).some((one) => one === person)) {
     throw new Refusal(404, 'There is no such contact.');
   }
+  const contact = person as Contact;
   const status = (Object.keys(contactStatusCodes) as ContactStatus[]).find(
     (name) => String(contactStatusCodes[name]) === String(fields['status']),
   );
   if (!status) throw new Refusal(422, 'There is no such status.');
 
-  person.contact.status = status;
-  if (status === 'deleted') person.patientIds = [];
-  if (status !== 'active') {
-    sessions.expire(person);
-    sockets.disconnect((client) => client.user === person);
+  tie(contact, patient, { ...tieTo(contact, patient), status });
+  if (status === 'deleted') {
+    contact.patientIds = contact.patientIds?.filter((id) => id !== patient.id);
   }
-  return { status: `${displayName(person)} is now ${status}.` };
+  if (status !== 'active') {
+    sessions.expire(contact);
+    sockets.disconnect((client) => client.user === contact);
+  }
+  return { status: `${displayName(contact)} is now ${status}.` };
 }
 
 function contactRecord(world: World, person: Contact, patient: Person) {
   const phone = phoneOf(person);
+  const { relation, status } = tieTo(person, patient);
   const isDefaultCountry = !phone.mobile || phone.countryCode === AppConstants.defaultCountryId;
   const country = CountryList.find(({ dialCode }) => dialCode === phone.countryCode);
   const wants = (channel: 'email' | 'sms') => (person.optedOutOf?.includes(channel) ? '0' : '1');
@@ -104,8 +111,8 @@ function contactRecord(world: World, person: Contact, patient: Person) {
     alternateUsername: person.username,
     ...phone,
     countryIsoCode: person.countryIsoCode ?? (isDefaultCountry ? '' : (country?.code ?? '')),
-    relation: person.contact.relation,
-    status: String(contactStatusCodes[person.contact.status]),
+    relation,
+    status: String(contactStatusCodes[status]),
     isVirtual: !hasAccount(person),
     roleId: String(person.roleId),
     roleName: person.roleName,

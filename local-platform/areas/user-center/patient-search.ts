@@ -13,6 +13,7 @@ import {
   isCaregiver,
   isPatient,
   phoneOf,
+  tieTo,
   type AccountState,
   type Person,
 } from '../../world/people';
@@ -118,8 +119,8 @@ function patientRecord(world: World, person: Person): PatientRecord {
     caregiver: caregiversOf(world.people, person).map(({ account }) => ({
       caregiver_status: String(statusCodes[account]),
     })),
-    alternateContacts: contactsOf(world.people, person).map(({ contact }) => ({
-      status: String(contactStatusCodes[contact.status]),
+    alternateContacts: contactsOf(world.people, person).map((contact) => ({
+      status: String(contactStatusCodes[tieTo(contact, person).status]),
     })),
     relation_type_id: isCaregiver(person) ? AppConstants.relation_type : '',
     registration_type: person.registrationType ?? '',

@@ -71,10 +71,11 @@ describe('the patient search', () => {
 describe('alternate contacts', () => {
   const list = (user: Person, { id }: Person, more = '') =>
     call(user, `${ApiEndpoints.getAlternateContacts}?tenantId=5&patientId=${id}${more}`);
-  const setStatus = (user: Person, { id }: Person, status: number) =>
+  const setStatus = (user: Person, { id, patientIds }: Person, status: number) =>
     call(user, ApiEndpoints.createAlternateContact, {
       action: 'statusUpdate',
       contactId: id,
+      patientId: patientIds?.[0],
       status,
     });
   const signIn = ({ username, password }: Person) =>

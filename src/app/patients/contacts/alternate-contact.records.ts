@@ -36,6 +36,8 @@ export interface AlternateListState {
 
 export interface ContactStatusChange {
   contactId: number;
+  /** A contact may be needed by one patient and no longer by another. */
+  patientId: AlternateContact['patientId'];
   status: number;
   action: string;
 }

@@ -27,6 +27,7 @@ it.each([
 ] as const)('sends "%s" for the role %s', (action, roleName, contactId, status) => {
   expect(statusChange({ ...ben, roleName }, action)).toEqual({
     contactId,
+    patientId: '131',
     status,
     action: 'statusUpdate',
   });

@@ -32,6 +32,7 @@ export function statusChange(contact: AlternateContact, action: StatusAction): C
   const isContactRole = contact.roleName === AppConstants.roleName.alternateContact;
   return {
     contactId: Number(isContactRole ? contact.userId : contact.patientId),
+    patientId: contact.patientId,
     status: statusAfter[action],
     action: AppConstants.statusUpdate,
   };

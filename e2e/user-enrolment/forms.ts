@@ -68,3 +68,21 @@ export function lastBody(platform: RunningPlatform, endpoint: string): unknown {
 export function named({ world }: RunningPlatform, name: string) {
   return world.people.filter(({ firstName, lastName }) => `${firstName} ${lastName}` === name);
 }
+
+export async function openFromSearch(page: Page, name: string, action: string): Promise<void> {
+  await page.getByRole('searchbox', { name: 'Search patients' }).fill(name);
+  await page.keyboard.press('Enter');
+  await button(page, new RegExp(name)).click();
+  await button(page, action).click();
+}
+
+export async function beginNewPatient(
+  page: Page,
+  name: string,
+  born: string,
+  more = {},
+): Promise<void> {
+  await button(page, 'Invite patient').click();
+  await chooseSite(page, 'Harbour Street');
+  await fillPatient(page, name, born, more);
+}

@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test';
 import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
@@ -8,29 +7,18 @@ import { button, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
+  beginNewPatient,
   chooseSite,
   chooseTag,
   field,
   fill,
   lastBody,
   named,
+  openFromSearch,
   pickDuplicate,
   submit,
   toggle,
 } from './forms';
-
-async function openFromSearch(page: Page, name: string, action: string): Promise<void> {
-  await page.getByRole('searchbox', { name: 'Search patients' }).fill(name);
-  await page.keyboard.press('Enter');
-  await button(page, new RegExp(name)).click();
-  await button(page, action).click();
-}
-
-async function beginNewPatient(page: Page, name: string, born: string, more = {}): Promise<void> {
-  await button(page, 'Invite patient').click();
-  await chooseSite(page, 'Harbour Street');
-  await fillPatient(page, name, born, more);
-}
 
 test('a new patient is invited once, and a duplicate is picked in place of a second record', async ({
   page,
@@ -74,7 +62,7 @@ test('a new patient is invited once, and a duplicate is picked in place of a sec
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await button(page, 'Submit').click();
   await pickDuplicate(page, /Ravi Menon.*Virtual patient/);
-  await expect(field(page, "Patient's email")).toHaveValue('ravi.menon@mail.test');
+  await expect(field(page, "Patient's email")).toHaveValue('r@mail.test');
   await submit(page, 'This patient will be invited');
   await closeMessage(page, 'registered and invited');
   expect(named(platform, 'Ravi Menon')).toHaveLength(1);

@@ -10,6 +10,7 @@ import type {
   ReferralCodesReply,
   RegisterUserData,
   StoreSubmissionRequest,
+  UserInfo,
 } from '../enrolment.records';
 
 /** The requests that turn a filled form into an invitation. */
@@ -18,8 +19,13 @@ export class EnrolmentClient {
   private readonly http = inject(HttpService);
   private readonly overlay = inject(BusyOverlay);
 
-  countInvitations(email: string): Observable<{ count?: number | string }> {
-    return this.postAsForm(ApiEndpoints.inviteExistsWrapper, { email });
+  /** Families share an address, so it takes the name and the birth date to count a person's own. */
+  countInvitations(
+    email: string,
+    { firstName, lastName, birthDate }: Pick<UserInfo, 'firstName' | 'lastName' | 'birthDate'>,
+  ): Observable<{ count?: number | string }> {
+    const record = { email, firstName, lastName, birthDate };
+    return this.postAsForm(ApiEndpoints.inviteExistsWrapper, record);
   }
 
   getReferralCodes(): Observable<ReferralCodesReply> {

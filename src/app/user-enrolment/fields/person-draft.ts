@@ -40,14 +40,17 @@ export const emptyPerson: PersonDraft = {
   isUserameSameAsEmail: true,
 };
 
-/** The draft with the details of a user who was picked among the duplicates. */
+/**
+ * The draft with the details of a user who was picked among the duplicates. The invitation goes to the
+ * address and number that were typed, which may be newer than the stored ones.
+ */
 export function withPicked<Draft extends PersonDraft>(draft: Draft, user: DuplicateUser): Draft {
-  const email = user.username ?? '';
+  const email = draft.email || (user.username ?? '');
   return {
     ...draft,
     firstName: user.firstname ?? '',
     lastName: user.lastname ?? '',
-    mobile: user.mobile ?? '',
+    mobile: draft.mobile || (user.mobile ?? ''),
     email,
     userName: draft.isUserameSameAsEmail ? email : draft.userName,
   };

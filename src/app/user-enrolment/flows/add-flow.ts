@@ -20,6 +20,8 @@ export interface AddChecks {
   /** The message when `personCheck` finds somebody. */
   found?: string;
   question: UserMessage;
+  /** In its place where `personCheck` finds a name alone, which two people may share. */
+  questionOfNamesake?: UserMessage;
 }
 
 const addedMessages: Readonly<Record<InviteTab, string>> = {
@@ -74,6 +76,7 @@ export class AddFlow {
     personCheck,
     found = 'MESSAGES.USER_EXISTS_WITH_NAME_AND_DOB',
     question,
+    questionOfNamesake,
   }: AddChecks): Promise<boolean> {
     if (idCheck) {
       const reply = await this.service.checkUserExists(idCheck);
@@ -82,7 +85,9 @@ export class AddFlow {
       if (!reply || refusal) return false;
     }
     const reply = await this.service.checkUserExists(personCheck);
-    if (reply?.userExist) this.dialogs.tell({ key: found });
-    return !!reply && !reply.userExist && this.dialogs.ask(question);
+    if (!reply?.userExist) return !!reply && this.dialogs.ask(question);
+    if (questionOfNamesake) return this.dialogs.ask(questionOfNamesake);
+    this.dialogs.tell({ key: found });
+    return false;
   }
 }

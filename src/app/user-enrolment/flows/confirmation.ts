@@ -9,8 +9,14 @@ export interface ConfirmationResult {
   toDelete?: DuplicateUser;
 }
 
-export function goingToInvite(userType: string, site: string, name: string): UserMessage {
-  return { key: 'MESSAGES.GOING_TO_INVITE_USER_WITH_SITE', params: { userType, site, name } };
+export function goingToInvite(
+  userType: string,
+  site: string,
+  name: string,
+  { email, mobile }: Record<'email' | 'mobile', string>,
+): UserMessage {
+  const params = { userType, site, name, address: email || mobile };
+  return { key: 'MESSAGES.GOING_TO_INVITE_USER_WITH_SITE', params };
 }
 
 /** What the user has to agree to before an invitation goes out. */
@@ -19,12 +25,13 @@ export function showConfirmation(
   { appName, tenantId }: { appName: string; tenantId?: WireId },
 ): ConfirmationResult {
   const { inviteUserDetails: chosen, currentInviteTab: currentTab } = invitation;
+  const { userInfo } = invitation.registerUserData;
   if (!chosen || !isReinvitation(invitation, chosen, tenantId)) {
-    const { userInfo } = invitation.registerUserData;
     const name = nameWithBirth(userInfo, userInfo.birthDate);
-    return { question: goingToInvite(currentTab, appName, name) };
+    return { question: goingToInvite(currentTab, appName, name, userInfo) };
   }
-  const params = { displayName: chosen.displayname, user: kindOf(chosen), currentTab };
+  const address = userInfo.email || userInfo.mobile;
+  const params = { displayName: chosen.displayname, user: kindOf(chosen), currentTab, address };
   if (chosen.user === AppConstants.virtualUser) {
     return { question: { key: 'MESSAGES.CONVERT_VIRTUAL_PATIENT_TO_REAL', params } };
   }

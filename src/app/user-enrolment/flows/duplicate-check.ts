@@ -4,7 +4,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { Failures } from '../../core/ui/failures';
 import { EnrolmentClient } from '../clients/enrolment-client';
 import { UserClient } from '../clients/user-client';
-import type { DuplicateUser, WireId } from '../enrolment.records';
+import type { DuplicateUser, UserInfo, WireId } from '../enrolment.records';
 import { Verdict, duplicateRequest, judgeBirthDateReply, judgeFirstReply } from './duplicate-rules';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import type { Invitation } from './invitation';
@@ -25,11 +25,12 @@ export class DuplicateCheck {
   private readonly dialogs = inject(EnrolmentDialogs);
 
   async checkUserDuplicates(invitation: Invitation): Promise<DuplicateCheckResult> {
-    const { userId: userName = '', birthDate } = invitation.registerUserData.userInfo;
+    const { userInfo } = invitation.registerUserData;
+    const { userId: userName = '', birthDate } = userInfo;
     if (!userName && !birthDate) return { status: true };
 
     const verdict = await this.judge(invitation, userName);
-    if (verdict.next !== 'stop') return { status: await this.checkInviteList(userName) };
+    if (verdict.next !== 'stop') return { status: await this.checkInviteList(userName, userInfo) };
     if (verdict.message) this.dialogs.tell(verdict.message);
     if (verdict.isUserNameTaken) await this.dialogs.showUserExistsMessage(userName);
     return { status: false, duplicates: verdict.duplicates };
@@ -46,10 +47,10 @@ export class DuplicateCheck {
     return second ? judgeBirthDateReply(invitation, second) : { next: 'stop' };
   }
 
-  /** False while invitations to this user name are open. */
-  private async checkInviteList(userName: string): Promise<boolean> {
+  /** False while this person has open invitations at the address. */
+  private async checkInviteList(userName: string, person: UserInfo): Promise<boolean> {
     if (!userName) return true;
-    const reply = await this.failures.answerOf(this.enrolments.countInvitations(userName));
+    const reply = await this.failures.answerOf(this.enrolments.countInvitations(userName, person));
     const isInvited = Number(reply?.count) > AppConstants.statusFailure;
     if (isInvited) {
       const params = { preInviteCount: reply?.count };

@@ -15,7 +15,7 @@ import { InviteUserService } from '../invite-user-service';
 import { showConfirmation } from './confirmation';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
-import { Invitee, idOfCreated, isSuccess, refusalOf } from './invitation';
+import { Invitee, existedAlready, idOfCreated, isSuccess, refusalOf } from './invitation';
 
 export interface InviteResult {
   /** The form is done with. */
@@ -71,9 +71,14 @@ export class InviteFlow {
     invitee: Invitee,
     { saved, refused = (reply) => this.dialogs.tell(refusalOf(reply)) }: SaveCallbacks = {},
   ): Promise<boolean> {
-    const reply = await this.service.createVirtualUser(invitee.virtualUser);
+    const { inviteUserDetails: chosen } = invitee;
+    // Or a name that was corrected since the last try would make a second record.
+    const virtualUser = chosen?.wasJustCreated
+      ? { ...invitee.virtualUser, virtualPatientId: chosen.userid }
+      : invitee.virtualUser;
+    const reply = await this.service.createVirtualUser(virtualUser);
     if (!reply) return false;
-    this.addVirtualUserActivityTrack(reply, invitee.virtualUser);
+    this.addVirtualUserActivityTrack(reply, virtualUser);
     if (!isSuccess(reply)) {
       await refused(reply);
       return false;
@@ -132,7 +137,8 @@ function createdUser(
   tenantid: WireId = '',
 ): DuplicateUser | undefined {
   const userid = idOfCreated(reply);
-  return userid
-    ? { userid, tenantid, username: virtualUser.email, user: AppConstants.virtualUser }
-    : undefined;
+  if (!userid) return undefined;
+  const wasJustCreated = !existedAlready(reply);
+  const user = AppConstants.virtualUser;
+  return { userid, tenantid, username: virtualUser.email, user, wasJustCreated };
 }

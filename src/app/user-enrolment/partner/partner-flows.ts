@@ -86,7 +86,9 @@ export class PartnerFlows {
     const role = findRole(this.entry.delegatedRoles(), delegatee.roleId);
     if (!facts || !role) return;
     if (
-      !(await this.dialogs.ask(goingToInvite('partner', facts.appName, nameWithBirth(delegatee))))
+      !(await this.dialogs.ask(
+        goingToInvite('partner', facts.appName, nameWithBirth(delegatee), delegatee),
+      ))
     )
       return;
     const isFinished = await this.inviteFlow.createAndSend(

@@ -58,8 +58,12 @@ export function partnerChecks({ partner }: PartnerFacts): AddChecks {
   };
   const names = { firstname: partner.firstName, lastname: partner.lastName };
   const params = { name: nameWithBirth(partner) };
-  const question = { key: 'MESSAGES.ADD_USER_TO_VORABEL', params };
-  return { idCheck, personCheck: { ...names, ...idCheck }, question };
+  return {
+    idCheck,
+    personCheck: { ...names, ...idCheck },
+    question: { key: 'MESSAGES.ADD_USER_TO_VORABEL', params },
+    questionOfNamesake: { key: 'MESSAGES.ADD_NAMESAKE', params },
+  };
 }
 
 export function virtualPartner({ partner, role }: PartnerFacts): VirtualUserRequest {

@@ -118,23 +118,30 @@ export class ContactFlows {
   async finalSubmit(entry: PatientEntry): Promise<void> {
     const { patientUid, alternateContactId } = entry;
     const contact = entry.caregiverDetailsForm().value();
-    const invitee = contactInvitee(this.patients.factsOf(entry), {
+    const built = contactInvitee(this.patients.factsOf(entry), {
       contact,
       patientUserName: entry.record?.username,
       patientUid,
       alternateContactId,
     });
+    const virtualPatientId = entry.createdPatientId ?? built.virtualUser.virtualPatientId;
+    const invitee = { ...built, virtualUser: { ...built.virtualUser, virtualPatientId } };
     const isConfirmed = alternateContactId
       ? await this.askToLink()
       : await this.dialogs.ask(
-          goingToInvite(this.settings.contactKind(), invitee.appName, nameWithBirth(contact)),
+          goingToInvite(
+            this.settings.contactKind(),
+            invitee.appName,
+            nameWithBirth(contact),
+            contact,
+          ),
         );
     if (!isConfirmed) return;
     const isFinished =
       alternateContactId && patientUid
         ? await this.service.sendData(invitee)
         : await this.inviteFlow.createAndSend(invitee, {
-            saved: () => entry.keepSavedTags(),
+            saved: (reply) => entry.keepSaved(reply),
             refused: (reply) => this.tellRefusal(entry, reply),
           });
     if (isFinished) entry.end('back');

@@ -8,8 +8,9 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import type { UserSite } from '../../core/state/user-data';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import type { PatientContext, PatientNewInfo, PatientRecord } from '../../patients';
-import type { DuplicateUser, WireId } from '../enrolment.records';
+import type { DuplicateUser, VirtualUserReply, WireId } from '../enrolment.records';
 import { birthDateRule, personRules } from '../fields/person-draft';
+import { existedAlready, idOfCreated } from '../flows/invitation';
 import {
   ContactDraft,
   HandedPatient,
@@ -78,6 +79,8 @@ export class PatientEntry {
   inviteUserDetails: DuplicateUser | undefined;
   /** The patient whom the contact is for, where they exist already. */
   patientUid: WireId | undefined;
+  /** A new patient who was stored with a contact, whose invitation then failed. */
+  createdPatientId: WireId | undefined;
   /** The enrolled alternate contact who holds the user name that was typed. */
   alternateContactId: WireId | undefined;
 
@@ -127,8 +130,16 @@ export class PatientEntry {
     );
   }
 
+  /** After the patient was saved together with a contact. */
+  keepSaved(reply: VirtualUserReply): void {
+    if (this.inviteByAddPatient && !existedAlready(reply)) {
+      this.createdPatientId = idOfCreated(reply);
+    }
+    this.keepSavedTags();
+  }
+
   /** The contact list hands the patient over again, and the next save would undo these tags. */
-  keepSavedTags(): void {
+  private keepSavedTags(): void {
     if (!this.context) return;
     const selectedTag = this.invitePatientForm.tags().value();
     const userTags = selectedTag.map(({ tagId }) => tagId).join(',');

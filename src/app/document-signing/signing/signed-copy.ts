@@ -94,32 +94,28 @@ export class SignedCopy {
     request: SignatureRequest,
     row?: SignatureRequest,
   ): Promise<Destination> {
-    const siteId = Number(row?.siteId || request.siteId) || (await this.fetchSiteIdForFolder());
+    const patientId = this.patientOf(request);
+    const siteId =
+      Number(row?.siteId || request.siteId) || (await this.fetchSiteIdForFolder(patientId));
     const isMultiSite = this.tenant.isEnableConfig(ConfigKeys.enableMultiSite);
     const ofType = isMultiSite ? '' : request.type.fromFilingCenter;
     if (ofType || !siteId) return { siteId, folder: ofType };
     const typeId = row?.type?.id ?? request.type.id;
-    const { associatedUserId } = this;
-    const folder = await this.graphql.fetchSites(
-      siteId,
-      typeId,
-      associatedUserId,
-      request.admissionId,
-    );
+    const folder = await this.graphql.fetchSites(siteId, typeId, patientId, request.admissionId);
     return { siteId, folder: folder || '' };
   }
 
   /** For a request that names no site: the user's own, or that of the person whom they act for. */
-  private async fetchSiteIdForFolder(): Promise<number> {
+  private async fetchSiteIdForFolder(patientId: number | undefined): Promise<number> {
     const { siteid, mySites = [] } = this.shared.userData() ?? {};
     const own = Number(siteid) || (mySites.length === 1 && Number(mySites[0]?.id));
-    return own || (await this.fetchSiteListbyUserId().catch(() => 0));
+    return own || (await this.fetchSiteListbyUserId(patientId).catch(() => 0));
   }
 
-  private async fetchSiteListbyUserId(): Promise<number> {
+  private async fetchSiteListbyUserId(patientId: number | undefined): Promise<number> {
     const tenantId = this.shared.userData()?.crossTenantId;
-    if (!tenantId || !this.associatedUserId) return 0;
-    const lookup = this.people.siteListByUserId<UserSite>(tenantId, this.associatedUserId);
+    if (!tenantId || !patientId) return 0;
+    const lookup = this.people.siteListByUserId<UserSite>(tenantId, patientId);
     const site = (await firstValueFrom(lookup)).data.siteListByUserId?.data?.[0];
     if (!site?.id) return 0;
     this.shared.userData.update(
@@ -133,7 +129,9 @@ export class SignedCopy {
     return Number(site.id);
   }
 
-  private get associatedUserId(): number | undefined {
-    return Number(this.shared.userData()?.associated_user?.[0]?.userid) || undefined;
+  /** For whom the user signs, if for another. A request that doesn't say is for the only one. */
+  private patientOf({ caregiverAssociatePatient }: SignatureRequest): number | undefined {
+    const [first] = this.shared.userData()?.associated_user ?? [];
+    return Number(first && (caregiverAssociatePatient || first.userid)) || undefined;
   }
 }

@@ -47,13 +47,13 @@ test('half a letter waits in its own room, with its quote, file and priority', a
   expect(other.messages).toHaveLength(1);
 });
 
-test('a reload asks before it drops a draft of any room, or a photo that it can’t keep', async ({
+test('a reload keeps what is written, and asks before it drops a photo that it can’t keep', async ({
   page,
   platform,
 }) => {
   // As in some private windows.
   await page.addInitScript(() => Object.assign(IDBFactory.prototype, { open: undefined }));
-  const room = addRoom(platform.world);
+  const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'It beeps' }]);
   const questions: string[] = [];
   page.on('dialog', (dialog) => {
     questions.push(dialog.type());
@@ -65,24 +65,31 @@ test('a reload asks before it drops a draft of any room, or a photo that it can�
     await expect.poll(() => questions).toHaveLength(asked + 1);
   };
   await enterRoom(page, platform, 'nurse', room);
-  await messageBox(page).fill('Dear Maria');
+  await rowWith(page, 'It beeps').getByRole('button', { name: 'Reply' }).press('Enter');
+  await page.keyboard.type('Dear Maria');
+  await chooseFromMenu(page, 'Priority');
+  await page.getByRole('button', { name: 'High' }).click();
+  await expect(page.locator('app-composer')).toContainText('High');
+  await page.reload();
+  await expect(messageBox(page)).toHaveText(/It beeps.*Dear Maria/);
+  await expect(page.locator('app-composer')).toContainText('High');
+  expect(questions).toEqual([]);
+
+  const slow = platform.faults.hold(ApiEndpoints.messageFileUpload);
+  await attachFiles(page, 'pump.png');
   await stays();
   await page.locator('app-footer').getByRole('button', { name: 'Back' }).click();
   await expect(page.locator('app-chat-page')).toHaveCount(0);
   await stays();
-
   await page.goBack();
-  await expect(messageBox(page)).toHaveText('Dear Maria');
-  const slow = platform.faults.hold(ApiEndpoints.messageFileUpload);
-  await attachFiles(page, 'pump.png');
   await tapSend(page);
   await stays();
   slow.end();
   await expect(rowWith(page, 'Dear Maria')).toContainText('Sent');
   await page.reload();
   await expect(rowWith(page, 'Dear Maria')).toContainText('Sent');
-  expect(new Set(questions)).toEqual(new Set(['beforeunload']));
-  expect(questions).toHaveLength(3);
+  await expect(messageBox(page)).toBeEmpty();
+  expect(questions).toEqual(['beforeunload', 'beforeunload', 'beforeunload']);
 });
 
 test('who is taken out of a chat while writing reads why, and takes the words along', async ({

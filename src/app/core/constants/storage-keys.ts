@@ -18,6 +18,7 @@ export const storageKeys = {
   deviceInfo: 'deviceInfo',
   deviceID: 'deviceID',
   failedMessages: 'failedMessages',
+  drafts: 'drafts',
   brandConfig: 'brandConfig',
   appConfig: 'appConfig',
   localConfig: 'localConfig',

@@ -118,7 +118,6 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
       component: ViewModifyEventComponent,
       componentProps: { visitDetails },
       cssClass: 'event-details-popover',
-      translucent: true,
       htmlAttributes: dialogAttributes(this.texts.translate('TITLES.SCHEDULE_DETAILS')),
     });
     await popover.present();

@@ -40,14 +40,15 @@ function jumpTo(pages: Locator, number: number): Promise<number> {
 }
 
 const overlay = (page: Page) => page.locator('app-loader .veil');
+const loadingSign = (page: Page) => page.locator('app-pdf-frame app-list-loader');
 
-test('closing a PDF that does not come gives the app back', async ({ page }) => {
+test('a PDF that does not come can be closed at any time', async ({ page }) => {
   await page.route('**/plan.pdf', () => undefined);
   await openPdf(page, 'plan.pdf');
-  await expect(overlay(page)).toHaveCount(1);
-  // Until it has come to rest, the modal doesn't hear the key.
+  await expect(loadingSign(page)).toBeVisible();
   await expect(page.locator('ion-modal')).toBeFocused();
-  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
   await expect(overlay(page)).toHaveCount(0);
 });
 
@@ -60,21 +61,19 @@ test('a PDF that is slow and then missing can be asked for again', async ({ page
     await route.fulfill({ status: 404, contentType: 'text/html', body: `Missing ${++asked}` });
   });
   await openPdf(page, 'plan.pdf');
-  // The modal has come to rest, and with that the work of the page behind it has ended.
-  await expect(page.locator('ion-modal')).toBeFocused();
-  await expect(overlay(page)).toHaveCount(1);
+  await expect(loadingSign(page)).toBeVisible();
   answer();
   await answerAlert(page, 'Try again');
   await expect(page.frameLocator('iframe').getByText('Missing 2')).toBeVisible();
   await answerAlert(page, 'Cancel');
-  await expect(overlay(page)).toHaveCount(0);
+  await expect(loadingSign(page)).toHaveCount(0);
 });
 
 test('an address that is a script gives an empty page', async ({ page }) => {
   await openPdf(page, 'javascript:parent.document.title = "mine"');
   await expect(page.locator('iframe')).toHaveAttribute('src', 'about:blank');
   await expect(page).toHaveTitle('Vorabel');
-  await expect(overlay(page)).toHaveCount(0);
+  await expect(loadingSign(page)).toHaveCount(0);
 });
 
 test.describe('on a phone', () => {

@@ -1,26 +1,31 @@
 import {
   Component,
   DestroyRef,
+  ElementRef,
   afterNextRender,
   computed,
   inject,
   input,
   signal,
+  viewChild,
 } from '@angular/core';
-import { injectBusyWork } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { ListLoaderComponent } from '../list-loader/list-loader-component';
 import { SafePipe } from '../pipes/safe-pipe';
 import { emptyPage, trustedUrl } from '../pipes/trusted-url';
 
 /** After this time the user is asked whether to go on. */
 const timeoutMs = 998_000;
 
-/** A PDF as the browser itself shows it, under the app's busy overlay until it is there. */
+/** A PDF as the browser itself shows it. */
 @Component({
   selector: 'app-pdf-frame',
-  imports: [SafePipe, TranslatePipe],
+  imports: [ListLoaderComponent, SafePipe, TranslatePipe],
   template: `
+    @if (isLoading()) {
+      <app-list-loader />
+    }
     <!-- A frame of its own for each try: the same address again would load nothing. -->
     @for (each of [attempt()]; track each) {
       <iframe
@@ -35,9 +40,16 @@ const timeoutMs = 998_000;
   styles: `
     :host {
       display: block;
+      position: relative;
+    }
+    /* Below the frame: some browsers never tell that a PDF has loaded, but it will cover this. */
+    app-list-loader {
+      position: absolute;
+      inset: 96px 0 auto;
     }
     iframe {
       display: block;
+      position: relative;
       width: 100%;
       height: 100%;
       border: 0;
@@ -49,10 +61,11 @@ export class PdfFrameComponent {
 
   private readonly common = inject(CommonService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly wait = injectBusyWork();
+  private readonly frame = viewChild<ElementRef<HTMLIFrameElement>>('frame');
 
   protected readonly attempt = signal(1);
   protected readonly address = computed(() => this.url() && `${this.url()}#scrollbar=0`);
+  protected readonly isLoading = signal(false);
   /** Runs until the frame has loaded. */
   private watch?: ReturnType<typeof setTimeout>;
 
@@ -69,14 +82,21 @@ export class PdfFrameComponent {
 
   private startWatch(): void {
     if (trustedUrl(this.url()) === emptyPage) return;
-    this.wait.begin();
-    this.watch = setTimeout(() => void this.askToRetry(), timeoutMs);
+    this.isLoading.set(true);
+    this.watch = setTimeout(() => this.onTimeout(), timeoutMs);
+  }
+
+  /** It may be there all the same: not every browser has told of it. */
+  private onTimeout(): void {
+    const frame = this.frame()?.nativeElement;
+    if (frame && hasLoaded(frame)) this.endWatch();
+    else void this.askToRetry();
   }
 
   private endWatch(): void {
     clearTimeout(this.watch);
     this.watch = undefined;
-    this.wait.end();
+    this.isLoading.set(false);
   }
 
   private async askToRetry(): Promise<void> {

@@ -20,7 +20,11 @@ async function holdDesktop(page: Page): Promise<() => number> {
     const notifications: ShownNotification[] = [];
     const Notification = class {
       static permission = 'default';
-      static requestPermission = async () => 'granted';
+      /** Some browsers refuse a question that does not come with a tap or a key. */
+      static requestPermission = async () =>
+        window.event?.isTrusted && ['click', 'keydown'].includes(window.event.type)
+          ? 'granted'
+          : 'denied';
       constructor(
         readonly title: string,
         readonly options: NotificationOptions,
@@ -35,8 +39,10 @@ async function holdDesktop(page: Page): Promise<() => number> {
       }
     };
     const tones: number[] = [];
+    const { start } = AudioBufferSourceNode.prototype;
     AudioBufferSourceNode.prototype.start = function () {
       tones.push(this.buffer?.duration ?? 0);
+      start.call(this);
     };
     Object.assign(window, { notifications, Notification, tones });
   });
@@ -47,6 +53,8 @@ const notificationsOf = (page: Page) =>
   page.evaluate(() => (window as unknown as NotificationWindow).notifications);
 
 async function notify(page: Page, platform: RunningPlatform): Promise<void> {
+  await platform.sockets.untilJoined(platform.account('nurse'));
+  await page.keyboard.press('Shift');
   await platform.push(platform.account('nurse'), SocketEvents.pushNotifyToUser, {
     data: 'Maria Santos filled in a form',
     push_deep_link: JSON.stringify({ state: 'forms-center' }),

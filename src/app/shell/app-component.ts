@@ -10,6 +10,7 @@ import { DeviceInfoService } from '../core/device/device-info-service';
 import { DeviceLocation } from '../core/state/device-location';
 import { MapLoader } from '../core/device/map-loader';
 import { PlatformInfo } from '../core/device/platform-info';
+import { Sounds } from '../core/device/sounds';
 import { PermissionStore } from '../core/permissions/permission-store';
 import { PushService } from '../core/push/push-service';
 import { SessionTabs } from '../core/session/session-tabs';
@@ -95,6 +96,7 @@ export class AppComponent {
     preloadDelay.subscribe(() => maps.loadGoogleMap());
 
     inject(Presence).follow();
+    inject(Sounds).follow();
     void inject(Platform)
       .ready()
       .then(() => this.whenDeviceIsReady());

@@ -1,3 +1,5 @@
+import type { Sounds } from './sounds';
+
 export interface Tone {
   /** By which the phone's player knows it. */
   id: string;
@@ -15,7 +17,9 @@ export interface TonePlayer {
 }
 
 export class BrowserTonePlayer implements TonePlayer {
-  private audio?: HTMLAudioElement;
+  private end = () => {};
+
+  constructor(private readonly sounds: Sounds) {}
 
   preload(): Promise<void> {
     return Promise.resolve();
@@ -23,10 +27,7 @@ export class BrowserTonePlayer implements TonePlayer {
 
   play({ file, loops }: Tone): void {
     this.stopAll();
-    this.audio = new Audio(`assets/audio/${file}`);
-    this.audio.loop = loops;
-    // Browsers refuse sound on a page that nobody has touched yet.
-    this.audio.play().catch(() => undefined);
+    this.end = this.sounds.play(`assets/audio/${file}`, { loops });
   }
 
   stop(): void {
@@ -34,8 +35,7 @@ export class BrowserTonePlayer implements TonePlayer {
   }
 
   stopAll(): void {
-    this.audio?.pause();
-    this.audio = undefined;
+    this.end();
   }
 }
 

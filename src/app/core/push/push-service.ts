@@ -1,6 +1,6 @@
-import { Injector, Service, inject } from '@angular/core';
+import { DOCUMENT, Injector, Service, inject } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
-import { filter, merge } from 'rxjs';
+import { EMPTY, Observable, filter, fromEvent, merge, of, switchMap, take } from 'rxjs';
 import { PlatformInfo } from '../device/platform-info';
 import { LogoutService } from '../session/logout-service';
 import { SessionTabs } from '../session/session-tabs';
@@ -9,10 +9,14 @@ import { AppSocketEvents } from '../session/app-socket-events';
 import { SharedService } from '../state/shared-service';
 import { DeepLinks } from './deep-links';
 
+/** Some buttons keep their taps to themselves. */
+const captured = { capture: true };
+
 /** Brings notifications to the user: through the phone's push service, or as the browser's notifications. */
 @Service()
 export class PushService {
   private readonly deepLinks = inject(DeepLinks);
+  private readonly document = inject(DOCUMENT);
   private readonly injector = inject(Injector);
   private readonly logout = inject(LogoutService);
   private readonly platform = inject(PlatformInfo);
@@ -24,7 +28,10 @@ export class PushService {
   /** Called once at start, before the user is announced to the socket server. */
   follow(): void {
     if (!this.platform.isNative) {
-      this.socketEvents.joinedToApp.subscribe(() => void this.webPushNotificationPermission());
+      // A later join takes the place of an earlier one that still waits for a tap.
+      this.socketEvents.joinedToApp
+        .pipe(switchMap(() => this.webPushNotificationPermission()))
+        .subscribe((permission) => this.followWebPush(permission));
       const closeNotifications = () => this.socketEvents.closePushNotifications();
       this.tabs.endedElsewhere.subscribe(closeNotifications);
       // The way back to a partner system is no sign-out, and leaves nobody here either.
@@ -46,16 +53,23 @@ export class PushService {
     void this.onPhone((phone) => phone.nativePushNotificationEnable());
   }
 
-  /** Asks the browser whether notifications may be shown, and follows them once they may. */
-  async webPushNotificationPermission(): Promise<void> {
+  /** Asks whether notifications may be shown at the next tap or key: some browsers refuse any other time. */
+  private webPushNotificationPermission(): Observable<NotificationPermission> {
     if (!('Notification' in globalThis)) {
       console.log('This browser does not support desktop notification');
-      return;
+      return EMPTY;
     }
-    const { permission } = Notification;
-    const isOpen = permission !== 'granted' && permission !== 'denied';
-    const answer = isOpen ? await Notification.requestPermission() : permission;
-    if (answer !== 'granted') return;
+    if (Notification.permission !== 'default') return of(Notification.permission);
+    const taps = ['click', 'keydown'].map((type) => fromEvent(this.document, type, captured));
+    return merge(...taps).pipe(
+      filter(() => !!this.shared.userData()),
+      take(1),
+      switchMap(() => Notification.requestPermission()),
+    );
+  }
+
+  private followWebPush(permission: NotificationPermission): void {
+    if (permission !== 'granted') return;
     this.shared.isPermissionGranted.set(true);
     this.socketEvents.enablePushNotificationSocket((data) => this.deepLinks.addRouteLink(data));
   }

@@ -6,6 +6,7 @@ import { StartConstants } from '../constants/start-constants';
 import { ConfigKeys } from '../constants/config-keys';
 import { ServerPaths } from '../constants/server-paths';
 import { SocketEvents } from '../constants/socket-events';
+import { Sounds } from '../device/sounds';
 import { isPresent } from '../helpers/blank';
 import { parseJson } from '../helpers/json';
 import { InboxService } from '../inbox/inbox-service';
@@ -15,7 +16,7 @@ import { TenantSettings } from '../state/tenant-settings';
 import { UserData } from '../state/user-data';
 import { applyConfigUpdate } from '../socket/config-update';
 import { SocketService } from '../socket/socket-service';
-import { playNotificationSound, showWebPushNotification } from '../socket/web-push-notification';
+import { showWebPushNotification } from '../socket/web-push-notification';
 
 /** Announces the signed-in user to the socket server and follows the events that concern every page. */
 @Service()
@@ -23,6 +24,7 @@ export class AppSocketEvents {
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly settings = inject(TenantSettings);
+  private readonly sounds = inject(Sounds);
   private readonly permissions = inject(PermissionStore);
   private readonly activity = inject(ActivityService);
   private readonly inbox = inject(InboxService);
@@ -99,7 +101,7 @@ export class AppSocketEvents {
       const sound = StartConstants.notificationSoundList.find(
         ({ name }) => name.toLowerCase() === wanted,
       );
-      if (sound) void playNotificationSound(ServerPaths.audioSrc + sound.url);
+      if (sound) this.sounds.play(ServerPaths.audioSrc + sound.url);
     });
   }
 

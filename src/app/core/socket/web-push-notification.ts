@@ -33,20 +33,3 @@ export function showWebPushNotification(
     return undefined;
   }
 }
-
-export async function playNotificationSound(address: string): Promise<void> {
-  if (!('AudioContext' in globalThis)) return;
-  const player = new AudioContext();
-  try {
-    const response = await fetch(address);
-    const source = player.createBufferSource();
-    source.buffer = await player.decodeAudioData(await response.arrayBuffer());
-    source.connect(player.destination);
-    source.start();
-    // Not when the tone ends: on a page that nobody has touched yet, browsers never play it.
-    setTimeout(() => void player.close(), source.buffer.duration * 1000 + 1000);
-  } catch (error) {
-    console.error('Error decoding audio data:', error);
-    await player.close();
-  }
-}

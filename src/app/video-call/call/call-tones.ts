@@ -1,6 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { VideoConstants } from '../../core/constants/video-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { Sounds } from '../../core/device/sounds';
 import { BrowserTonePlayer, PhoneTonePlayer, TonePlayer } from '../../core/device/tone-players';
 
 const { audios, audioUniqueKey } = VideoConstants;
@@ -18,7 +19,7 @@ export type ToneName = keyof typeof tones;
 export class CallTones {
   private readonly player: TonePlayer = inject(PlatformInfo).isNative
     ? new PhoneTonePlayer(Object.values(tones))
-    : new BrowserTonePlayer();
+    : new BrowserTonePlayer(inject(Sounds));
 
   preload(): Promise<void> {
     return this.player.preload();

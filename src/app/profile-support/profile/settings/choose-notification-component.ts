@@ -2,6 +2,7 @@ import { Component, DestroyRef, inject, model } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ServerPaths } from '../../../core/constants/server-paths';
+import { Sounds } from '../../../core/device/sounds';
 import { ModalController } from '../../../core/ui/modal-controller';
 import { TextService } from '../../../core/ui/text-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
@@ -68,23 +69,21 @@ export class ChooseNotificationComponent {
 
   private readonly modals = inject(ModalController);
   private readonly texts = inject(TextService);
-  private readonly audio = new Audio();
+  private readonly sounds = inject(Sounds);
+  private endSound = () => {};
 
   protected readonly notificationsList = AppConstants.notificationSoundList
     .filter(({ status }) => status)
     .map((tone) => ({ ...tone, label: toneLabel(tone.name, this.texts) }));
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.audio.pause());
+    inject(DestroyRef).onDestroy(() => this.endSound());
   }
 
   protected chooseNotification({ name, url }: { name: string; url: string }): void {
     this.selectedNotification.set(name);
-    this.audio.pause();
-    this.audio.src = ServerPaths.audioSrc + url;
-    this.audio.load();
-    // It fails whenever the next tap comes before this tone has started.
-    this.audio.play().catch(() => undefined);
+    this.endSound();
+    this.endSound = this.sounds.play(ServerPaths.audioSrc + url);
   }
 
   protected cancel(): void {

@@ -13,9 +13,18 @@ const names = [
 
 /** Path of the browser for the tests: the one that CHROMIUM_PATH names, or the first on the path. */
 export function findBrowser() {
+  return process.env.CHROMIUM_PATH || findProgram(names);
+}
+
+/** Whether the tests that run in WebKit have their browser, and a screen for it. */
+export function hasWebKit() {
+  return ['WebKitWebDriver', 'Xvfb'].every((name) => findProgram([name]));
+}
+
+/** @param {string[]} names in the order of preference */
+function findProgram(names) {
   const folders = (process.env.PATH ?? '').split(delimiter);
-  const candidates = names.flatMap((name) => folders.map((folder) => join(folder, name)));
-  return process.env.CHROMIUM_PATH || candidates.find(isProgram);
+  return names.flatMap((name) => folders.map((folder) => join(folder, name))).find(isProgram);
 }
 
 /** @param {string} file */

@@ -13,15 +13,14 @@ export async function openSignedIn(
   const { token } = platform.openSession(account);
   // Any file of the app's address gives access to its store without starting the app.
   await page.goto('/assets/i18n/en.json');
-  await page.evaluate(
-    (entries) => entries.forEach(([key, value]) => localStorage.setItem(key, value)),
-    [
-      [storageKeys.authToken, token],
-      [storageKeys.showBanner, 'true'],
-    ],
-  );
+  await page.evaluate((entries) => Object.assign(localStorage, entries), signedInStore(token));
   await page.goto(path);
 }
+
+export const signedInStore = (token: string) => ({
+  [storageKeys.authToken]: token,
+  [storageKeys.showBanner]: 'true',
+});
 
 /** Leaves the app first, or its last requests would go out with what the test stores next. */
 export async function forgetTabSession(page: Page): Promise<void> {

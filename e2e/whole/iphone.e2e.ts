@@ -81,7 +81,7 @@ test('a page that was left and comes back asks again', async ({ platform, webKit
   await openSignedIn(webKit, platform, 'nurse', '/user/profile');
   await webKit.type('Display name', ', your nurse');
   await driver.navigate().back();
-  await webKit.tap('OK');
+  await webKit.tap('Leave without saving');
   await expect.poll(() => driver.getCurrentUrl()).toMatch(/en\.json$/);
   await driver.navigate().forward();
   // The driver's own keys don't reach a page that the browser has kept.
@@ -93,6 +93,6 @@ test('a page that was left and comes back asks again', async ({ platform, webKit
     setTimeout(() => history.back());`,
     name,
   );
-  await webKit.tap('Cancel');
+  await webKit.tap('Keep editing');
   expect(await driver.getCurrentUrl()).toContain('/user/profile');
 });

@@ -1,16 +1,14 @@
 import { DOCUMENT, Injector, Service, inject } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
-import { EMPTY, Observable, filter, fromEvent, merge, of, switchMap, take } from 'rxjs';
+import { filter, merge } from 'rxjs';
 import { PlatformInfo } from '../device/platform-info';
+import { atEachTap } from '../helpers/at-each-tap';
 import { LogoutService } from '../session/logout-service';
 import { SessionTabs } from '../session/session-tabs';
 import { SessionTimeout } from '../session/session-timeout';
 import { AppSocketEvents } from '../session/app-socket-events';
 import { SharedService } from '../state/shared-service';
 import { DeepLinks } from './deep-links';
-
-/** Some buttons keep their taps to themselves. */
-const captured = { capture: true };
 
 /** Brings notifications to the user: through the phone's push service, or as the browser's notifications. */
 @Service()
@@ -25,13 +23,12 @@ export class PushService {
   private readonly socketEvents = inject(AppSocketEvents);
   private readonly tabs = inject(SessionTabs);
 
+  private endAsking = () => {};
+
   /** Called once at start, before the user is announced to the socket server. */
   follow(): void {
     if (!this.platform.isNative) {
-      // A later join takes the place of an earlier one that still waits for a tap.
-      this.socketEvents.joinedToApp
-        .pipe(switchMap(() => this.webPushNotificationPermission()))
-        .subscribe((permission) => this.followWebPush(permission));
+      this.socketEvents.joinedToApp.subscribe(() => this.webPushNotificationPermission());
       const closeNotifications = () => this.socketEvents.closePushNotifications();
       this.tabs.endedElsewhere.subscribe(closeNotifications);
       // The way back to a partner system is no sign-out, and leaves nobody here either.
@@ -53,19 +50,20 @@ export class PushService {
     void this.onPhone((phone) => phone.nativePushNotificationEnable());
   }
 
-  /** Asks whether notifications may be shown at the next tap or key: some browsers refuse any other time. */
-  private webPushNotificationPermission(): Observable<NotificationPermission> {
+  /** Asks whether notifications may be shown at the next tap: some browsers refuse any other time. */
+  private webPushNotificationPermission(): void {
+    this.endAsking();
     if (!('Notification' in globalThis)) {
       console.log('This browser does not support desktop notification');
-      return EMPTY;
+    } else if (Notification.permission === 'default') {
+      this.endAsking = atEachTap(this.document, async () => {
+        if (!this.shared.userData()) return;
+        this.endAsking();
+        this.followWebPush(await Notification.requestPermission());
+      });
+    } else {
+      this.followWebPush(Notification.permission);
     }
-    if (Notification.permission !== 'default') return of(Notification.permission);
-    const taps = ['click', 'keydown'].map((type) => fromEvent(this.document, type, captured));
-    return merge(...taps).pipe(
-      filter(() => !!this.shared.userData()),
-      take(1),
-      switchMap(() => Notification.requestPermission()),
-    );
   }
 
   private followWebPush(permission: NotificationPermission): void {

@@ -20,8 +20,9 @@ export function hasKeptText(start: string): boolean {
 }
 
 export function keepText(key: string, text: KeptText | undefined): void {
-  const { [key]: _before, ...others } = readAll();
-  const all = text ? { ...others, [key]: text } : others;
+  const all = readAll();
+  if (text) all[key] = text;
+  else delete all[key];
   try {
     if (Object.keys(all).length > 0) store().setItem(storageKeys.drafts, JSON.stringify(all));
     else store().removeItem(storageKeys.drafts);

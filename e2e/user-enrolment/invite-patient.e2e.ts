@@ -52,7 +52,7 @@ test('a new patient is invited once, and a duplicate is picked in place of a sec
   await button(page, 'Submit').click();
   await closeMessage(page, 'Open invitations: 1');
   await button(page, 'Back').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Leave without saving');
 
   await beginNewPatient(page, 'Ravi Menon', '06/01/1976', { "Patient's email": 'r@mail.test' });
   await button(page, 'Submit').click();

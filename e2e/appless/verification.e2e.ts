@@ -205,7 +205,7 @@ test('a relative accepts with the birth date, rejects, or is sent on to enrol', 
   request.status = 'pending';
   await page.reload();
   await button(page, 'Reject').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Reject');
   await expect(page.getByText('You have rejected the request.')).toBeVisible();
   expect(request.status).toBe('rejected');
 

@@ -160,7 +160,7 @@ test('an iPhone gathers scans, photos and a picked file into one document', asyn
   await closeMessage(page, 'Please remove 2.');
   for (let left = 12; left > 7; left--) {
     await rows.last().getByRole('button').click();
-    await answerAlert(page, 'OK');
+    await answerAlert(page, 'Remove');
   }
   await modal.getByRole('button', { name: 'Finish' }).click();
 

@@ -34,7 +34,7 @@ test("a resent request moves to the top of the patient's open list", async ({
   await expectAccessible(page);
   await platform.sockets.untilJoined(platform.account('nurse'));
   await act(page, 'Pump loan', 'Resend');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Resend');
 
   await expect(rows(patientPage)).toContainText(['Pump loan', 'Consent to home infusion']);
   await expect(rows(patientPage)).toHaveCount(2);
@@ -78,17 +78,17 @@ test('a document is archived and restored, and a refusal leaves it in place', as
     errors: [{ message: 'The archive is <b>closed</b>.' }],
   });
   await act(page, 'Plan of treatment', 'Archive');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Archive');
   await expectToast(page, 'The archive is <b>closed</b>.');
   refusal.end();
   await act(page, 'Plan of treatment', 'Archive');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Archive');
   await expect(page.locator('app-show-message')).toBeVisible();
 
   await page.goto('/document-center/archived-documents');
   await expect(rows(page)).toContainText(['Plan of treatment', 'Delivery receipt']);
   await act(page, 'Delivery receipt', 'Restore');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Restore');
   await expect(rows(page)).toHaveCount(1);
   await page.locator('#select-grid-view').click();
   await expect(page.getByRole('img', { name: 'Plan of treatment' })).toBeVisible();

@@ -213,7 +213,7 @@ test('a signature is saved to the profile and offered after the next sign-in', a
   await answerAlert(page, 'Yes');
   await expect(page.getByAltText('Your signature')).toHaveAttribute('src', drawing!);
   await button(page, 'Back').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Leave without saving');
   await expect(page).toHaveURL(/document-center$/);
 });
 

@@ -53,6 +53,6 @@ export async function downloadForm(page: Page, form: string, patient: string): P
     .first()
     .click();
   await chooserButton(page, 'Download').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Download');
   await closeMessage(page, 'Downloaded.');
 }

@@ -141,17 +141,17 @@ test("a download is kept under its admission's site until it is deleted", async 
     500,
   );
   await chooserButton(page, 'Download').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Download');
   await expectToast(page, 'Something went wrong');
   outage.end();
   const noScript = platform.faults.fail('assets/offline.js', 503);
   const noStyles = platform.faults.fail('assets/form.css', 503);
   await chooserButton(page, 'Download').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Download');
   await expectToast(page, "We couldn't download the whole form.");
   noScript.end();
   await chooserButton(page, 'Download').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Download');
   await closeMessage(page, 'Downloaded.');
   noStyles.end();
   await expect(formRows(page)).toContainText([elsewhere.name]);
@@ -161,7 +161,7 @@ test("a download is kept under its admission's site until it is deleted", async 
   ]);
 
   await rowAction(formRows(page), 'Delete').click();
-  await answerAlert(page, 'Yes');
+  await answerAlert(page, 'Delete');
   await expect(formRows(page)).toHaveCount(0);
   await page.reload();
   await expect(page.locator('app-show-message')).toBeVisible();

@@ -52,7 +52,7 @@ test('the nurse sends a form, the patient signs it, and both see it move', async
   await expectAccessible(page);
   await chooserButton(page, 'Send').dblclick();
   await answerAlert(page, 'In the app');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Send');
   await closeMessage(page, 'Weekly symptom check has been sent.');
   await expect(page).toHaveURL('/form-center/pending-forms');
   await expect(formRows(page).first()).toContainText(/Maria Santos.*Weekly symptom check/s);
@@ -109,11 +109,11 @@ test('a group, a contact and a caregiver stay chosen over searches and a failed 
 
   const outage = platform.faults.fail(ApiEndpoints.sendForm, 500);
   await chooserButton(page, 'Send').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Send');
   await closeMessage(page, "We couldn't send Weekly symptom check.");
   outage.end();
   await chooserButton(page, 'Send').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Send');
   await closeMessage(page, 'has been sent');
 
   expect(sentPayloads(platform)[1]).toMatchObject({
@@ -137,7 +137,7 @@ test('a patient without a record number gets the form only on insisting', async 
 
   await chooserButton(page, 'Send').click();
   await answerAlert(page, 'Continue anyway');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Send');
   await closeMessage(page, 'has been sent');
 });
 
@@ -186,7 +186,7 @@ test('with admissions, choosing one starts the send to a contact, and choosing n
   await page.locator('#select-recipient-alternate-0-0').click();
   await admissions.locator('ion-content').getByRole('button').first().click();
   await answerAlert(page, 'In the app');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Send');
   await closeMessage(page, 'has been sent');
   expect(sentPayloads(platform)).toMatchObject([{ recipients: ['151--61'] }]);
   expect(platform.received(ApiEndpoints.getIntegrationStatus)[0].body).toMatchObject({
@@ -224,8 +224,7 @@ test('a staff form opens for the user, a listed patient or one who is looked up'
   await expectAccessible(page);
   await find('Whitcomb');
   await modal.locator('#patient-0').click();
-  await expect(page.locator('ion-alert')).toContainText('another branch');
-  await answerAlert(page, 'OK');
+  await closeMessage(page, 'another branch');
   await modal.locator('#back').click();
   await find('Kenji');
   await modal.locator('#patient-0').click();
@@ -254,7 +253,7 @@ test('a practitioner form is about a patient whose draft is pointed out first', 
   await tickRecipient(page, 'Helen Strand');
   await tickRecipient(page, 'Omar Haddad');
   await chooserButton(page, 'Send').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Send');
   await closeMessage(page, 'has been sent');
   await expect(formRows(page).first()).toContainText(/Helen Strand.*Patient: Maria Santos/s);
   expect(sentPayloads(platform)).toMatchObject([

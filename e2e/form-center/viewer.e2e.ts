@@ -151,7 +151,7 @@ test('a new fill survives outages, is cleared, and makes one draft', async ({ pa
   const drafts = platform.world.forms.filter(({ formId }) => formId === demoForms.mileage);
   expect(drafts).toMatchObject([{ state: 'draft', answers: { element_1: '14' } }]);
   await button(page, 'Clear form').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Clear form');
   await expect(form.getByLabel('Miles driven')).toHaveValue('');
 });
 

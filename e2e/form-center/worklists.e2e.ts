@@ -83,13 +83,13 @@ test('a reminder goes out by link and push, and a refused one by neither', async
   await openSignedIn(page, platform, 'nurse', '/form-center/pending-forms');
   const refusal = platform.faults.fail(ApiEndpoints.resendFormToRecipients, 200, { status: 0 });
   await rowAction(formRows(page), 'Remind').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Remind');
   await closeMessage(page, "We couldn't send Weekly symptom check.");
   expect(platform.received(ApiEndpoints.pushNotification)).toEqual([]);
 
   refusal.end();
   await rowAction(formRows(page), 'Remind').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Remind');
   await closeMessage(page, 'The link went to maria.santos@mail.test and +1 2125550161');
   const [mail] = platform.world.mailbox.of(platform.account('patient'));
   expect(linksIn(mail).map((link) => new URL(link).pathname)).toEqual([
@@ -110,7 +110,7 @@ test('forms are archived, restored and cancelled', async ({ page, platform }) =>
   const rows = formRows(page);
   await openSignedIn(page, platform, 'nurse', '/form-center/completed-forms');
   await rowAction(rows, 'Archive').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Archive');
   await closeMessage(page, 'Archived - Home safety checklist');
   await expect(page.locator('app-show-message')).toBeVisible();
 
@@ -132,7 +132,7 @@ test('forms are archived, restored and cancelled', async ({ page, platform }) =>
   await expectToast(page, 'has been canceled already');
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await rowAction(rows.filter({ hasText: 'Home safety' }), 'Restore').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Restore');
   await expect(rows).toContainText(['Weekly symptom check']);
   await expect(rows).toHaveCount(1);
 });
@@ -146,7 +146,7 @@ test('shared drafts are listed, and a draft is deleted', async ({ page, platform
   await expectAccessible(page);
 
   await rowAction(formRows(page).last(), 'Cancel').click();
-  await answerAlert(page, /^Yes/);
+  await answerAlert(page, 'Delete');
   await expect(formRows(page)).toHaveCount(1);
   expect(platform.world.forms.map(({ id }) => id)).not.toContain(2002);
 });

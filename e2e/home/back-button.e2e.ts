@@ -29,6 +29,6 @@ test("a phone's back button leads one page back, and out of the app after a ques
   await goBack();
   await expect(page).toHaveURL('/home');
   await goBack();
-  await page.getByRole('button', { name: 'Yes' }).click();
+  await page.getByRole('button', { name: 'Leave app' }).click();
   await expect.poll(() => phone.asked('App', 'exitApp')).toHaveLength(1);
 });

@@ -188,7 +188,7 @@ test('what the nurse changes of an address, the scheduler sees', async ({
 
   await page.locator('summary', { hasText: '5 Chandler Court' }).click();
   await button(page, 'Remove').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Remove');
   await expect(page.locator('summary')).toHaveText(['20 Alder Lane']);
   await expect
     .poll(() => platform.reported('Patient Address deleted')[0]?.['activityDescription'])

@@ -37,7 +37,7 @@ async function changeContact(page: Page, name: string, action: string): Promise<
     .filter({ hasText: name })
     .getByRole('button', { name: action, exact: true })
     .click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, action);
 }
 
 test('a scheduler pages through a search and reads one patient after another', async ({
@@ -137,7 +137,7 @@ test('contacts are inactivated, activated and deleted for good', async ({ page, 
   await button(page, 'Cancel').click();
 
   await button(page, 'Add alternate contact').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Add alternate contact');
   await expect(page).toHaveURL('/user/add');
 });
 

@@ -1,15 +1,20 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
+import { chooseFromMenu } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
-import { expectKept } from '../support/unsaved-input';
+import { expectKept, leaveUnasked } from '../support/unsaved-input';
 
 test('feedback becomes a mail with its attachment, and survives a failure', async ({
   page,
   platform,
 }) => {
   await openSignedIn(page, platform, 'patient', '/support');
+  await page.locator('#contact-method').selectOption('By Phone');
+  await leaveUnasked(page, 'menu', '/home');
+  await chooseFromMenu(page, 'Help and feedback');
+  await page.locator('#contact-method').selectOption('By Email');
   await page.getByLabel('Subject').fill('Pump video');
   await page.getByLabel('Description').fill('It shows <b>nothing</b>');
   await page.locator('#attach-file').setInputFiles('src/assets/pwa/icon-72x72.png');

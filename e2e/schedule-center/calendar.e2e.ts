@@ -48,7 +48,7 @@ test('visits show in the chosen zone, over midnight and the spring change', asyn
 
   await button(page, 'Week').click();
   await button(page, 'Set as default view').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Set as default view');
   await expect(page.getByText('Your default view is saved.')).toBeVisible();
   await page.reload();
   await expect(button(page, 'Week')).toHaveAttribute('aria-pressed', 'true');

@@ -36,7 +36,7 @@ test('a second quick tap on an answer does not reach the page below', async ({
   await expect.poll(() => phone.asked('SplashScreen', 'hide')).toHaveLength(1);
   await expect.poll(() => page.evaluate(isBackButtonHeard)).toBe(true);
   const tap = await page.evaluateHandle<{ hitsPage: Promise<boolean> }>(secondTap);
-  await page.getByRole('button', { name: 'No', exact: true }).click();
+  await page.getByRole('button', { name: 'Cancel', exact: true }).click();
   expect(await tap.evaluate(({ hitsPage }) => hitsPage)).toBe(false);
   expect(phone.asked('App', 'exitApp')).toHaveLength(0);
   // The page can be used again.

@@ -211,7 +211,7 @@ test('a hand-over ends with its page, and Cancel leads back only to where it beg
   const sophie = page.getByRole('listitem').filter({ hasText: 'Sophie' });
   const inviteSophie = async () => {
     await sophie.getByRole('button', { name: 'Invite', exact: true }).click();
-    await answerAlert(page, 'OK');
+    await answerAlert(page, 'Invite');
   };
   await inviteSophie();
   await expect(field(page, "Patient's first name")).toHaveValue('Nora');

@@ -87,7 +87,7 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
     await tapForm(nurse, 'Weekly symptom check');
     await tickRecipient(nurse, ada.name);
     await chooserButton(nurse, 'Send').click();
-    await answerAlert(nurse, 'OK');
+    await answerAlert(nurse, 'Send');
     await closeMessage(nurse, 'has been sent');
     await expect(nurse).toHaveURL(/pending-forms/);
 

@@ -2,12 +2,12 @@ import { Service, inject } from '@angular/core';
 import { ConfigKeys } from '../core/constants/config-keys';
 import { isPresent } from '../core/helpers/blank';
 import { TenantSettings } from '../core/state/tenant-settings';
-import { CommonService } from '../core/ui/common-service';
+import { Questions } from '../core/ui/questions';
 
 /** An organisation may greet its new patients in its own words. */
 @Service()
 export class PatientWelcome {
-  private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly settings = inject(TenantSettings);
 
   /** Of the signed-in user; empty for staff. */
@@ -18,9 +18,6 @@ export class PatientWelcome {
 
   show(message = this.text()): void {
     if (!message) return;
-    void this.common.showAlert({
-      message,
-      buttons: [{ text: 'BUTTONS.OK', confirm: false, class: 'cancel-btn' }],
-    });
+    void this.questions.ask({ message, choices: [{ text: 'BUTTONS.OK', answer: true }] });
   }
 }

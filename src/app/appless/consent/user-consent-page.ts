@@ -11,6 +11,7 @@ import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { digitsDateMask } from '../../shared-ui/field/date-masks';
@@ -40,6 +41,7 @@ export class UserConsentPage {
   private readonly http = inject(HttpService);
   private readonly invitations = inject(InviteUserService);
   private readonly location = inject(DOCUMENT).location;
+  private readonly questions = inject(Questions);
   private readonly user = inject(SharedService).userData();
 
   protected readonly patientData: LinkedPatient =
@@ -107,10 +109,9 @@ export class UserConsentPage {
   }
 
   private async reject(): Promise<void> {
-    const isSure = await this.common.showAlert({
-      message: 'MESSAGES.ARE_YOU_SURE',
-      cssClass: 'send-form-via-modal show-button-center',
-      mode: 'ios',
+    const isSure = await this.questions.ask({
+      message: 'MESSAGES.GOING_TO_REJECT_REQUEST',
+      deed: 'BUTTONS.REJECT',
     });
     if (!isSure) return;
     const data = {

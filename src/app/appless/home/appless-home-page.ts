@@ -11,6 +11,7 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ThreadRowComponent, type RowContext } from '../../message-center';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -47,6 +48,7 @@ import { nextItemOffer } from './next-item';
 })
 export class ApplessHomePage {
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   protected readonly cards = inject(HomeCards);
   protected readonly downloads = inject(HomeDownloads);
@@ -128,13 +130,12 @@ export class ApplessHomePage {
       if (itemStatus.message) this.common.showMessage(itemStatus.message, { isFailure: false });
       return;
     }
-    const goesOn = await this.common.showAlert({
+    const goesOn = await this.questions.ask({
       header: offer.header,
-      message: this.common.getTranslateDataWithParam('MESSAGES.NEXT_FORM_OR_HOME', {
-        more: offer.more,
-      }),
-      buttons: [{ text: 'BUTTONS.CANCEL' }, { text: 'BUTTONS.NEXT' }],
-      cssClass: 'common-alert show-button-center',
+      message: 'MESSAGES.NEXT_FORM_OR_HOME',
+      params: { more: offer.more },
+      deed: 'BUTTONS.NEXT',
+      refusal: 'BUTTONS.LATER',
     });
     if (goesOn) await this.navigateToDetail(offer.next);
   }

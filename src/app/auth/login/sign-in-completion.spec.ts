@@ -13,6 +13,7 @@ import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SessionIdleTime } from '../../core/state/session-idle-time';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { TemporaryPassword } from '../temporary-password';
 import { LoginForm } from './login-form';
 import { SignInCompletion } from './sign-in-completion';
@@ -24,7 +25,8 @@ const isBiometryAvailable = vi.fn();
 const joinAppSocket = vi.fn();
 const nativePushNotificationEnable = vi.fn();
 const setSessionTimeoutTime = vi.fn();
-const common = { dismissPopover: vi.fn(), showAlert: vi.fn() };
+const common = { dismissPopover: vi.fn() };
+const ask = vi.fn();
 
 const nurse: LoginResponse = {
   userId: 34,
@@ -50,6 +52,7 @@ beforeEach(() => {
       { provide: SessionTimeout, useValue: { setSessionTimeoutTime } },
       { provide: ActivityService, useValue: { trackActivity, trackOpening: vi.fn() } },
       { provide: CommonService, useValue: common },
+      { provide: Questions, useValue: { ask } },
       { provide: NavController, useValue: { navigateRoot } },
       {
         provide: PlatformInfo,
@@ -149,7 +152,7 @@ describe('the first sign-in', () => {
   it('of an invited patient is welcomed and reported, with the token in its header only', async () => {
     const config = { ...nurse.config, [ConfigKeys.newPatientWelcomeMessage]: 'Welcome!' };
     await complete({ first_login: true, group: '3', registration_type: 4, config });
-    expect(common.showAlert).toHaveBeenCalledWith(expect.objectContaining({ message: 'Welcome!' }));
+    expect(ask).toHaveBeenCalledWith(expect.objectContaining({ message: 'Welcome!' }));
     const [report] = usage();
     expect(report.request.url).toMatch(/[^/]\/app-usage-wrapper\.php$/);
     expect(report.request.headers.get('Authentication-Token')).toBe('T1');

@@ -1,5 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { retry, takeUntil } from 'rxjs';
+import { Questions } from '../ui/questions';
 import { environment } from '../../../environments/environment';
 import { ActivityService } from '../activity/activity-service';
 import { AppIdentity } from '../config/app-identity';
@@ -44,6 +45,7 @@ export class DeviceRegistration {
   private readonly http = inject(HttpService);
   private readonly logout = inject(LogoutService);
   private readonly platform = inject(PlatformInfo);
+  private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
 
   async registerToken(token: string): Promise<void> {
@@ -103,14 +105,11 @@ export class DeviceRegistration {
 
   private async offerRetry(registration: PushDeviceRegistration, error: unknown): Promise<void> {
     console.error('API request failed: ', error);
-    const again = await this.common.showAlert({
-      alertId: 'push-reg-aws-failed',
+    const again = await this.questions.ask({
+      id: 'push-reg-aws-failed',
       message: 'CUSTOM_ERROR.PUSH_REG_FAILED',
-      buttons: [
-        { text: 'BUTTONS.CANCEL', confirm: false },
-        { text: 'BUTTONS.RETRY', confirm: true },
-      ],
+      deed: 'BUTTONS.RETRY',
     });
-    if (again === true) this.userPushDeviceRegistration(registration);
+    if (again) this.userPushDeviceRegistration(registration);
   }
 }

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { checkBuildUpdate } from '../helpers/build-info';
-import { CommonService } from '../ui/common-service';
+import { Questions } from '../ui/questions';
 import { UpdatePrompt } from './update-prompt';
 
 describe('UpdatePrompt', () => {
@@ -14,20 +14,20 @@ describe('UpdatePrompt', () => {
     vi.stubGlobal('fetch', async (address: string) =>
       Response.json({ hash: address.includes('?t=') ? newest : 'a' }),
     );
-    const showCustomAlert = vi.fn(async () => 'later');
+    const ask = vi.fn(async () => false);
     TestBed.configureTestingModule({
-      providers: [{ provide: CommonService, useValue: { showCustomAlert } }],
+      providers: [{ provide: Questions, useValue: { ask } }],
     });
     const prompt = TestBed.inject(UpdatePrompt);
 
     await prompt.checkBuildHashAndNotify();
-    expect(showCustomAlert).not.toHaveBeenCalled();
+    expect(ask).not.toHaveBeenCalled();
     newest = 'b';
     await prompt.checkBuildHashAndNotify();
-    expect(showCustomAlert).toHaveBeenCalledOnce();
+    expect(ask).toHaveBeenCalledOnce();
     newest = 'c';
     await prompt.checkBuildHashAndNotify();
-    expect(showCustomAlert).toHaveBeenCalledOnce();
+    expect(ask).toHaveBeenCalledOnce();
     newest = 'b';
     expect(await checkBuildUpdate(), 'the next start').toMatchObject({ hasUpdate: true });
   });

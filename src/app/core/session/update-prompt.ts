@@ -1,13 +1,13 @@
 import { Service, inject } from '@angular/core';
+import { Questions } from '../ui/questions';
 import { StartConstants } from '../constants/start-constants';
 import { storageKeys } from '../constants/storage-keys';
 import { RELOADED_FOR, checkBuildUpdate, clearCachesAndReload } from '../helpers/build-info';
-import { CommonService } from '../ui/common-service';
 
 /** Offers a newer build to those who keep the app open for days. */
 @Service()
 export class UpdatePrompt {
-  private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
 
   /** Whoever has put it off is not asked again in this tab. */
   async checkBuildHashAndNotify(): Promise<void> {
@@ -17,16 +17,14 @@ export class UpdatePrompt {
   }
 
   private async showUpdateNotification(): Promise<void> {
-    const choice = await this.common.showCustomAlert({
+    const isWanted = await this.questions.ask({
       header: 'MESSAGES.NEW_VERSION_AVAILABLE',
       message: 'MESSAGES.UPDATE_AVAILABLE',
-      backdropDismiss: false,
-      buttons: [
-        { text: 'BUTTONS.LATER', role: 'cancel', handler: 'later' },
-        { text: 'BUTTONS.REFRESH_NOW', handler: 'refresh' },
-      ],
+      deed: 'BUTTONS.REFRESH_NOW',
+      refusal: 'BUTTONS.LATER',
+      mustBeAnswered: true,
     });
-    if (choice === 'refresh') {
+    if (isWanted) {
       await clearCachesAndReload();
       return;
     }

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { buildAlertButtons } from './alert-buttons';
 import { CommonService } from './common-service';
 import { OverlayKit } from './overlay-kit';
 
@@ -46,7 +47,7 @@ function setUp() {
     },
     dropQuestions: vi.fn(),
   };
-  const kit = { ...alerts, toast: add, messages };
+  const kit = { ...alerts, toast: add, messages, buildAlertButtons };
   TestBed.configureTestingModule({ providers: [{ provide: OverlayKit, useValue: kit }] });
   const open = () => shown.filter(({ isOpen }) => isOpen).map(({ options }) => options['message']);
   return { common: TestBed.inject(CommonService), shown, open };

@@ -4,7 +4,7 @@ import { NavigationStart, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Observable, filter, of } from 'rxjs';
 import { StartConstants } from '../constants/start-constants';
-import { AlertChoice, buildAlertButtons } from './alert-buttons';
+import type { AlertChoice } from './alert-buttons';
 import type { AlertOptions, Overlay, OverlayKit, ToastOptions } from './overlay-kit';
 import { OverlayLoader } from './overlay-loader';
 import { isSuccess, readingTimeMs } from './message-rules';
@@ -136,7 +136,8 @@ export class CommonService {
     const { icon, iconColor = '#ffcc00', inputs = [] } = options;
     let isAnswered = !!options.isChoice;
     let result: unknown;
-    const built = buildAlertButtons(options.buttons ?? [], inputs.length > 0, {
+    const kit = await this.loader.load();
+    const built = kit.buildAlertButtons(options.buttons ?? [], inputs.length > 0, {
       translate: (key) => this.texts.translate(key),
       answer: (chosen) => {
         isAnswered = true;
@@ -147,7 +148,6 @@ export class CommonService {
     const buttons = options.noButtons ? [] : built;
     // What closes a question in another way cancels it.
     if (!options.isChoice) buttons.find(({ role }) => role === 'cancel')?.handler();
-    const kit = await this.loader.load();
     await kit.showAlert({
       id: options.alertId ?? '',
       header: icon ? '' : header,

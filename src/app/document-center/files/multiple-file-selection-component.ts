@@ -5,6 +5,7 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
 import { ModalController } from '../../core/ui/modal-controller';
+import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FileIntake, takeFiles } from './file-intake';
 import { FilePreviewComponent } from './file-preview-component';
@@ -36,6 +37,7 @@ export class MultipleFileSelectionComponent {
   private readonly intake = inject(FileIntake);
   private readonly modals = inject(ModalController);
   private readonly platform = inject(PlatformInfo);
+  private readonly questions = inject(Questions);
   private readonly sources = inject(PhoneSources);
 
   readonly sourceType = input.required<FileSource>();
@@ -62,14 +64,9 @@ export class MultipleFileSelectionComponent {
   }
 
   protected async showConfirmToRemoveFile(file: PickedFile): Promise<void> {
-    const isSure = await this.common.showAlert({
-      header: 'TITLES.SIGNATURE_DOCUMENTS',
+    const isSure = await this.questions.ask({
       message: 'MESSAGES.DO_YOU_WANT_TO_REMOVE_FILE',
-      buttons: [
-        { text: 'BUTTONS.CANCEL', confirm: false },
-        { text: 'BUTTONS.OK', confirm: true },
-      ],
-      backDrop: false,
+      deed: 'BUTTONS.REMOVE',
     });
     if (isSure) this.selectedFilesList.update((files) => files.filter((one) => one !== file));
   }

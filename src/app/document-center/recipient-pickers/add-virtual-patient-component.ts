@@ -47,7 +47,7 @@ export class AddVirtualPatientComponent {
   protected selectPatient({ patient }: { patient: PatientRecord }): void {
     const refusal = this.refusalOf(patient);
     if (refusal) {
-      void this.common.showAlert({ message: refusal, buttons: [{ text: 'BUTTONS.OK' }] });
+      this.common.showMessage(refusal);
       return;
     }
     const result: AddedPatient = this.isForForm()

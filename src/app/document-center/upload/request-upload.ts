@@ -8,6 +8,7 @@ import { HttpService } from '../../core/http/http-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { FileIntake } from '../files/file-intake';
 import { problemOfSending } from '../files/file-rules';
 import { ChosenPeople } from '../select-document/chosen-people';
@@ -36,6 +37,7 @@ export class RequestUpload {
   private readonly overlay = inject(BusyOverlay);
   private readonly people = inject(ChosenPeople);
   private readonly problems = inject(FileIntake);
+  private readonly questions = inject(Questions);
   private readonly tenant = inject(TenantSettings);
   private readonly uploads = inject(DocumentUpload);
 
@@ -120,11 +122,10 @@ export class RequestUpload {
   private async askToContinue(objection: IntegrationStatus | undefined): Promise<void> {
     const problem = this.failure.markupOf(objection?.status?.message);
     const advice = this.common.getTranslateData('MESSAGES.YOU_CAN_CONTINUE_ANYWAY');
-    const goesOn = await this.common.showAlert({
-      header: '',
-      cssClass: 'common-alert visit-alert',
-      message: `<div style="text-align: center"><b>${problem}</b><br><br>${advice}</div>`,
-      buttons: [{ text: 'BUTTONS.GO_BACK' }, { text: 'BUTTONS.CONTINUE_ANYWAY' }],
+    const goesOn = await this.questions.ask({
+      message: `<b>${problem}</b><br><br>${advice}`,
+      deed: 'BUTTONS.CONTINUE_ANYWAY',
+      refusal: 'BUTTONS.GO_BACK',
     });
     if (goesOn) await this.upload(objection);
   }

@@ -13,14 +13,17 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { RequestWorklist } from './request-worklist';
 import { resendSystemMessage } from './resend-payload';
 import type { WorklistRow } from './worklist-kinds';
 
 const archiveQuestions = {
-  ARCHIVE: 'MESSAGES.GOING_TO_ARCHIVE_THIS_DOC',
-  RESTORE: 'MESSAGES.GOING_TO_RESTORE_THIS_DOC',
+  ARCHIVE: { message: 'MESSAGES.GOING_TO_ARCHIVE_THIS_DOC', deed: 'BUTTONS.ARCHIVE' },
+  RESTORE: { message: 'MESSAGES.GOING_TO_RESTORE_THIS_DOC', deed: 'BUTTONS.RESTORE' },
 };
+
+const resendQuestion = { message: 'MESSAGES.GOING_TO_RESEND_THIS_DOC', deed: 'BUTTONS.RESEND' };
 
 /** What the buttons of a worklist's rows do. */
 @Injectable()
@@ -33,11 +36,12 @@ export class RequestActions {
   private readonly graphql = inject(GraphqlService);
   private readonly list = inject(RequestWorklist).paged;
   private readonly overlay = inject(BusyOverlay);
+  private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
 
   async doResend(row: WorklistRow): Promise<void> {
-    if (!(await this.confirm('MESSAGES.GOING_TO_RESEND_THIS_DOC'))) return;
+    if (!(await this.questions.ask(resendQuestion))) return;
     const reply = await this.change<{ createdOn: number }>(
       this.graphql.resendSignatureDocument(Number(row.id)),
     );
@@ -74,14 +78,10 @@ export class RequestActions {
   });
 
   async doArchive({ id }: WorklistRow, action: keyof typeof archiveQuestions): Promise<void> {
-    if (!(await this.confirm(archiveQuestions[action]))) return;
+    if (!(await this.questions.ask(archiveQuestions[action]))) return;
     const crossTenantId = Number(this.shared.userData()?.crossTenantId ?? 0);
     const request = this.graphql.archiveSignatureDocumentTenant(Number(id), crossTenantId, action);
     if (await this.change(request)) this.list.remove(id);
-  }
-
-  private confirm(message: string): Promise<boolean> {
-    return this.common.showAlert<boolean>({ header: 'MESSAGES.ARE_YOU_SURE', message });
   }
 
   /** The result of a mutation, or nothing after a failure, of which the user has been told. */

@@ -11,6 +11,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import type { FormSummary } from '../sending/form-view-data';
 import { embedAssets } from './embed-assets';
 import { withBridge } from './frame-bridge';
@@ -31,6 +32,7 @@ export class OfflineDownload {
   private readonly http = inject(HttpService);
   private readonly navigation = inject(NavController);
   private readonly overlay = inject(BusyOverlay);
+  private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly store = inject(PersistentService);
 
@@ -46,8 +48,8 @@ export class OfflineDownload {
     closeChooser?: () => unknown,
   ): Promise<boolean> {
     if (recipients.length === 0) return false;
-    const isConfirmed = await this.common.showAlert<boolean>({
-      header: 'MESSAGES.ARE_YOU_SURE',
+    const isConfirmed = await this.questions.ask({
+      deed: 'BUTTONS.DOWNLOAD',
       message:
         recipients.length === 1
           ? 'MESSAGES.SINGLE_OFFLINE_DOWNLOAD_RECIPIENT'

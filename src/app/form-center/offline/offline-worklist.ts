@@ -9,6 +9,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { type OfflineWorklistItem, offlineWorklistItem } from './offline-records';
 
 interface OfflineFormSyncRequest {
@@ -35,6 +36,7 @@ export class OfflineWorklist {
   private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly logout = inject(LogoutService);
+  private readonly questions = inject(Questions);
   private readonly settings = inject(TenantSettings);
   private readonly store = inject(PersistentService);
 
@@ -59,9 +61,9 @@ export class OfflineWorklist {
   }
 
   async doDeleteOfflineForm(entry: OfflineWorklistItem): Promise<boolean> {
-    const isConfirmed = await this.common.showAlert<boolean>({
+    const isConfirmed = await this.questions.ask({
       message: 'MESSAGES.DO_YOU_WANT_TOD_DELETE_THIS_FORM',
-      buttons: [{ text: 'BUTTONS.NO' }, { text: 'BUTTONS.YES' }],
+      deed: 'BUTTONS.DELETE',
     });
     if (!isConfirmed) return false;
     return this.store.deleteOfflineForm(entry.offlineFormId).then(
@@ -117,10 +119,11 @@ export class OfflineWorklist {
   }
 
   private async offerDrafts(): Promise<void> {
-    const goesToDrafts = await this.common.showAlert<boolean>({
+    const goesToDrafts = await this.questions.ask({
       header: 'MESSAGES.SYNC_FORM_SUCCESSFULLY_HEADER',
       message: 'MESSAGES.SYNC_FORM_SUCCESSFULLY',
-      buttons: [{ text: 'BUTTONS.CLOSE' }, { text: 'BUTTONS.GOT_TO_DRAFTS' }],
+      deed: 'BUTTONS.GOT_TO_DRAFTS',
+      refusal: 'BUTTONS.CLOSE',
     });
     if (goesToDrafts) this.common.redirectToPage(RoutePaths.draftForms);
   }

@@ -7,6 +7,7 @@ import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import type { UserData } from '../../core/state/user-data';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { FormActivities } from '../form-activities';
 import { FormChecks } from './form-checks';
 
@@ -34,17 +35,18 @@ it.each([
   ['a failed second check', {}, undefined, [], undefined, false],
 ])('%s', async (_case, pending, drafts, choices, path, status) => {
   const left = [...choices];
-  const showAlert = vi.fn(() => Promise.resolve(left.shift()));
+  const ask = vi.fn(() => Promise.resolve(left.shift()));
   const redirectToPage = vi.fn<(path: string) => void>();
   const doPost = ({ endpoint }: { endpoint: string }) => {
     const answer = endpoint === ApiEndpoints.checkDraftForm ? drafts : pending;
     return answer === undefined ? throwError(() => 'Shown by the interceptor') : of(answer);
   };
-  const common = { showAlert, redirectToPage, getTranslateDataWithParam: String };
+  const common = { redirectToPage, getTranslateDataWithParam: String };
   TestBed.configureTestingModule({
     providers: [
       { provide: HttpService, useValue: { doPost } },
       { provide: CommonService, useValue: common },
+      { provide: Questions, useValue: { ask } },
       { provide: ErrorReporter, useValue: { errorHandler: vi.fn() } },
       { provide: FormActivities, useValue: { track: vi.fn() } },
     ],
@@ -54,6 +56,6 @@ it.each([
 
   const check = await TestBed.inject(FormChecks).checkAllowEditForm({ formId: 5 }, {});
   expect(check).toEqual({ status });
-  expect(showAlert).toHaveBeenCalledTimes(choices.length);
+  expect(ask).toHaveBeenCalledTimes(choices.length);
   expect(redirectToPage.mock.lastCall?.[0]).toBe(path);
 });

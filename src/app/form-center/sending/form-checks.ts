@@ -11,6 +11,7 @@ import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { type ActivityData, FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
 
@@ -44,6 +45,7 @@ export class FormChecks {
   private readonly common = inject(CommonService);
   private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
+  private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
 
   /** Goes on with the draft check. */
@@ -112,16 +114,14 @@ export class FormChecks {
     goThere: string,
     { formName = '', patientName = '' }: FormCheckRequest,
   ): Promise<boolean | undefined> {
-    return this.common.showAlert<boolean | undefined>({
-      isChoice: true,
-      header: 'MESSAGES.ARE_YOU_SURE',
+    return this.questions.ask({
       message: this.common.getTranslateDataWithParam(message, {
         formName: formNameMarkup(formName),
         patientName: escapeHtml(patientName),
       }),
-      buttons: [
-        { text: 'BUTTONS.CONTINUE', confirm: false },
-        { text: goThere, confirm: true },
+      choices: [
+        { text: 'BUTTONS.CONTINUE', answer: false, cssClass: 'alert-cancel' },
+        { text: goThere, answer: true },
       ],
     });
   }

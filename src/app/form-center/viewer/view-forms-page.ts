@@ -14,8 +14,8 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import { isTrueValue } from '../../core/helpers/blank';
 import { injectIsPausedByCall, onPageEntry } from '../../core/helpers/navigation-state';
 import { InAppForm } from '../../core/session/in-app-form';
-import { CommonService } from '../../core/ui/common-service';
 import { OutsideMarkup } from '../../core/ui/outside-markup';
+import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
@@ -50,7 +50,6 @@ import type { OpenForm, ViewerState } from './viewer-state';
   styleUrl: './view-forms-page.scss',
 })
 export class ViewFormsPage implements PageWithInput {
-  private readonly common = inject(CommonService);
   private readonly completion = inject(FormCompletion);
   private readonly inAppHost = inject(InAppFormHost);
   private readonly inAppForm = inject(InAppForm);
@@ -59,6 +58,7 @@ export class ViewFormsPage implements PageWithInput {
   private readonly navigation = inject(NavController);
   protected readonly frameInput = inject(FrameInput);
   protected readonly opener = inject(FormOpener);
+  private readonly questions = inject(Questions);
   protected readonly session = inject(ViewerSession);
 
   private readonly top = viewChild<ElementRef<HTMLElement>>('top');
@@ -114,8 +114,8 @@ export class ViewFormsPage implements PageWithInput {
   }
 
   protected async clearFormData(): Promise<void> {
-    const question = { header: 'MESSAGES.ARE_YOU_SURE', message: 'MESSAGES.CLEAR_FORM' };
-    if (await this.common.showAlert(question)) this.opener.clear();
+    const question = { message: 'MESSAGES.CLEAR_FORM', deed: 'BUTTONS.CLEAR_FORM' };
+    if (await this.questions.ask(question)) this.opener.clear();
   }
 
   protected onEditSubmitted(): void {

@@ -9,6 +9,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
 import { formNameMarkup } from '../form-name';
 import { FormSender } from '../sending/form-sender';
@@ -23,6 +24,7 @@ export class FormReminder {
   private readonly errors = inject(ErrorReporter);
   private readonly failures = inject(Failures);
   private readonly push = inject(OutgoingPush);
+  private readonly questions = inject(Questions);
   private readonly sender = inject(FormSender);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
@@ -30,9 +32,9 @@ export class FormReminder {
 
   /** Whether a reminder went out. */
   async doResend(row: FormWorklistItem): Promise<boolean> {
-    const isSure = await this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
+    const isSure = await this.questions.ask({
       message: 'MESSAGES.GOING_TO_SEND_REMINDER',
+      deed: 'BUTTONS.REMINDER',
     });
     if (!isSure) return false;
 

@@ -11,6 +11,7 @@ import { plainText } from '../../core/helpers/plain-text';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
 import type { FormWorklistItem } from './form-worklist-item';
@@ -32,12 +33,12 @@ interface CancelAnswer {
 const moves = {
   archive: {
     endpoint: ApiEndpoints.deleteSentForm,
-    question: 'MESSAGES.GOING_TO_ARCHIVE_THIS_FORM',
+    question: { message: 'MESSAGES.GOING_TO_ARCHIVE_THIS_FORM', deed: 'BUTTONS.ARCHIVE' },
     fields: {},
   },
   restore: {
     endpoint: ApiEndpoints.restoreSentForm,
-    question: 'MESSAGES.GOING_TO_RESTORE_THIS_FORM',
+    question: { message: 'MESSAGES.GOING_TO_RESTORE_THIS_FORM', deed: 'BUTTONS.RESTORE' },
     fields: { archiveing: 1 },
   },
 } as const;
@@ -50,6 +51,7 @@ export class WorklistActions {
   private readonly common = inject(CommonService);
   private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
+  private readonly questions = inject(Questions);
 
   async doCancel(row: FormWorklistItem, formType: string): Promise<boolean> {
     const tab = formType.split('-')[0].toUpperCase();
@@ -72,10 +74,9 @@ export class WorklistActions {
   }
 
   async doDeleteDraft(row: FormWorklistItem): Promise<boolean> {
-    const isSure = await this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
+    const isSure = await this.questions.ask({
       message: 'MESSAGES.GOING_TO_CANCEL_THIS_DRAFT',
-      buttons: [{ text: 'BUTTONS.NO_EXIT' }, { text: 'BUTTONS.YES_PROCEED' }],
+      deed: 'BUTTONS.DELETE',
     });
     if (!isSure) return false;
     const answer = await this.post(ApiEndpoints.deleteDraftForm, {
@@ -127,8 +128,7 @@ export class WorklistActions {
     row: FormWorklistItem,
     { endpoint, question, fields }: (typeof moves)[keyof typeof moves],
   ): Promise<boolean> {
-    const header = 'MESSAGES.ARE_YOU_SURE';
-    if (!(await this.common.showAlert({ header, message: question }))) return false;
+    if (!(await this.questions.ask(question))) return false;
     const answer = await this.post(endpoint, { ...row, ...fields });
     if (Number(answer?.status) === AppConstants.successStatus) return true;
     if (answer !== undefined) this.failure.show(answer.error);

@@ -13,13 +13,13 @@ import { Observable, map } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
-import { escapeHtml } from '../../core/helpers/escape-html';
 import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { NamedPatient } from '../shared/patient-record';
@@ -50,6 +50,7 @@ export class AddressListComponent {
   private readonly addresses = inject(AddressClient);
   private readonly common = inject(CommonService);
   private readonly failures = inject(Failures);
+  private readonly questions = inject(Questions);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
 
@@ -104,11 +105,10 @@ export class AddressListComponent {
 
   protected async remove(address: PatientAddressRecord): Promise<void> {
     const people = this.people();
-    const isSure = await this.common.showAlert<boolean>({
-      header: 'MESSAGES.ARE_YOU_SURE',
-      message: this.common.getTranslateDataWithParam('MESSAGES.DELETE_PATIENT_ADDRESS_DETAILS', {
-        name: escapeHtml(people.patientName ?? ''),
-      }),
+    const isSure = await this.questions.ask({
+      message: 'MESSAGES.DELETE_PATIENT_ADDRESS_DETAILS',
+      params: { name: people.patientName },
+      deed: 'BUTTONS.REMOVE',
     });
     if (!isSure || !(await this.change(this.addresses.remove(address)))) return;
     const category = this.common.getTranslateData(categoryOf(address).label);

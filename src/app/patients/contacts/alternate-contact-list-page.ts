@@ -12,6 +12,7 @@ import { isPresent, isTrueValue } from '../../core/helpers/blank';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -31,6 +32,7 @@ import type { AlternateContact, AlternateListState } from './alternate-contact.r
 import { AlternateContactsClient } from './alternate-contacts-client';
 import {
   StatusAction,
+  labelOf,
   showAlternateContactSwipeButton,
   statusActivity,
   statusChange,
@@ -59,6 +61,7 @@ export class AlternateContactListPage {
   private readonly activities = inject(ActivityService);
   private readonly failures = inject(Failures);
   private readonly navigation = inject(NavController);
+  private readonly questions = inject(Questions);
 
   /** This page's own: the shared one may be another patient's by the time the user is back. */
   protected readonly context = signal<PatientContext | undefined>(undefined);
@@ -102,13 +105,14 @@ export class AlternateContactListPage {
 
   protected async selectAction(contact: AlternateContact, action: string): Promise<void> {
     const { firstname, lastname } = this.context()?.patientNewInfo ?? {};
-    const isConfirmed = await this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
-      message: this.common.getTranslateDataWithParam('MESSAGES.GOING_TO_UPDATE_USER', {
+    const isConfirmed = await this.questions.ask({
+      message: 'MESSAGES.GOING_TO_UPDATE_USER',
+      params: {
         action,
-        name: escapeHtml(`${contact.firstName} ${contact.lastName}`),
-        patient: escapeHtml(`${firstname} ${lastname}`),
-      }),
+        name: `${contact.firstName} ${contact.lastName}`,
+        patient: `${firstname} ${lastname}`,
+      },
+      deed: labelOf(action),
     });
     if (!isConfirmed) return;
     if (action === AppConstants.invite) this.inviteAlternate(contact);
@@ -118,7 +122,7 @@ export class AlternateContactListPage {
   protected async regAlternate(): Promise<void> {
     const warning = this.common.getTranslateData('MESSAGES.ADD_ALTERNATE_CONTACT_WARN');
     const message = AppConstants.userWarning.replace(AppConstants.userWarningReplaceWith, warning);
-    if (await this.common.showAlert({ message })) {
+    if (await this.questions.ask({ message, deed: 'MENU.ADD_ALTERNATE_CONTACT' })) {
       this.openForm(RoutePaths.addUser, { type: AppConstants.regAlternate });
     }
   }

@@ -17,6 +17,12 @@ const statusAfter = {
 
 export type StatusAction = keyof typeof statusAfter;
 
+/** What the button of an action says. */
+export function labelOf(action: string): string {
+  const { activate, inactivate, delete: remove, invite } = RowActionButtons;
+  return [activate, inactivate, remove, invite].find((one) => one.action === action)!.label;
+}
+
 /** The buttons behind the swipe of a contact's row. */
 export function showAlternateContactSwipeButton(contact: AlternateContact): RowActionButton[] {
   const status = Number(contact.status);

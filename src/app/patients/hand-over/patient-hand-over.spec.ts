@@ -7,6 +7,7 @@ import { ActivityService } from '../../core/activity/activity-service';
 import { SharedService } from '../../core/state/shared-service';
 import type { UserData } from '../../core/state/user-data';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { AlternateContactListPage } from '../contacts/alternate-contact-list-page';
 import { AlternateContactsClient } from '../contacts/alternate-contacts-client';
@@ -58,10 +59,8 @@ beforeEach(() => {
       { provide: UserTagsClient, useValue: { getUserTags } },
       { provide: AlternateContactsClient, useValue: { getAlternateContacts } },
       { provide: ActivityService, useValue: {} },
-      {
-        provide: CommonService,
-        useValue: { showAlert: async () => true, getTranslateData: String },
-      },
+      { provide: CommonService, useValue: { getTranslateData: String } },
+      { provide: Questions, useValue: { ask: async () => true } },
     ],
   });
   for (const page of [PatientDetailsPage, AlternateContactListPage]) {

@@ -24,6 +24,15 @@ export function wantsCall({ contactMethod }: Pick<Feedback, 'contactMethod'>): b
   return contactMethod === feedbackConstants.contactPhone;
 }
 
+/** Whether there is anything to lose: what can be chosen is chosen again at once. */
+export function isTyped({
+  feedbackSubject,
+  feedbackDescription,
+  contactNumber,
+}: Feedback): boolean {
+  return [feedbackSubject, feedbackDescription, contactNumber].some(Boolean);
+}
+
 export function isComplete(feedback: Feedback): boolean {
   const { feedbackSubject, feedbackDescription, contactNumber } = feedback;
   const lacksNumber = wantsCall(feedback) && Number(contactNumber) === 0;

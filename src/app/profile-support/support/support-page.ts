@@ -11,7 +11,6 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { setCountryCode } from '../../core/helpers/dial-code';
 import { escapeHtml } from '../../core/helpers/escape-html';
-import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
@@ -26,7 +25,7 @@ import type { ProfileUser } from '../profile/profile-user';
 import { injectPageUser } from '../shared/page-user';
 import { takePickedFile } from '../shared/picked-file';
 import { feedbackConstants } from './feedback-constants';
-import { emptyFeedback, fileProblem, isComplete, wantsCall } from './feedback-form';
+import { emptyFeedback, fileProblem, isComplete, isTyped, wantsCall } from './feedback-form';
 import { FeedbackSender } from './feedback-sender';
 
 /** The name in the server's text of thanks, which stands for the name that this user knows. */
@@ -86,7 +85,7 @@ export class SupportPage implements PageWithInput {
   }
 
   hasUnsavedInput(): boolean {
-    return !!this.file() || !isSameRecord(this.feedback(), emptyFeedback);
+    return !!this.file() || isTyped(this.feedback());
   }
 
   protected onSelectFile(input: HTMLInputElement): void {

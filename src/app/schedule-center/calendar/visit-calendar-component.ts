@@ -18,6 +18,7 @@ import { VisitScheduleConstants } from '../../core/constants/visit-schedule-cons
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { siteZone, wallOf, wallText } from '../rules/visit-time';
@@ -55,6 +56,7 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
 
   private readonly common = inject(CommonService);
   private readonly failures = inject(Failures);
+  private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly visitPermissionService = inject(VisitPermissionService);
   private readonly visitScheduleService = inject(VisitScheduleService);
@@ -108,8 +110,8 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
 
   protected async setDefaultView(): Promise<void> {
     const { stored } = this.views.find(({ name }) => name === this.shown()?.view) ?? this.views[0];
-    const question = { header: 'MESSAGES.ARE_YOU_SURE', message: 'LABELS.DEFAULT_VISIT_VIEW' };
-    if (!(await this.common.showAlert(question))) return;
+    const question = { message: 'LABELS.DEFAULT_VISIT_VIEW', deed: 'BUTTONS.SET_AS_DEFAULT_VIEW' };
+    if (!(await this.questions.ask(question))) return;
     const answer = await this.failures.answerOf(
       this.visitScheduleService.setDefaultView(
         stored,

@@ -76,10 +76,7 @@ export class VisitChatModalComponent implements OnInit {
   }
 
   protected showMessageFailedPopover(): void {
-    void this.common.showAlert({
-      message: 'MESSAGES.SENDING_DISCONNECTED_MESSAGE',
-      noButtons: true,
-    });
+    this.common.showMessage('MESSAGES.SENDING_DISCONNECTED_MESSAGE', { isFailure: false });
   }
 
   protected goBack(): void {

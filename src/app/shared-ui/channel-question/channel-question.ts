@@ -1,5 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 
 export type Channel = 'app' | 'link';
 
@@ -7,6 +8,7 @@ export type Channel = 'app' | 'link';
 @Service()
 export class ChannelQuestion {
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
 
   /**
    * Nothing after a tap beside the question.
@@ -23,17 +25,13 @@ export class ChannelQuestion {
       link: `${text('BUTTONS.APP_LESS')} ${text('BUTTONS.MAGIC_LINK')}`,
     };
     const ids = { app: 'in-app', link: 'app-less' };
-    return this.common.showAlert<Channel | undefined>({
+    return this.questions.ask({
       message,
-      cssClass: 'common-alert send-form-via-modal',
-      isChoice: true,
-      buttons: channels.map((channel) => ({
+      choices: channels.map((channel) => ({
         id: ids[channel],
         text: names[channel],
-        class: 'alert-ok full-width',
-        // A tap beside the question would take a button that cancels, as the first usually does.
-        role: channel,
-        confirm: channel,
+        cssClass: 'alert-ok full-width',
+        answer: channel,
       })),
     });
   }

@@ -9,6 +9,7 @@ import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { ShownTag } from './chat-tag';
 
 export interface TaggedPlace {
@@ -28,13 +29,14 @@ export class TagRemoval {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
   private readonly http = inject(HttpService);
+  private readonly questions = inject(Questions);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
 
   /** Whether the tag is gone; the user has been told either way. */
   async remove(tag: ShownTag, place: TaggedPlace): Promise<boolean> {
-    const question = { header: 'MESSAGES.ARE_YOU_SURE', message: 'MESSAGES.GOING_TO_REMOVE_TAG' };
-    if (!(await this.common.showAlert(question))) return false;
+    const question = { message: 'MESSAGES.GOING_TO_REMOVE_TAG', deed: 'BUTTONS.REMOVE' };
+    if (!(await this.questions.ask(question))) return false;
     try {
       const reply = await this.post(tag, place);
       if (!reply?.success) return this.refuse(true, reply?.error);

@@ -4,6 +4,7 @@ import { ActivityService } from '../../core/activity/activity-service';
 import { HttpService } from '../../core/http/http-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { ModalController } from '../../core/ui/modal-controller';
 import { ChatTag } from './chat-tag';
 import { TagsComponent } from './tags-component';
@@ -14,7 +15,6 @@ const onMessage = (id: number): ChatTag => ({ id, name: `M${id}`, type: 'message
 async function show(inputs: object, reply: Observable<unknown> = of({}), hasAdmissions = false) {
   const toasts: string[] = [];
   const common = {
-    showAlert: () => Promise.resolve(true),
     showToast: ({ message }: { message: string }) => toasts.push(message),
   };
   TestBed.configureTestingModule({
@@ -23,6 +23,7 @@ async function show(inputs: object, reply: Observable<unknown> = of({}), hasAdmi
       { provide: CommonService, useValue: common },
       { provide: HttpService, useValue: { doPost: () => reply } },
       { provide: ModalController, useValue: {} },
+      { provide: Questions, useValue: { ask: async () => true } },
       { provide: TenantSettings, useValue: { isMultiAdmissionsEnabled: hasAdmissions } },
     ],
   });

@@ -9,7 +9,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ListLoaderComponent } from '../list-loader/list-loader-component';
 import { SafePipe } from '../pipes/safe-pipe';
@@ -59,9 +59,9 @@ const timeoutMs = 998_000;
 export class PdfFrameComponent {
   readonly url = input.required<string>();
 
-  private readonly common = inject(CommonService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly frame = viewChild<ElementRef<HTMLIFrameElement>>('frame');
+  private readonly questions = inject(Questions);
 
   protected readonly attempt = signal(1);
   protected readonly address = computed(() => this.url() && `${this.url()}#scrollbar=0`);
@@ -101,13 +101,9 @@ export class PdfFrameComponent {
 
   private async askToRetry(): Promise<void> {
     this.endWatch();
-    const isRetry = await this.common.showAlert<boolean>({
-      header: 'MESSAGES.FAILED_TO_LOAD_DOCUMENT',
-      message: '',
-      buttons: [
-        { text: 'BUTTONS.CANCEL', confirm: false },
-        { text: 'BUTTONS.RETRY', confirm: true },
-      ],
+    const isRetry = await this.questions.ask({
+      message: 'MESSAGES.FAILED_TO_LOAD_DOCUMENT',
+      deed: 'BUTTONS.RETRY',
     });
     if (!isRetry || this.destroyRef.destroyed) return;
     this.attempt.update((attempt) => attempt + 1);

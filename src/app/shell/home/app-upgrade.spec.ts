@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ServerConfigService } from '../../core/server-config/server-config-service';
 import { PlatformInfo } from '../../core/device/platform-info';
-import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { AppUpgrade } from './app-upgrade';
 
 describe('AppUpgrade', () => {
@@ -14,19 +14,19 @@ describe('AppUpgrade', () => {
 
   async function offer(appUpgradeMessages: object | undefined, accepts = true, device = 'iphone') {
     const trackActivity = vi.fn();
-    const showAlert = vi.fn(async () => accepts);
+    const ask = vi.fn(async () => accepts);
     const open = vi.spyOn(window, 'open').mockReturnValue(null);
     open.mockClear();
     TestBed.configureTestingModule({
       providers: [
         { provide: ActivityService, useValue: { trackActivity } },
-        { provide: CommonService, useValue: { showAlert } },
+        { provide: Questions, useValue: { ask } },
         { provide: PlatformInfo, useValue: { is: (name: string) => name === device } },
         { provide: ServerConfigService, useValue: { appConfig: () => ({ appUpgradeMessages }) } },
       ],
     });
     await TestBed.inject(AppUpgrade).appConfirmationModal();
-    return { asked: showAlert.mock.calls.length, opened: open.mock.calls[0]?.[0], trackActivity };
+    return { asked: ask.mock.calls.length, opened: open.mock.calls[0]?.[0], trackActivity };
   }
 
   it("opens the device's own store page", async () => {

@@ -11,7 +11,7 @@ import { InAppBrowser } from '../../core/device/in-app-browser';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { decodePercent } from '../../core/helpers/decode-percent';
 import { SharedService } from '../../core/state/shared-service';
-import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 
 type UpgradeMessages = NonNullable<ServerConfiguration['appUpgradeMessages']>;
 
@@ -20,22 +20,20 @@ type UpgradeMessages = NonNullable<ServerConfiguration['appUpgradeMessages']>;
 export class AppUpgrade {
   private readonly activity = inject(ActivityService);
   private readonly browser = inject(InAppBrowser);
-  private readonly common = inject(CommonService);
   private readonly config = toObservable(inject(ServerConfigService).appConfig);
   private readonly platform = inject(PlatformInfo);
+  private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
 
   async appConfirmationModal(): Promise<void> {
     const messages = await this.upgradeMessages();
     // Without words and a way to the store there is nothing to offer.
     if (!messages?.contentMessage || !messages.upgradeUrl) return;
-    const isAccepted = await this.common.showAlert<boolean>({
+    const isAccepted = await this.questions.ask({
       message: messages.contentMessage,
-      backDrop: false,
-      buttons: [
-        { text: messages.cancelText, confirm: false, class: 'warn-btn alert-cancel' },
-        { text: messages.confirmText, confirm: true, class: 'warn-btn alert-update' },
-      ],
+      deed: messages.confirmText || 'BUTTONS.OK',
+      refusal: messages.cancelText,
+      mustBeAnswered: true,
     });
     if (isAccepted) this.upgradeApp(messages);
   }

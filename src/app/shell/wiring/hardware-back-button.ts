@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { AppDevice } from '../../core/device/app-device';
-import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { BackSteps } from './back-steps';
 
 /** Before the kit's own handlers, which close overlays by other rules than the browser's Back. */
@@ -16,10 +16,10 @@ const firstPages: readonly string[] = [RoutePaths.login, RoutePaths.home, RouteP
 @Service()
 export class HardwareBackButton {
   private readonly backSteps = inject(BackSteps);
-  private readonly common = inject(CommonService);
   private readonly device = inject(AppDevice);
   private readonly location = inject(Location);
   private readonly platform = inject(Platform);
+  private readonly questions = inject(Questions);
   private readonly router = inject(Router);
 
   follow(): void {
@@ -32,14 +32,7 @@ export class HardwareBackButton {
   }
 
   private async askToLeave(): Promise<void> {
-    const leave = await this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
-      message: 'MESSAGES.EXIT_APP',
-      buttons: [
-        { text: 'BUTTONS.NO', confirm: false },
-        { text: 'BUTTONS.YES', confirm: true },
-      ],
-    });
-    if (leave === true) await this.device.exit();
+    const question = { message: 'MESSAGES.EXIT_APP', deed: 'BUTTONS.LEAVE_APP' };
+    if (await this.questions.ask(question)) await this.device.exit();
   }
 }

@@ -5,6 +5,7 @@ import { StartConstants } from '../../core/constants/start-constants';
 import { IdleTime } from '../../core/helpers/idle-time';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { innermost } from './visited-pages';
 
 /**
@@ -17,6 +18,7 @@ export class LostPages {
   private readonly common = inject(CommonService);
   private readonly idleTime = inject(IdleTime);
   private readonly overlay = inject(BusyOverlay);
+  private readonly questions = inject(Questions);
   private readonly router = inject(Router);
   private readonly window = inject(DOCUMENT).defaultView!;
   private isStartingAnew = false;
@@ -86,11 +88,11 @@ export class LostPages {
     const message = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
     // The page that would end the waiting does not come.
     this.overlay.endStart('session');
-    await this.common
-      .showAlert({
+    await this.questions
+      .ask({
         message,
-        backDrop: false,
-        buttons: [{ text: 'BUTTONS.RETRY', confirm: true }],
+        choices: [{ text: 'BUTTONS.RETRY', answer: true }],
+        mustBeAnswered: true,
       })
       // What draws alerts may be lost as well. The browser has one of its own.
       .catch(() => this.window.alert(this.common.getTranslateData(message)));

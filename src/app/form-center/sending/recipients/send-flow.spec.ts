@@ -3,6 +3,7 @@ import { EMPTY } from 'rxjs';
 import { HttpService } from '../../../core/http/http-service';
 import { TenantSettings } from '../../../core/state/tenant-settings';
 import { CommonService } from '../../../core/ui/common-service';
+import { Questions } from '../../../core/ui/questions';
 import { RecipientPickers } from '../../../document-center';
 import { FormActivities } from '../../form-activities';
 import { FormSender } from '../form-sender';
@@ -13,11 +14,12 @@ import { SendQuestions } from './send-questions';
 it('tells the next user nothing of a form whose sender has signed out', async () => {
   const common = {
     getTranslateDataWithParam: String,
-    showAlert: vi.fn(async () => true),
     showMessage: vi.fn(),
   };
+  const ask = vi.fn(async () => true);
   TestBed.configureTestingModule({
     providers: [
+      { provide: Questions, useValue: { ask } },
       // What is still on its way at a sign-out ends without an answer.
       { provide: HttpService, useValue: { doPost: () => EMPTY } },
       { provide: CommonService, useValue: common },
@@ -29,7 +31,7 @@ it('tells the next user nothing of a form whose sender has signed out', async ()
   });
   const check = { patient_id: 61, form_id: 5 };
   expect(await TestBed.inject(SendQuestions).checkIntegrationStatus(check)).toBe(false);
-  expect(common.showAlert).not.toHaveBeenCalled();
+  expect(ask).not.toHaveBeenCalled();
 
   const [close, clearAll] = [vi.fn(), vi.fn()];
   const context = { texts: { translate: String }, isUserContactable: () => true, showsSite: false };
@@ -40,6 +42,6 @@ it('tells the next user nothing of a form whose sender has signed out', async ()
     close,
     clearAll,
   });
-  expect(common.showAlert).toHaveBeenCalledOnce();
+  expect(ask).toHaveBeenCalledOnce();
   expect([common.showMessage, close].map((spy) => spy.mock.calls)).toEqual([[], []]);
 });

@@ -8,6 +8,7 @@ import { escapeHtml } from '../../../core/helpers/escape-html';
 import type { Id } from '../../../core/helpers/ids';
 import { HttpService } from '../../../core/http/http-service';
 import { CommonService } from '../../../core/ui/common-service';
+import { Questions } from '../../../core/ui/questions';
 import { RecipientPickers } from '../../../document-center';
 import { ChannelQuestion } from '../../../shared-ui/channel-question/channel-question';
 import { formNameMarkup } from '../../form-name';
@@ -21,6 +22,7 @@ export class SendQuestions {
   private readonly common = inject(CommonService);
   private readonly http = inject(HttpService);
   private readonly pickers = inject(RecipientPickers);
+  private readonly questions = inject(Questions);
 
   /** `AppConstants.appless` or `mobileapp`; nothing after a tap beside the question. */
   async askChannel(): Promise<string | undefined> {
@@ -31,8 +33,8 @@ export class SendQuestions {
   /** Names the people: those of an earlier search are no longer in the list, and names can be alike. */
   confirmSending(message: string, { form, chosen }: Send): Promise<boolean> {
     const names = chosen.map(({ entry, contact }) => escapeHtml((contact ?? entry).displayName));
-    return this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
+    return this.questions.ask({
+      deed: 'BUTTONS.SEND',
       message: this.common.getTranslateDataWithParam(message, {
         form: formNameMarkup(form.name),
         names: names.join('<br>'),
@@ -50,10 +52,10 @@ export class SendQuestions {
     if (problem === undefined) return true;
     if (!problem) return false;
     const advice = this.common.getTranslateData('MESSAGES.YOU_CAN_CONTINUE_ANYWAY');
-    return this.common.showAlert({
-      cssClass: 'common-alert visit-alert ',
-      message: `<div class="ion-text-center"><b>${escapeHtml(problem)}</b><br><br>${advice}</div>`,
-      buttons: [{ text: 'BUTTONS.GO_BACK' }, { text: 'BUTTONS.CONTINUE_ANYWAY' }],
+    return this.questions.ask({
+      message: `<b>${escapeHtml(problem)}</b><br><br>${advice}`,
+      deed: 'BUTTONS.CONTINUE_ANYWAY',
+      refusal: 'BUTTONS.GO_BACK',
     });
   }
 

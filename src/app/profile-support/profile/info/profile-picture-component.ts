@@ -14,6 +14,7 @@ import { HttpService } from '../../../core/http/http-service';
 import { SessionService } from '../../../core/session/session-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { Failures } from '../../../core/ui/failures';
+import { Questions } from '../../../core/ui/questions';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { OutOfOfficeStatusDirective } from '../../../shared-ui/out-of-office-status/out-of-office-status-directive';
 import { takePickedFile } from '../../shared/picked-file';
@@ -58,6 +59,7 @@ export class ProfilePictureComponent {
   private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly profile = inject(ProfileForm);
+  private readonly questions = inject(Questions);
   private readonly session = inject(SessionService);
   private readonly sheets = inject(ActionSheetController);
 
@@ -124,8 +126,8 @@ export class ProfilePictureComponent {
   }
 
   private async deletePhotoModal(): Promise<void> {
-    const question = { header: 'MESSAGES.ARE_YOU_SURE', message: 'MESSAGES.DELETE_PHOTO' };
-    if (!(await this.common.showAlert(question))) return;
+    const question = { message: 'MESSAGES.DELETE_PHOTO', deed: 'BUTTONS.REMOVE' };
+    if (!(await this.questions.ask(question))) return;
     const { userId, displayName } = this.user();
     const reply = await this.failures.answerOf(
       this.http.doPost<{ status?: number | string }>({

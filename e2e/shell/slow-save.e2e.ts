@@ -1,0 +1,91 @@
+import type { Page } from '@playwright/test';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { answerAlert } from '../support/alerts';
+import { button, chooseFromMenu, openTab } from '../support/controls';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+import { chooseRole, chooseSites, fill, submit, toggle } from '../user-enrolment/forms';
+import { fillNewVisit } from '../visit-editing/visit-page';
+
+const veil = (page: Page) => page.locator('app-loader .veil');
+const goBack = (page: Page) => page.evaluate(() => history.back());
+
+const pages = [
+  {
+    name: 'a profile',
+    from: '/home',
+    fillIn: async (page: Page) => {
+      await chooseFromMenu(page, 'My profile');
+      await page.getByLabel('Display name').fill('Ann, your nurse');
+    },
+    send: (page: Page) => button(page, 'Update').click(),
+    call: 'updateUser',
+  },
+  {
+    name: 'a visit',
+    from: '/schedule-center/visits',
+    fillIn: (page: Page) => fillNewVisit(page, 'Lab draw'),
+    send: async (page: Page) => {
+      await button(page, 'Save as draft').click();
+      await answerAlert(page, 'Yes');
+    },
+    call: ApiEndpoints.manageVisit,
+  },
+  {
+    name: 'an invitation',
+    from: '/home',
+    fillIn: async (page: Page) => {
+      await chooseFromMenu(page, 'People');
+      await button(page, 'Invite people').click();
+      await openTab(page, 'Staff');
+      await chooseSites(page, 'Eastgate');
+      await chooseRole(page, 'Nurse');
+      await toggle(page, 'Sign in with the email address').check();
+      await fill(page, { 'First name': 'Uma', 'Last name': 'Reed', Email: 'uma@larkfield.test' });
+    },
+    send: (page: Page) => submit(page, 'This staff will be invited'),
+    call: ApiEndpoints.prescribe,
+  },
+];
+
+for (const { name, from, fillIn, send, call } of pages) {
+  test(`Back while ${name} is being saved waits for the answer`, async ({ page, platform }) => {
+    const sendAndGoBack = async (isRefused: boolean) => {
+      const slow = platform.faults.hold(call);
+      const outage = isRefused ? platform.faults.fail(call, 500) : undefined;
+      await send(page);
+      await expect(veil(page)).toBeVisible();
+      await goBack(page);
+      // Once more, because nothing seems to happen.
+      await goBack(page);
+      await expect(veil(page)).toContainText('What you have sent may still arrive.');
+      await expect(page.locator('ion-alert')).toHaveCount(0);
+      slow.end();
+      await expect(veil(page)).toHaveCount(0);
+      outage?.end();
+    };
+    await openSignedIn(page, platform, 'scheduler', from);
+    await fillIn(page);
+    const address = page.url();
+    await sendAndGoBack(true);
+    await expect(page).toHaveURL(address);
+    await sendAndGoBack(false);
+    await expect(page).toHaveURL(from);
+    await expect(page.locator('ion-alert')).toHaveCount(0);
+  });
+}
+
+test('who does not want to wait for an answer leaves without it', async ({ page, platform }) => {
+  await openSignedIn(page, platform, 'nurse', '/home');
+  await chooseFromMenu(page, 'My profile');
+  await page.getByLabel('Display name').fill('Ann, your nurse');
+  const slow = platform.faults.hold('updateUser');
+  await button(page, 'Update').click();
+  await expect(veil(page)).toBeVisible();
+  await goBack(page);
+  await button(page, 'Go on without waiting').click();
+  await expect(page).toHaveURL('/home');
+  slow.end();
+  await expect.poll(() => platform.received('updateUser').at(-1)?.status).toBe(200);
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+});

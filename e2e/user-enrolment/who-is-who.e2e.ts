@@ -126,7 +126,7 @@ test('a contact of two patients is what she is to each of them', async ({ page, 
   await openSignedIn(page, platform, 'scheduler', '/user/add');
   await openContacts('Aisha');
   await page.locator('#alt-add-btn').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Add alternate contact');
   await fill(page, {
     "Contact's first name": 'Anna',
     "Contact's last name": 'Moss',
@@ -137,14 +137,14 @@ test('a contact of two patients is what she is to each of them', async ({ page, 
   await closeMessage(page, 'was added to');
   expect(anna).toMatchObject({ username: 'anna@mail.test', patientIds: [103, 109] });
   await row.getByRole('button', { name: 'Delete', exact: true }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Delete');
   await closeMessage(page, 'is now deleted');
   await expect(row).toHaveCount(0);
 
   await openContacts('Nora');
   await expect(row).toContainText('anna@mail.test');
   await row.getByRole('button', { name: 'Invite', exact: true }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Invite');
   await button(page, 'Next').click();
   await expect(field(page, 'Relation')).toHaveValue('Mother');
 });

@@ -81,7 +81,7 @@ test('what a father of two reads, answers and signs for a child is kept for that
       await expect(rows.and(nurse.getByRole('checkbox', { checked: true }))).toHaveCount(1);
     }
     await chooserButton(nurse, 'Send').click();
-    await answerAlert(nurse, 'OK');
+    await answerAlert(nurse, 'Send');
     await closeMessage(nurse, 'has been sent');
     for (const child of children) {
       await phone.goto('/form-center/pending-forms');

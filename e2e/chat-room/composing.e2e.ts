@@ -27,7 +27,7 @@ test('a nurse quotes a photo, mentions a colleague and answers urgently', async 
 
   await attachFiles(phone, 'pump.png', 'wrong.pdf');
   await phone.getByRole('button', { name: 'Remove wrong.pdf' }).click();
-  await answerAlert(phone, 'OK');
+  await answerAlert(phone, 'Remove');
   const silence = loseEndOfTyping(platform);
   await messageBox(phone).pressSequentially('It beeps @');
   await expect(page.getByText('Typing')).toBeVisible();

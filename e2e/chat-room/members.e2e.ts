@@ -27,7 +27,7 @@ async function openInvite(page: Page, tab?: string) {
 
 async function confirmInvite(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Done' }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Invite');
   await expect(page.locator('app-invite')).toHaveCount(0);
 }
 
@@ -85,7 +85,7 @@ test('those who are shown ticked are invited, and the room hears of it', async (
 
   modal = await openInvite(page, 'Patient');
   await modal.getByRole('button', { name: /^Maria Santos/ }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Invite');
   await expectToast(page, 'Already in this chat: Maria Santos');
 });
 
@@ -110,18 +110,17 @@ test('people and roles are removed and restored, and the other side follows', as
   await expect(sheet(page)).toContainText('03/07/1950');
 
   await page.getByRole('button', { name: 'Remove Ruth Varga' }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Remove');
   await expectToast(page, 'Ruth Varga was removed');
   await expect(sheet(phone)).toContainText('No longer in this chat');
   await expect(page.getByRole('button', { name: 'Restore Pharmacist' })).toBeVisible();
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Restore Ruth Varga' }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Restore');
   await expect(phone.getByRole('button', { name: 'Ruth Varga' })).toHaveText('Ruth Varga');
 
   await page.getByRole('button', { name: 'Remove Pharmacist' }).click();
-  await answerAlert(page, 'OK');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Remove');
   await expect(sheet(phone)).not.toContainText('Pharmacist');
   expect(memberIds(room)).toEqual([patient, nurse]);
 
@@ -133,7 +132,7 @@ test('people and roles are removed and restored, and the other side follows', as
     return texts;
   });
   await page.getByRole('button', { name: 'Remove Ann Lee' }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Remove');
   await answerAlert(page, /inbox/i);
   expect((await alerts.jsonValue()).filter((text) => /inbox/i.test(text))).toHaveLength(1);
   await expect(page).toHaveURL(/messages\/active$/);

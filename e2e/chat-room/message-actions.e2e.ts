@@ -67,11 +67,11 @@ test('a message is deleted and restored for everybody, and its info tells so', a
   await expectToast(page, "can't be deleted");
 
   await chooseFromMenu(own, 'Delete message');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Delete');
   await expect(seen).toContainText('This message was deleted on');
   await expect(seen.getByRole('button')).toHaveCount(1);
   await own.getByRole('button', { name: 'Undo the deletion' }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Restore message');
   await expect(seen).toContainText(advice.text);
   await expect(own).toContainText(advice.text);
   expect(platform.received(ApiEndpoints.messageStatusEndpoint)).toHaveLength(2);

@@ -36,7 +36,7 @@ test('photos that fail say why in their own rows, and leave the box to its write
   await rowWith(page, 'Right leg').getByRole('button', { name: 'Try again' }).click();
   await expect(rowWith(page, 'Right leg')).toContainText('Sent');
   await rowWith(page, 'Left arm').getByRole('button', { name: 'Delete' }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Delete');
   await expect(messageTexts(page)).toHaveCount(1);
   expect(room.messages.map(({ text }) => text)).toEqual([
     expect.stringMatching(/right.*Right leg\. Dose 2/s),

@@ -26,7 +26,7 @@ test('a refused message says so, and waits for its writer', async ({ page, platf
   platform.sockets.drop();
   await untilInRoom(platform, 'nurse', room);
   await rowWith(page, 'Take three').getByRole('button', { name: 'Delete' }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Delete');
   await expect(messageTexts(page)).toHaveText(['Take two']);
   expect(room.messages).toEqual([]);
   await rowWith(page, 'Take two').getByRole('button', { name: 'Try again' }).click();

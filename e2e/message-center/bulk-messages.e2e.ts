@@ -108,7 +108,7 @@ test('a masked message goes to the people who were ticked, after a confirmation'
   await send(page).click();
   await answerAlert(page, 'Cancel');
   await send(page).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Send');
   await closeMessage(page, 'Your masked message was sent.');
   expect(platform.received(ApiEndpoints.maskedMessage)).toHaveLength(1);
   expect(platform.world.rooms.at(-1)).toMatchObject({

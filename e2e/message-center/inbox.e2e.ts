@@ -180,7 +180,7 @@ test('a list that fails says so, and then comes page by page', async ({ page, pl
   await page.getByRole('button', { name: 'Try again' }).click();
   // The server's later pages then begin one thread further down.
   await swipeOption(page, threads[44], 'Archive');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Archive');
   await expect(entryOf(page, threads[44])).toHaveCount(0);
   await expect(async () => {
     await page.getByRole('listitem').last().scrollIntoViewIfNeeded();

@@ -62,7 +62,7 @@ test('a pin and a flag are one’s own, a tag is everybody’s', async ({
   await expect(page.getByRole('heading', { name: 'Chat', exact: true })).toBeVisible();
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Remove tag Pump' }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Remove');
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await expect(entry.locator('app-tags')).toHaveText('Delivery');
   await expect(entryOf(colleague, room).locator('app-tags')).toHaveText('Delivery');
@@ -103,7 +103,7 @@ test('a thread is archived for all staff, and restored by who did it', async ({
 
   await openInbox(page, platform, 'scheduler', archivePath);
   await swipeOption(page, room, 'Restore');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Restore');
   await expect(page.getByText('There are no messages here.')).toBeVisible();
   await expect(headings(nurse)).toHaveText(['Maria Santos + 1']);
   await nurse.close();
@@ -117,12 +117,12 @@ test('a masked message is archived and restored by its own requests', async ({
   const masked = addThread(platform, ruth, 'Who is on call?', fields);
   await openInbox(page, platform, 'scheduler');
   await swipeOption(page, masked, 'Archive');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Archive');
   await expect(page.getByText('Your inbox is empty')).toBeVisible();
 
   await openInbox(page, platform, 'scheduler', archivePath);
   await swipeOption(page, masked, 'Restore');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Restore');
   await expect(page.getByText('There are no messages here.')).toBeVisible();
   expect(platform.received(ApiEndpoints.archiveMaskedMessage)).toHaveLength(1);
   expect(platform.received(ApiEndpoints.restoreMaskedMessage)).toHaveLength(1);
@@ -186,7 +186,7 @@ test('a thread is forwarded, and the forwarder stays or leaves', async ({
   const forward = async (room: typeof kept, name: string) => {
     await moreOption(page, room, 'Forward');
     await picker.getByRole('button', { name }).click();
-    await answerAlert(page, 'OK');
+    await answerAlert(page, 'Forward');
   };
 
   // A patient's chat stays at the patient's site.
@@ -196,7 +196,7 @@ test('a thread is forwarded, and the forwarder stays or leaves', async ({
   await expect(picker.getByRole('button', { name: 'Leo Fischer' })).toHaveCount(0);
   await expectAccessible(page);
   await picker.getByRole('button', { name: 'Tom Okafor' }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Forward');
   await page.getByRole('button', { name: 'Keep me in the chat' }).click();
   await expect(entryOf(page, kept)).toContainText('(Forwarded to Tom Okafor)');
   await expect(headings(scheduler)).toHaveText(['Maria Santos + 1']);

@@ -4,18 +4,17 @@ import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { ChatMessage } from '../chat-records';
 import { RoomHistory } from '../history/room-history';
 
 const wording = {
   delete: {
-    header: 'BUTTONS.DELETE_MESSAGE',
-    message: 'MESSAGES.DELETE_MESSAGE_CONFIRM',
+    question: { message: 'MESSAGES.DELETE_MESSAGE_CONFIRM', deed: 'BUTTONS.DELETE' },
     refusal: 'MESSAGES.MESSAGE_DELETE_FAILED',
   },
   undo: {
-    header: 'BUTTONS.UNDO_MESSAGE',
-    message: 'MESSAGES.UNDO_MESSAGE_CONFIRM',
+    question: { message: 'MESSAGES.UNDO_MESSAGE_CONFIRM', deed: 'BUTTONS.UNDO_MESSAGE' },
     refusal: 'MESSAGES.MESSAGE_UNDO_FAILED',
   },
 };
@@ -32,6 +31,7 @@ interface StatusReply {
 @Injectable()
 export class MessageDeletion {
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly failures = inject(Failures);
   private readonly history = inject(RoomHistory);
   private readonly http = inject(HttpService);
@@ -41,9 +41,8 @@ export class MessageDeletion {
       this.common.showToast({ message: 'MESSAGES.DELETE_TAGGED_MESSAGE_INFO', color: 'dark' });
       return;
     }
-    const { header, message } = wording[action];
-    if (await this.common.showAlert({ header, message }))
-      await this.deleteOrUndoMessage(row, action);
+    const isMeant = await this.questions.ask(wording[action].question);
+    if (isMeant) await this.deleteOrUndoMessage(row, action);
   }
 
   private async deleteOrUndoMessage({ id }: ChatMessage, action: StatusAction): Promise<void> {

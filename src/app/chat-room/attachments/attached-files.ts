@@ -5,6 +5,7 @@ import { escapeHtml } from '../../core/helpers/escape-html';
 import { readAsDataUrl } from '../../core/helpers/files';
 import { createMessageUniqueId } from '../../core/helpers/ids';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { BulkMessageService } from '../../message-center';
 import { RoomDrafts } from '../composer/room-drafts';
 import { Room } from '../page/room';
@@ -26,6 +27,7 @@ export interface AttachmentPreview {
 export class AttachedFiles {
   private readonly builder = inject(BulkMessageService);
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly config = inject(ServerConfigService);
   private readonly room = inject(Room);
 
@@ -45,9 +47,9 @@ export class AttachedFiles {
   }
 
   async removeFileFromArray({ id }: AttachmentPreview): Promise<void> {
-    const isSure = await this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
+    const isSure = await this.questions.ask({
       message: 'MESSAGES.REMOVE_ATTACHMENT',
+      deed: 'BUTTONS.REMOVE',
     });
     if (isSure) this.previews.update((all) => all.filter((one) => one.id !== id));
   }

@@ -12,8 +12,8 @@ import { UserSearch } from '../../core/people/user-search';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { CommonService } from '../../core/ui/common-service';
 import { ModalController } from '../../core/ui/modal-controller';
+import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { PeoplePage, PeopleSearch, PeopleSearchComponent } from '../../message-center';
@@ -48,7 +48,7 @@ export class ChatInviteComponent implements OnInit {
   readonly roomUsers = input<readonly ChatParticipant[]>([]);
 
   private readonly client = inject(InvitationClient);
-  private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly destroyRef = inject(DestroyRef);
   private readonly modals = inject(ModalController);
   private readonly settings = inject(TenantSettings);
@@ -137,12 +137,12 @@ export class ChatInviteComponent implements OnInit {
   protected async done(chosen: readonly Candidate[]): Promise<void> {
     if (chosen.length === 0) return;
     const tab = this.activeTab();
-    const isSure = await this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
+    const isSure = await this.questions.ask({
       message:
         tab === 'groups'
           ? 'MESSAGES.GOING_TO_INVITE_SELECTED_ROLES_IN_CHAT'
           : 'MESSAGES.GOING_TO_INVITE_SELECTED_IN_CHAT',
+      deed: 'BUTTONS.INVITE',
     });
     if (!isSure) return;
     const room = { chatroomId: this.chatRoomId(), msgGrpId: this.messageGroupId() };

@@ -8,6 +8,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { RoomMembers } from '../members/room-members';
 import { Room } from '../page/room';
@@ -17,11 +18,13 @@ import { RoomSwitches } from '../page/room-switches';
 const questions = {
   toLinks: {
     message: 'MESSAGES.CHANGE_MESSAGE_MODE_TO_APPLESS',
-    buttons: [{ text: 'BUTTONS.KEEP_IN_APP' }, { text: 'BUTTONS.SEND_AS_LINKS' }],
+    refusal: 'BUTTONS.KEEP_IN_APP',
+    deed: 'BUTTONS.SEND_AS_LINKS',
   },
   toApp: {
     message: 'MESSAGES.CHANGE_MESSAGE_MODE_TO_INAPP',
-    buttons: [{ text: 'BUTTONS.KEEP_LINKS' }, { text: 'BUTTONS.SEND_IN_APP' }],
+    refusal: 'BUTTONS.KEEP_LINKS',
+    deed: 'BUTTONS.SEND_IN_APP',
   },
 };
 
@@ -61,6 +64,7 @@ const questions = {
 })
 export class LinkModeButton {
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly members = inject(RoomMembers);
@@ -82,10 +86,7 @@ export class LinkModeButton {
       return this.common.showMessage('ERROR_MESSAGES.APPLESS_MESSAGE_MODE_NO_PRIVILEGE');
     }
     const wasOn = this.isOn();
-    const isSure = await this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
-      ...(wasOn ? questions.toApp : questions.toLinks),
-    });
+    const isSure = await this.questions.ask(wasOn ? questions.toApp : questions.toLinks);
     if (isSure) await this.processApplessMode(Number(!wasOn));
   }
 

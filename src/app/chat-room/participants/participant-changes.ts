@@ -9,6 +9,7 @@ import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import type { ChatParticipant, ChatRoleParticipant } from '../chat-records';
 
 const version = AppConstants.apiVersions.apiV5;
@@ -18,6 +19,7 @@ const version = AppConstants.apiVersions.apiV5;
 export class ParticipantChanges {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly shared = inject(SharedService);
@@ -26,8 +28,8 @@ export class ParticipantChanges {
     const own = this.shared.userData();
     const isSelf = Number(user.userId) === Number(own?.userId);
     const name = isSelf ? this.common.getTranslateData('LABELS.YOURSELF') : user.displayName;
-    if (!(await this.confirm(this.markup('MESSAGES.YOU_WANT_TO_REMOVE_USER', { name }))))
-      return false;
+    const question = { message: 'MESSAGES.YOU_WANT_TO_REMOVE_USER', params: { name } };
+    if (!(await this.questions.ask({ ...question, deed: 'BUTTONS.REMOVE' }))) return false;
     const request = this.http.doPost<{ success?: boolean }>({
       endpoint: ApiEndpoints.removeChatRoomParticipants,
       contentType: 'form',
@@ -46,13 +48,13 @@ export class ParticipantChanges {
   }
 
   async removeRole(chatRoomId: number, { id, name }: ChatRoleParticipant): Promise<boolean> {
-    const header = this.common.getTranslateDataWithParam('MESSAGES.YOU_WANT_TO_REMOVE_ROLE', {
-      name,
+    const isMeant = await this.questions.ask({
+      header: 'MESSAGES.YOU_WANT_TO_REMOVE_ROLE',
+      message: 'MESSAGES.REMOVE_ROLE_CONFIRM',
+      params: { name },
+      deed: 'BUTTONS.REMOVE',
     });
-    const isSure =
-      (await this.common.showAlert({ header, message: '' })) &&
-      (await this.confirm('MESSAGES.REMOVE_ROLE_CONFIRM', 'common-alert alert-danger-custom'));
-    if (!isSure) return false;
+    if (!isMeant) return false;
     const request = this.http.doDelete<{ success?: boolean }>({
       endpoint: ApiEndpoints.removeRoleParticipantFromChatRoom,
       version,
@@ -73,7 +75,7 @@ export class ParticipantChanges {
     const question = role
       ? this.markup('MESSAGES.RESTORE_ALL_USERS_TO_ROOM', { roleName: role.name })
       : this.markup('MESSAGES.RESTORE_USER_TO_ROOM', { userName: users[0].displayName });
-    if (!(await this.confirm(question))) return false;
+    if (!(await this.questions.ask({ message: question, deed: 'BUTTONS.RESTORE' }))) return false;
     const data = role
       ? { type: 'role', id: Number(role.id), chatRoomId }
       : { type: 'roleUser', id: Number(users[0].userId), chatRoomId };
@@ -86,10 +88,6 @@ export class ParticipantChanges {
       users: users.map(({ displayName }) => displayName).join(', '),
     });
     return this.send(request, success, 'MESSAGES.CHATROOM_RESTORE_USERS_FAILURE');
-  }
-
-  private confirm(message: string, cssClass?: string): Promise<boolean> {
-    return this.common.showAlert({ header: 'MESSAGES.ARE_YOU_SURE', message, cssClass });
   }
 
   private async send(

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import type { MenuAction } from '../actions/menu-rules';
 import { MessageCopy } from '../actions/message-copy';
 import { MessageDeletion } from '../actions/message-deletion';
@@ -29,7 +29,7 @@ export type RowAction =
 /** Hands a tap on one of a row's controls to the service that does it. */
 @Injectable()
 export class RowActions {
-  private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly draft = inject(Draft);
   private readonly copy = inject(MessageCopy);
   private readonly deletion = inject(MessageDeletion);
@@ -78,9 +78,9 @@ export class RowActions {
   });
 
   private showMessageFailedPopover(): void {
-    void this.common.showCustomAlert({
+    void this.questions.ask({
       message: 'MESSAGES.SENDING_DISCONNECTED_MESSAGE',
-      buttons: [{ text: 'BUTTONS.OK', cssClass: 'alert-ok' }],
+      choices: [{ text: 'BUTTONS.OK', answer: undefined }],
     });
   }
 }

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { MessageCenterService, MessageSender } from '../../message-center';
 import type { ChatMessage } from '../chat-records';
@@ -24,7 +24,7 @@ export class UnsentMark {
   readonly row = input.required<ChatMessage>();
   readonly roomId = input.required<number>();
 
-  private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly messageCenterService = inject(MessageCenterService);
   private readonly sender = inject(MessageSender);
 
@@ -35,9 +35,9 @@ export class UnsentMark {
 
   protected async discard(): Promise<void> {
     const { id } = this.row();
-    const isSure = await this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
+    const isSure = await this.questions.ask({
       message: 'MESSAGES.DELETE_UNSENT_MESSAGE',
+      deed: 'BUTTONS.DELETE',
     });
     if (isSure) this.sender.discard(this.roomId(), id);
   }

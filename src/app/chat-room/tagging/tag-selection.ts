@@ -1,5 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import type { TagModalHistory } from '../../message-center';
 import { isDeleted, isMessageSending } from '../chat-message';
 import type { ChatMessage } from '../chat-records';
@@ -13,7 +13,7 @@ export function canBeTagged(row: ChatMessage): boolean {
 /** The mode in which the user ticks several messages to tag them at once. */
 @Injectable()
 export class TagSelection {
-  private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly history = inject(RoomHistory);
 
   private readonly ids = signal<ReadonlySet<string>>(new Set());
@@ -50,9 +50,9 @@ export class TagSelection {
 
   async clearTagMessageConfirm(): Promise<void> {
     const question = {
-      header: 'BUTTONS.TAG_MESSAGES',
       message: 'MESSAGES.REMOVE_MESSAGE_TAG_CONFIRM',
+      deed: 'BUTTONS.STOP_SELECTING',
     };
-    if (await this.common.showAlert(question)) this.cancelMultiTag();
+    if (await this.questions.ask(question)) this.cancelMultiTag();
   }
 }

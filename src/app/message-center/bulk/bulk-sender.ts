@@ -9,6 +9,7 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { ChatUploads } from '../attachments/chat-uploads';
 import { ThreadStore } from '../store/thread-store';
 import { BulkClient } from './bulk-client';
@@ -21,6 +22,7 @@ export class BulkSender {
   private readonly activity = inject(ActivityService);
   private readonly client = inject(BulkClient);
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly failure = inject(Failures);
   private readonly overlay = inject(BusyOverlay);
   private readonly push = inject(OutgoingPush);
@@ -52,9 +54,9 @@ export class BulkSender {
   }
 
   private maskedMessageConfirmation(): Promise<boolean> {
-    return this.common.showAlert<boolean>({
-      header: 'MESSAGES.ARE_YOU_SURE',
+    return this.questions.ask({
       message: 'MESSAGES.MASKED_MESSAGE_CONFIRMATION',
+      deed: 'BUTTONS.SEND',
     });
   }
 

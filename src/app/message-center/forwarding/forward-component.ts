@@ -6,6 +6,7 @@ import { UserRow } from '../../core/people/user-row';
 import { UserSearch } from '../../core/people/user-search';
 import { CommonService } from '../../core/ui/common-service';
 import { ModalController } from '../../core/ui/modal-controller';
+import { Questions } from '../../core/ui/questions';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { PeopleSearch } from '../people-search/people-search';
 import { PeopleSearchComponent } from '../people-search/people-search-component';
@@ -55,6 +56,7 @@ export class ForwardComponent implements OnInit {
   readonly passSiteParams = input<ForwardSiteParams>();
 
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly modals = inject(ModalController);
   private readonly users = inject(UserSearch);
 
@@ -73,9 +75,9 @@ export class ForwardComponent implements OnInit {
 
   protected async chooseUser({ userId, displayname }: UserRow): Promise<void> {
     const question = this.common.getTranslateData('MESSAGES.FORWARDING_THIS_THREAD_MESSAGE_TO');
-    const isSure = await this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
+    const isSure = await this.questions.ask({
       message: `${question} ${escapeHtml(displayname)}`,
+      deed: 'BUTTONS.FORWARD',
     });
     const recipient: ForwardRecipient = { toId: userId, fromUser: displayname };
     if (isSure) await this.modals.dismiss(recipient);

@@ -5,6 +5,7 @@ import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { MessageSender } from '../sending/message-sender';
 import { InboxThread } from '../store/inbox.records';
 import { unreadOf } from '../store/thread-changes';
@@ -13,14 +14,23 @@ import { InboxList } from './inbox-list';
 import { ThreadApi } from './thread-api';
 import { isGeneralMessageOrGroup, isOfKind } from './thread-rules';
 
-export const ArchiveChoice = { ALL_USER: 'all-user', FOR_ME: 'for-me', CANCEL: 'cancel' } as const;
-export type ArchiveChoice = (typeof ArchiveChoice)[keyof typeof ArchiveChoice];
+type ArchiveChoice = 'all-user' | 'for-me';
+
+const archiveQuestion = {
+  message: 'MESSAGES.GOING_TO_ARCHIVE_THIS_MESSAGE',
+  deed: 'BUTTONS.ARCHIVE',
+};
+const restoreQuestion = {
+  message: 'MESSAGES.GOING_TO_RESTORE_THIS_MESSAGE',
+  deed: 'BUTTONS.RESTORE',
+};
 
 /** Moves one thread into the archive or out of it, once the user has confirmed that. */
 @Injectable()
 export class ThreadArchive {
   private readonly api = inject(ThreadApi);
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly failures = inject(Failures);
   private readonly list = inject(InboxList);
   private readonly permissions = inject(PermissionService);
@@ -29,12 +39,12 @@ export class ThreadArchive {
 
   async archiveChat(thread: InboxThread): Promise<void> {
     const choice = await this.askHowToArchive(thread);
-    if (choice === ArchiveChoice.CANCEL) return;
+    if (!choice) return;
     const { chatroomId } = thread;
     const isMasked = isOfKind(thread, 'masked');
     const reply = await (isMasked
       ? this.api.archiveMasked(maskedArchiveRequest(thread, this.user()))
-      : this.api.archive(chatroomId, choice === ArchiveChoice.ALL_USER));
+      : this.api.archive(chatroomId, choice === 'all-user'));
     if (!reply) return;
     if (!reply.status) {
       return this.failures.show(isMasked ? reply.error : 'MESSAGES.MESSAGE_ARCHIVED_FAILED');
@@ -47,7 +57,7 @@ export class ThreadArchive {
   }
 
   async restoreChat(thread: InboxThread): Promise<void> {
-    if (!(await this.confirm('MESSAGES.GOING_TO_RESTORE_THIS_MESSAGE'))) return;
+    if (!(await this.questions.ask(restoreQuestion))) return;
     const reply = await (isOfKind(thread, 'masked')
       ? this.api.restoreMasked(maskedRestoreRequest(thread, this.user()))
       : this.api.restore(thread.chatroomId));
@@ -59,7 +69,7 @@ export class ThreadArchive {
     this.list.refreshCount();
   }
 
-  private async askHowToArchive(thread: InboxThread): Promise<ArchiveChoice> {
+  private async askHowToArchive(thread: InboxThread): Promise<ArchiveChoice | undefined> {
     if (
       isGeneralMessageOrGroup(thread.messageCategory) &&
       this.permissions.userHasPermission(Privileges.archiveChatMessagesForAllUser)
@@ -69,35 +79,26 @@ export class ThreadArchive {
       if (staffCount > 1) return this.askForWhom(thread, staffCount);
       if (!staffCount) {
         if (reply) this.failures.show();
-        return ArchiveChoice.CANCEL;
+        return undefined;
       }
     }
-    const isSure = await this.confirm('MESSAGES.GOING_TO_ARCHIVE_THIS_MESSAGE');
-    return isSure ? ArchiveChoice.FOR_ME : ArchiveChoice.CANCEL;
+    return (await this.questions.ask(archiveQuestion)) ? 'for-me' : undefined;
   }
 
-  private askForWhom(thread: InboxThread, staffCount: number): Promise<ArchiveChoice> {
-    const cssClass = 'full-width';
-    return this.common.showCustomAlert<ArchiveChoice>({
-      header: 'MESSAGES.ARE_YOU_SURE',
-      message: this.common.getTranslateDataWithParam(
-        'MESSAGES.GOING_TO_ARCHIVE_THIS_MESSAGE_WITH_PATIENT',
-        {
-          chatWith: escapeHtml(thread.chatHeading),
-          chatWithRole: escapeHtml(thread.chatSubHeading),
-          staffCount,
-        },
-      ),
-      buttons: [
-        { text: 'BUTTONS.ARCHIVE_FOR_ALL_USER', cssClass, handler: ArchiveChoice.ALL_USER },
-        { text: 'BUTTONS.ARCHIVE_FOR_ME', cssClass, handler: ArchiveChoice.FOR_ME },
-        { text: 'BUTTONS.CANCEL', role: 'cancel', cssClass, handler: ArchiveChoice.CANCEL },
+  private askForWhom(thread: InboxThread, staffCount: number): Promise<ArchiveChoice | undefined> {
+    return this.questions.ask<ArchiveChoice>({
+      message: 'MESSAGES.GOING_TO_ARCHIVE_THIS_MESSAGE_WITH_PATIENT',
+      params: {
+        chatWith: thread.chatHeading,
+        chatWithRole: thread.chatSubHeading,
+        staffCount: String(staffCount),
+      },
+      choices: [
+        { text: 'BUTTONS.ARCHIVE_FOR_ALL_USER', answer: 'all-user' },
+        { text: 'BUTTONS.ARCHIVE_FOR_ME', answer: 'for-me' },
       ],
+      refusal: 'BUTTONS.CANCEL',
     });
-  }
-
-  private confirm(message: string): Promise<boolean> {
-    return this.common.showAlert({ header: 'MESSAGES.ARE_YOU_SURE', message });
   }
 
   private tellRoom(chatRoomId: number, text: string): void {

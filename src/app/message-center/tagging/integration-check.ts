@@ -4,6 +4,7 @@ import { IntegrationAction } from '../../core/constants/enumerations';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import type { TagChoice } from './tag-records';
 import { TagService } from './tag-service';
 
@@ -11,6 +12,7 @@ import { TagService } from './tag-service';
 @Service()
 export class IntegrationCheck {
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly failures = inject(Failures);
   private readonly tags = inject(TagService);
 
@@ -33,15 +35,13 @@ export class IntegrationCheck {
     }
   }
 
-  private async askToContinue(problem: string | undefined): Promise<boolean> {
+  private askToContinue(problem: string | undefined): Promise<boolean> {
     const text = problem || this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
     const advice = this.common.getTranslateData('MESSAGES.YOU_CAN_CONTINUE_ANYWAY');
-    const answer = await this.common.showAlert({
-      header: '',
-      cssClass: 'common-alert visit-alert ',
-      message: `<div style="text-align: center"><b>${escapeHtml(text)}</b><br><br>${advice}</div>`,
-      buttons: [{ text: 'BUTTONS.GO_BACK' }, { text: 'BUTTONS.CONTINUE_ANYWAY' }],
+    return this.questions.ask({
+      message: `<b>${escapeHtml(text)}</b><br><br>${advice}`,
+      deed: 'BUTTONS.CONTINUE_ANYWAY',
+      refusal: 'BUTTONS.GO_BACK',
     });
-    return !!answer;
   }
 }

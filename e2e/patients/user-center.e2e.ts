@@ -27,7 +27,7 @@ async function manageContactsOfNora(page: Page): Promise<void> {
   await button(page, /Nora Whitaker/).click();
   await button(page, 'Edit Patient').click();
   await button(page, 'Save patient details').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Save');
   await closeMessage(page, 'The patient was updated.');
   await expect(button(page, 'Add alternate contact')).toBeVisible();
 }

@@ -145,7 +145,7 @@ test('staff and a partner are added, and a colleague with a password signs in', 
   await closeMessage(page, 'ann.lee@larkfield.test belongs to Ann Lee.');
   await fill(page, { Email: 'uma@larkfield.test' });
   await field(page, 'Email').press('Enter');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Save');
   await closeMessage(page, 'The account is ready.');
   expect(named(platform, 'Uma Reed')).toMatchObject([{ homeSiteId: undefined, userTagIds: [] }]);
   await expect.poll(() => platform.reported('Create Enrollment Link')).toHaveLength(1);

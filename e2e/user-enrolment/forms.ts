@@ -44,6 +44,8 @@ export async function chooseTag(page: Page, name: string): Promise<void> {
   await expect(page.locator('ion-modal')).toHaveCount(0);
 }
 
+const deeds = /^(Save|Invite|Delete and invite|Add patient|Use this patient)$/;
+
 /** Presses the button, and agrees to the question that follows. */
 export async function submit(
   page: Page,
@@ -52,7 +54,7 @@ export async function submit(
 ): Promise<void> {
   await button(page, name).click();
   await expect(page.locator('ion-alert')).toContainText(question);
-  await answerAlert(page, 'OK');
+  await answerAlert(page, deeds);
 }
 
 export async function pickDuplicate(page: Page, name: RegExp): Promise<void> {

@@ -31,7 +31,7 @@ test('a new patient is invited once, and a duplicate is picked in place of a sec
   await beginNewPatient(page, 'Zoe Abbott', '03/07/1950', reach);
   await expectAccessible(page);
   await field(page, "Patient's email").press('Enter');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Invite');
   await closeMessage(page, 'The patient was registered and invited.');
   expect(lastBody(platform, ApiEndpoints.enrollWrapper)).toMatchObject({
     referralCodes: 'OKAFOR-PATIENT',

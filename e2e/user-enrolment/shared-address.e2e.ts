@@ -90,7 +90,7 @@ test('a colleague is invited and added only once', async ({ page, platform }) =>
   for (const outcome of ['was added', 'Nobody was added']) {
     await enter({ 'First name': 'Vic', 'Mobile number': '2125550177' });
     await button(page, 'Submit').click();
-    await answerAlert(page, 'OK');
+    await answerAlert(page, 'Save');
     await closeMessage(page, outcome);
   }
   expect(named(platform, 'Vic Reed')).toHaveLength(1);

@@ -85,8 +85,8 @@ export class AddFlow {
       if (!reply || refusal) return false;
     }
     const reply = await this.service.checkUserExists(personCheck);
-    if (!reply?.userExist) return !!reply && this.dialogs.ask(question);
-    if (questionOfNamesake) return this.dialogs.ask(questionOfNamesake);
+    if (!reply?.userExist) return !!reply && this.dialogs.ask(question, 'BUTTONS.SAVE');
+    if (questionOfNamesake) return this.dialogs.ask(questionOfNamesake, 'BUTTONS.SAVE');
     this.dialogs.tell({ key: found });
     return false;
   }

@@ -3,6 +3,7 @@ import type { FieldState } from '@angular/forms/signals';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
 import { isSuccess } from '../../core/ui/message-rules';
+import { Questions } from '../../core/ui/questions';
 import type { ContactFields } from '../enrolment.records';
 import { focusMissing } from '../fields/focus-missing';
 import { Missing, firstMissing } from '../fields/required-fields';
@@ -10,12 +11,11 @@ import type { UserMessage } from './invitation';
 
 type SentForm = Pick<FieldState<unknown>, 'errorSummary' | 'markAsTouched' | 'valid'>;
 
-const areYouSure: UserMessage = { key: 'MESSAGES.ARE_YOU_SURE' };
-
 /** The messages and questions of the forms. They take markup, so every name is escaped here. */
 @Service()
 export class EnrolmentDialogs {
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly document = inject(DOCUMENT);
 
   /** Several share one message: a second message would replace the first at once. */
@@ -41,41 +41,42 @@ export class EnrolmentDialogs {
     return !lack && form().valid();
   }
 
-  async ask(question: UserMessage, { key, params = {} } = areYouSure): Promise<boolean> {
-    // The header of a plain alert is text.
-    const header = this.common.getTranslateDataWithParam(key, params);
-    return (await this.common.showAlert({ header, message: this.markup(question) })) === true;
+  /** @param deed the text of the button that does it */
+  ask(question: UserMessage, deed: string, heading?: UserMessage): Promise<boolean> {
+    const header =
+      heading && this.common.getTranslateDataWithParam(heading.key, heading.params ?? {});
+    return this.questions.ask({ header, message: this.markup(question), deed });
   }
 
   confirmWithoutContact(isUpdate: boolean): Promise<boolean> {
-    return this.common.showCustomAlert({
-      mode: 'md',
-      header: areYouSure.key,
+    return this.questions.ask({
       message: isUpdate
         ? 'MESSAGES.CONFIRM_WITHOUT_CONTACT_FOR_UPDATE'
         : 'MESSAGES.CONFIRM_WITHOUT_CONTACT',
-      buttons: [
-        { text: 'BUTTONS.RETURN_TO_EDIT', role: 'cancel', handler: false },
-        { text: 'BUTTONS.CONTINUE_WITHOUT_CONTACT', role: 'withoutContact', handler: true },
-      ],
+      deed: 'BUTTONS.CONTINUE_WITHOUT_CONTACT',
+      refusal: 'BUTTONS.RETURN_TO_EDIT',
     });
   }
 
-  showUserExistsMessage(userName: string): Promise<true> {
+  showUserExistsMessage(userName: string): Promise<boolean> {
     return this.warn('TITLES.USER_ALREADY_EXISTS', {
       key: 'MESSAGES.USERNAME_VALIDATION',
       params: { userName },
     });
   }
 
-  warnOfDuplicateContact({ firstName, lastName, relation }: Partial<ContactFields>): Promise<true> {
+  warnOfDuplicateContact({
+    firstName,
+    lastName,
+    relation,
+  }: Partial<ContactFields>): Promise<boolean> {
     return this.warn('MESSAGES.DUPLICATE_ALTERNATE_CONTACT', {
       key: 'MESSAGES.DUPLICATE_ALTERNATE_CONTACT_DESC',
       params: { firstName, lastName, relation },
     });
   }
 
-  private warn(header: string, message: UserMessage): Promise<true> {
+  private warn(header: string, message: UserMessage): Promise<boolean> {
     return this.common.showWarningAlert({ header, message: this.markup(message) });
   }
 

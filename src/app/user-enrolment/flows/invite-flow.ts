@@ -54,7 +54,8 @@ export class InviteFlow {
 
     const tenantId = this.settings.user()?.tenantId;
     const { question, toDelete } = showConfirmation(invitee, { appName, tenantId });
-    if (!(await this.dialogs.ask(question))) return unchanged;
+    const deed = toDelete ? 'BUTTONS.DELETE_AND_INVITE' : 'BUTTONS.INVITE';
+    if (!(await this.dialogs.ask(question, deed))) return unchanged;
     if (toDelete) return this.deleteAndSend(invitee, toDelete);
     // When the invitation fails, the next try must not take this user for somebody else.
     let created: DuplicateUser | undefined;

@@ -63,7 +63,7 @@ export class PartnerFlows {
     const finding = findingOf(reply, partner);
     if (finding && Number(reply.status) !== staffExist) return this.dialogs.tell(finding);
     const question = { key: 'MESSAGES.DO_YOU_WANT_TO_REGISTER_AS_DELEGATOR' };
-    if (finding && !(await this.dialogs.ask(question, finding))) return;
+    if (finding && !(await this.dialogs.ask(question, 'BUTTONS.CONTINUE', finding))) return;
     this.entry.delegatorId = reply.uid;
     this.entry.step.set('delegatee');
   }
@@ -85,12 +85,9 @@ export class PartnerFlows {
     const delegatee = this.entry.delegatedStaffForm().value();
     const role = findRole(this.entry.delegatedRoles(), delegatee.roleId);
     if (!facts || !role) return;
-    if (
-      !(await this.dialogs.ask(
-        goingToInvite('partner', facts.appName, nameWithBirth(delegatee), delegatee),
-      ))
-    )
-      return;
+    const name = nameWithBirth(delegatee);
+    const question = goingToInvite('partner', facts.appName, name, delegatee);
+    if (!(await this.dialogs.ask(question, 'BUTTONS.INVITE'))) return;
     const isFinished = await this.inviteFlow.createAndSend(
       delegateeInvitee(facts, { delegatee, role, delegatorId: this.entry.delegatorId }),
     );

@@ -135,6 +135,7 @@ export class ContactFlows {
             nameWithBirth(contact),
             contact,
           ),
+          'BUTTONS.INVITE',
         );
     if (!isConfirmed) return;
     const isFinished =
@@ -155,7 +156,7 @@ export class ContactFlows {
     const [question, header] = this.settings.hasAlternateContacts()
       ? ['MESSAGES.LINK_PATIENT_WITH_ALTERNATE_CONTACT', 'MESSAGES.ALTERNATE_CONTACT_ALREADY_EXIST']
       : ['MESSAGES.LINK_PATIENT_WITH_CAREGIVER', 'MESSAGES.CAREGIVER_ALREADY_EXIST'];
-    return this.dialogs.ask({ key: question }, { key: header });
+    return this.dialogs.ask({ key: question }, 'BUTTONS.INVITE', { key: header });
   }
 
   private async tellRefusal(entry: PatientEntry, reply: VirtualUserReply): Promise<void> {

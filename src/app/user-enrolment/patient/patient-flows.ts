@@ -116,6 +116,7 @@ export class PatientFlows {
     const dob = formatCalendarDay(patient.dob, AppConstants.dateFormat.MMMDYYYY);
     return this.dialogs.ask(
       { key: 'MESSAGES.DO_YOU_WANT_REGISTER_AS_CAREGIVER' },
+      'BUTTONS.CONTINUE',
       { key: 'MESSAGES.DOB_ALREADY_EXIST', params: { firstName, lastName, dob } },
     );
   }

@@ -11,6 +11,7 @@ import { ErrorReporter } from '../../core/http/error-reporter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { PatientHandOver, PatientPaths, PatientSearchClient } from '../../patients';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -41,6 +42,7 @@ export class PatientSearchComponent {
   private readonly tenant = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly activities = inject(ActivityService);
   private readonly errors = inject(ErrorReporter);
   private readonly router = inject(Router);
@@ -58,7 +60,7 @@ export class PatientSearchComponent {
         AppConstants.userWarningReplaceWith,
         warning,
       );
-      if (!(await this.common.showAlert({ message }))) return;
+      if (!(await this.questions.ask({ message, deed: this.options().buttonText }))) return;
     }
     this.addPatient.emit([...this.siteIds()]);
   });

@@ -103,7 +103,10 @@ export class QuickPatientFlow {
       case 'saved':
         return { ...recipient, createdPatientDetails: { ...request, userid } };
       case 'offered':
-        return (await this.dialogs.ask({ key: 'MESSAGES.ASSOCIATE_VIRTUAL_PATIENT', params }))
+        return (await this.dialogs.ask(
+          { key: 'MESSAGES.ASSOCIATE_VIRTUAL_PATIENT', params },
+          'BUTTONS.USE_PATIENT',
+        ))
           ? recipient
           : undefined;
       case 'exists':

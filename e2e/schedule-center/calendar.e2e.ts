@@ -101,6 +101,28 @@ test('a crowded day counts and lists all of its visits', async ({ page, platform
   await expect(entries(page)).toHaveCount(2);
 });
 
+test("a patient's tap on a day shows its visits in the page's own type", async ({
+  page,
+  platform,
+}) => {
+  addVisit(platform.world, { title: 'Dressing', start: '2027-03-11T10:30' });
+  await openCalendar(page, platform, 'patient');
+  const sizes = () =>
+    entries(page).evaluateAll((all) =>
+      all.map((entry) => parseFloat(getComputedStyle(entry.querySelector('span')!).fontSize)),
+    );
+  await expect.poll(async () => Math.min(...(await sizes()))).toBeGreaterThanOrEqual(12);
+  await page
+    .locator('[data-date="2027-03-11"]')
+    .last()
+    .click({ position: { x: 6, y: 6 } });
+  await expect(page.getByRole('heading', { name: 'March 11, 2027' })).toBeVisible();
+  await entries(page, 'Dressing').click();
+  await expect(page.locator('app-view-modify-event h2')).toContainText(
+    /Thursday, March 11, 10:30 AM – \d/,
+  );
+});
+
 test('in large text the last day of a month lists its visits, and no button is cut', async ({
   page,
   platform,

@@ -35,6 +35,7 @@ export type DatePattern =
   | 'ddd'
   | 'dddd'
   | 'ddd, MMM D'
+  | 'dddd, MMMM D'
   | 'dddd, MMMM D, YYYY'
   | 'dddd, MMMM Do YYYY'
   | 'H:mm'

@@ -248,13 +248,16 @@ export class CalendarGrid<Entry extends CalendarEntry> {
     const label = document.createElement('span');
     label.className = 'calendar-entry-text';
     const { first, until, rest } = entryText(entry, this.settings.isVisitMode);
-    label.textContent = first;
-    if (until) {
+    const part = (name: string, text = '') => {
       const span = document.createElement('span');
-      span.className = 'calendar-entry-until';
-      span.textContent = until;
-      label.append(span, rest ?? '');
-    }
+      span.className = `calendar-entry-${name}`;
+      span.textContent = text;
+      return span;
+    };
+    // A day on a phone may have room for the hour alone, and then the minutes come below it.
+    const [hour, ...minutes] = first.split(/(?<=^\d+:)/);
+    label.append(hour, ...minutes.flatMap((each) => [document.createElement('wbr'), each]));
+    if (until) label.append(part('until', until), part('rest', rest));
     return label;
   }
 

@@ -166,8 +166,12 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
   }
 
   private reportDate(dateTimeParam: DateClick['dateTimeParam']): void {
-    if (this.isVisitMode() && this.visitPermissionService.mayCreateVisits()) {
+    if (!this.isVisitMode()) return;
+    if (this.visitPermissionService.mayCreateVisits()) {
       this.parentFunction.emit({ operation: 'dateClick', dateTimeParam });
+    } else if (!dateTimeParam.time) {
+      // Who can't plan a visit there wants to read what the month has no room for.
+      this.grid()?.calendar.changeView(VisitScheduleConstants.timeGridDay, dateTimeParam.date);
     }
   }
 }

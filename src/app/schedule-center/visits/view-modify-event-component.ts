@@ -47,6 +47,13 @@ export class ViewModifyEventComponent {
     () => this.visitDetails()?.repeatType !== AppConstants.none,
   );
 
+  /** What most people open the details for. */
+  protected readonly when = computed(() => {
+    const { start, end } = this.visitDetails() ?? {};
+    const times = [start, end].filter(Boolean).map((time) => shown(time, h1ma));
+    return [shown(start, 'dddd, MMMM D'), times.join(' – ')].filter(Boolean).join(', ');
+  });
+
   protected readonly facts = computed(() => {
     const visit = this.visitDetails();
     return [

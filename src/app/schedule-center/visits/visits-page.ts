@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, effect, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -19,7 +20,6 @@ import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../core/ui/unsaved-input';
-import { FieldComponent } from '../../shared-ui/field/field-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
@@ -57,11 +57,11 @@ const colorCategories = [
 @Component({
   selector: 'app-visits',
   imports: [
-    FieldComponent,
     FooterComponent,
     HeaderComponent,
     IonContent,
     LoadFailureComponent,
+    NgTemplateOutlet,
     SegmentBarComponent,
     TranslatePipe,
     VisitCalendarComponent,
@@ -87,6 +87,8 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   protected readonly settings = new AfterPaint();
   protected readonly segments = segments;
   protected readonly colorCategories = colorCategories;
+  /** The bar below has room for the colors, too, and leaves the calendar more of a low window. */
+  protected readonly isWide = matchMedia('(min-width: 1024px)').matches;
   protected readonly viewVisit = VisitScheduleConstants.viewVisit;
   protected readonly patientPermission = inject(TenantSettings).loggedUserIsPatient();
   protected readonly createOrModifyVisitPermission =

@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { pipeline } from 'node:stream';
 
 import type { Platform } from '../platform';
-import { hangUp } from './faults';
+import { cutOff, hangUp } from './faults';
 import { fieldsOf, readIncoming, type Incoming } from './incoming';
 import { passNetwork } from './late-network';
 import { withoutPrivateFacts } from './private-facts';
@@ -53,7 +53,7 @@ export async function answerCall(
   }
   platform.requests.push(call);
   const reply = findReply(platform, call);
-  const disturbance = await platform.faults.meet(call);
+  const disturbance = await platform.faults.meet(call, reply);
   if (call.server === 'app' && !disturbance) {
     await serveFile(request, response);
     return;
@@ -63,6 +63,9 @@ export async function answerCall(
   call.status = answer.status;
   if (answer.status === hangUp) {
     request.socket.destroy();
+  } else if (answer.status === cutOff) {
+    response.writeHead(200, { ...crossOriginFor(call), 'Content-Length': 1 }).flushHeaders();
+    request.socket.end();
   } else {
     write(response, call, answer);
   }

@@ -8,7 +8,8 @@ export interface Fault {
   end(): void;
 }
 
-type Effect = (call: Incoming) => Promise<Answer | null>;
+type Reply = () => Promise<Answer>;
+type Effect = (call: Incoming, reply: Reply) => Promise<Answer | null>;
 
 type SocketPacket = 'event' | 'acknowledgement';
 
@@ -17,6 +18,12 @@ type IsLost = (value: unknown) => boolean;
 
 /** Status of an answer that never comes: the server hangs up instead. */
 export const hangUp = 0;
+
+/**
+ * Status of an answer that is cut off on its way. Unlike after `hangUp`, where nothing had come yet,
+ * no browser sends the call once more by itself.
+ */
+export const cutOff = -1;
 
 /**
  * Whether a call is the one that a test names: by its endpoint as the app's table has it, by its
@@ -51,6 +58,16 @@ export class Faults {
     return this.add(what, () => released.then(() => null), release);
   }
 
+  /** The server does what the next such call asks for, but the app never hears so. */
+  loseReply(what: string): Fault {
+    const fault = this.add(what, async (_call, reply) => {
+      fault.end();
+      await reply();
+      return new Answer(cutOff);
+    });
+    return fault;
+  }
+
   /** The socket event is lost on its way, to the server or from it: always, or with some values only. */
   swallowEvent(name: ClientEvent | ServerEvent, isLost?: IsLost): Fault {
     return this.addLoss('event', name, isLost);
@@ -68,9 +85,9 @@ export class Faults {
   }
 
   /** What the faults make of a call: an answer in place of the server's own, or nothing. */
-  async meet(call: Incoming): Promise<Answer | null> {
+  async meet(call: Incoming, reply: Reply): Promise<Answer | null> {
     for (const { what, effect } of [...this.effects.values()]) {
-      const answer = isCall(what, call) ? await effect(call) : null;
+      const answer = isCall(what, call) ? await effect(call, reply) : null;
       if (answer) {
         return answer;
       }

@@ -1,6 +1,4 @@
-import type { Page } from '@playwright/test';
 import { hangUp } from '../../local-platform/server/faults';
-import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
@@ -12,51 +10,19 @@ import { doubleText, findBrokenWords } from '../support/large-text';
 import { lastCode } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { expectKept } from '../support/unsaved-input';
+import {
+  askForCode,
+  chooseDay,
+  fillDetails,
+  openEveryDay,
+  passCodeStep,
+  reachSlots,
+  robotBox,
+  start,
+  verify,
+} from './booking-steps';
 
-const start = '/appointment-booking';
-
-const robotBox = (page: Page) => page.getByLabel("I'm not a robot");
-
-/** Until the card is drawn as chosen, the slots of the day before are still on the page. */
-async function chooseDay(page: Page, place: number): Promise<void> {
-  const card = page.locator('.days button').nth(place);
-  await card.click();
-  await expect(card).toHaveAttribute('aria-pressed', 'true');
-}
-
-async function fillDetails(page: Page, email: string): Promise<void> {
-  await page.getByLabel('First name').fill('Nora');
-  await page.getByLabel('Last name').fill('Quinn');
-  await page.getByLabel('Email').fill(email);
-}
-
-async function askForCode(page: Page): Promise<void> {
-  await page.getByLabel('Email').press('Enter');
-  await closeMessage(page, /sent a code/);
-}
-
-async function verify(page: Page, code: string): Promise<void> {
-  await page.getByLabel('Digit 1 of 6').pressSequentially(code);
-  await robotBox(page).check();
-  await button(page, 'Verify').click();
-}
-
-async function passCodeStep(page: Page, platform: RunningPlatform, email = 'nora@mail.test') {
-  await page.goto(platform.world.links.to('app', start));
-  await fillDetails(page, email);
-  await askForCode(page);
-  await verify(page, lastCode(platform));
-}
-
-async function reachSlots(page: Page, platform: RunningPlatform, email?: string) {
-  await passCodeStep(page, platform, email);
-  await chooseDay(page, 2);
-  await expect(button(page, '09:00 AM')).toBeVisible();
-}
-
-test.beforeEach(({ platform }) => {
-  platform.world.tenant.config[ConfigKeys.branchWorkingDays] = '0,1,2,3,4,5,6';
-});
+test.beforeEach(({ platform }) => openEveryDay(platform));
 
 test('a phone number is sent whole, in the country that holds by then', async ({
   page,

@@ -4,6 +4,7 @@ import { Observable } from 'rxjs';
 import { environment } from '../../environments/environment';
 import { ApiEndpoints } from '../core/constants/api-endpoints';
 import { CALLER_SHOWS_FAILURE } from '../core/interceptors/app-http-interceptor';
+import { MAY_BE_REPEATED } from '../core/interceptors/repeat-interceptor';
 import { BookingSession } from './booking-session';
 import type {
   BookingApiReply,
@@ -50,7 +51,8 @@ export class ApiService {
   }
 
   createVisit(visit: BookingVisitRequest): Observable<CreateVisitReply> {
-    return this.call('POST', ApiEndpoints.createVisitUrl, { body: visit }, this.authorization());
+    const content = { body: visit, mayBeRepeated: true };
+    return this.call('POST', ApiEndpoints.createVisitUrl, content, this.authorization());
   }
 
   private authorization(): Record<string, string> {
@@ -60,13 +62,18 @@ export class ApiService {
   private call<Reply>(
     method: string,
     path: string,
-    content: { body?: object; params?: Record<string, string> },
+    {
+      mayBeRepeated = false,
+      ...content
+    }: { body?: object; params?: Record<string, string>; mayBeRepeated?: boolean },
     headers: Record<string, string> = {},
   ): Observable<Reply> {
     return this.http.request<Reply>(method, `${javaApiBase}/${path}`, {
       ...content,
       headers: { 'Content-Type': 'application/json', ...headers },
-      context: new HttpContext().set(CALLER_SHOWS_FAILURE, true),
+      context: new HttpContext()
+        .set(CALLER_SHOWS_FAILURE, true)
+        .set(MAY_BE_REPEATED, mayBeRepeated),
       credentials: 'omit',
     });
   }

@@ -12,6 +12,7 @@ import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { environment } from '../../environments/environment';
 import { appHttpInterceptor } from '../core/interceptors/app-http-interceptor';
 import { endedSessionInterceptor } from '../core/interceptors/ended-session-interceptor';
+import { repeatInterceptor } from '../core/interceptors/repeat-interceptor';
 import { SessionHistory } from '../core/session/session-history';
 import { provideKit } from '../core/ui/provide-kit';
 import { appRoutes } from './app-routes';
@@ -26,7 +27,9 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideBrowserGlobalErrorListeners(),
     provideAppInitializer(startupInitializer),
-    provideHttpClient(withInterceptors([appHttpInterceptor, endedSessionInterceptor])),
+    provideHttpClient(
+      withInterceptors([appHttpInterceptor, endedSessionInterceptor, repeatInterceptor]),
+    ),
     provideKit({
       // Without it, a modal's componentProps overwrite signal inputs.
       useSetInputAPI: true,

@@ -70,7 +70,7 @@ export class FormCompletion {
     );
     this.socket.socketStatusUpdated
       .pipe(
-        filter(() => this.socket.status && this.isSubmittedHere()),
+        filter(() => this.socket.status && (this.isPhone || this.frameInput.wasSubmitted())),
         takeUntil(this.session.ended),
       )
       .subscribe(() => void this.catchUp(open));

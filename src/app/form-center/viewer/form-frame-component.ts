@@ -54,7 +54,8 @@ export class FormFrameComponent {
   readonly pageLoad = output();
   /** The page has spoken, which the page of a server's error never does. */
   readonly heard = output();
-  readonly submitted = output();
+  /** True when the page begins to submit, false when it has an answer or none came. */
+  readonly submitting = output<boolean>();
   /** The page tells whether it holds answers that it has not saved. */
   readonly unsavedChange = output<boolean>();
   readonly scrolledToTop = output();
@@ -95,13 +96,15 @@ export class FormFrameComponent {
     const { heights, isSubmitting, language, title } = message;
     this.heard.emit();
     if (heights) this.heights.set(heights);
-    if (isSubmitting !== undefined) this.isSubmitting.set(isSubmitting);
+    if (isSubmitting !== undefined) {
+      this.isSubmitting.set(isSubmitting);
+      this.submitting.emit(isSubmitting);
+    }
     if (language) this.document.documentElement.lang = language;
     if (title !== undefined) {
       this.document.title = title;
       this.iframeTitle.set(title);
     }
-    if (isSubmitting) this.submitted.emit();
     if (message.isUnsaved !== undefined) this.unsavedChange.emit(message.isUnsaved);
     if (message.scrollsToTop) this.scrolledToTop.emit();
     if (message.isEditSubmitted) this.editSubmitted.emit();

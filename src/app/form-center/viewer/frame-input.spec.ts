@@ -40,6 +40,17 @@ describe('FrameInput', () => {
     expect(input.isUnsaved()).toBe(true);
   });
 
+  it('counts a page as submitted that is touched while its answer is awaited, and not later', () => {
+    const input = TestBed.inject(FrameInput);
+    input.markSubmitting(true);
+    pass(20_000, true);
+    expect(input.isSubmitted()).toBe(true);
+    input.markSubmitting(false);
+    pass(20_000, true);
+    expect(input.isSubmitted()).toBe(false);
+    expect(input.wasSubmitted()).toBe(true);
+  });
+
   it('notices a first tap at once', async () => {
     const input = TestBed.inject(FrameInput);
     activation.isActive = false;

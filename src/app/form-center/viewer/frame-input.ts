@@ -22,7 +22,9 @@ export class FrameInput {
   private isToldUnsaved?: boolean;
   private isTouched = false;
   private touchedAt = -Infinity;
+  /** When the page began to submit, or was last done with it. */
   private submittedAt = -Infinity;
+  private isSubmitting = false;
   /** When the user last did something else than filling in the form. */
   private elsewhereAt = -Infinity;
 
@@ -55,10 +57,17 @@ export class FrameInput {
 
   /** Whether the page was submitted last thing. After a refusal the user goes on filling it in. */
   isSubmitted(): boolean {
-    return this.touchedAt < this.submittedAt + activityMemoryMs + lookIntervalMs;
+    const isUntouched = this.touchedAt < this.submittedAt + activityMemoryMs + lookIntervalMs;
+    return this.isSubmitting || isUntouched;
   }
 
-  markSubmitted(): void {
+  /** Whether the page was submitted at all, successfully or not. */
+  wasSubmitted(): boolean {
+    return this.submittedAt !== -Infinity;
+  }
+
+  markSubmitting(isSubmitting: boolean): void {
+    this.isSubmitting = isSubmitting;
     this.submittedAt = performance.now();
   }
 
@@ -71,6 +80,7 @@ export class FrameInput {
   reset(): void {
     this.isToldUnsaved = undefined;
     this.isTouched = false;
+    this.isSubmitting = false;
     this.submittedAt = -Infinity;
     this.elsewhereAt = -Infinity;
   }

@@ -85,9 +85,15 @@ test('a reminder goes out by link and push, and a refused one by neither', async
   await rowAction(formRows(page), 'Remind').click();
   await answerAlert(page, 'Remind');
   await closeMessage(page, "We couldn't send Weekly symptom check.");
+  refusal.end();
+  const patient = platform.account('patient');
+  patient.optedOutOf = ['email', 'sms'];
+  await rowAction(formRows(page), 'Remind').click();
+  await answerAlert(page, 'Remind');
+  await expectToast(page, 'Maria Santos gets no e-mails or text messages from us');
   expect(platform.received(ApiEndpoints.pushNotification)).toEqual([]);
 
-  refusal.end();
+  patient.optedOutOf = [];
   await rowAction(formRows(page), 'Remind').click();
   await answerAlert(page, 'Remind');
   await closeMessage(page, 'The link went to maria.santos@mail.test and +1 2125550161');

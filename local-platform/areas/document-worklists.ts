@@ -19,6 +19,7 @@ import {
   type SignatureRequest,
 } from './documents/requests';
 import { mailRequestLink } from './documents/request-links';
+import { refuseIfUnsubscribed } from './links/mail-link';
 import { requirePrivilege } from './rights';
 
 interface ListQuery {
@@ -76,6 +77,8 @@ function resend(world: World, user: Person, { params }: Change): SignatureReques
   const request = requireChangeable(world, user, params.id, Privileges.allowArchiveDocuments);
   if (request.ownerId !== user.id) throw new Refusal(403, 'Only the sender can resend a request.');
   if (request.status !== pending) throw new Refusal(409, 'This document has been signed.');
+  if (request.isSentAsLink && request.recipientId)
+    refuseIfUnsubscribed(world, world.person(request.recipientId), user);
   mailRequestLink(world, request);
   return Object.assign(request, { createdOn: nowInSeconds(), readBy: [user.id] });
 }

@@ -13,6 +13,7 @@ import type { World } from '../../world/world';
 import { announceForm, mailFormLink } from '../forms/announcements';
 import { requireDefinition, type FormDefinition } from '../forms/definitions';
 import { addForm, fillersOf, requireForm, worklistOf, type FormEntry } from '../forms/entries';
+import { refuseIfUnsubscribed } from '../links/mail-link';
 import { requirePatient } from '../rights';
 import { mayReceive, requireFormSender } from './rights';
 
@@ -151,6 +152,9 @@ function remind({ user, body }: SignedInCall, platform: Platform) {
   const { previousSendId, formSendMode } = fieldsOf(body);
   const form = requireOwnSending(world, previousSendId, user);
   if (worklistOf(world, form, user) !== 'pending') return { status: AppConstants.statusFailure };
+
+  if (formSendMode === AppConstants.appless)
+    refuseIfUnsubscribed(world, world.person(form.recipientId), user);
 
   const sentAt = nowInSeconds();
   const { id } = added(world.formReminders, { id: world.nextId(), entryId: form.id, sentAt });

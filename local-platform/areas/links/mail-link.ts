@@ -3,9 +3,11 @@ import { randomUUID } from 'node:crypto';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { RoutePaths } from '../../../src/app/core/constants/route-paths';
+import { Refusal } from '../../server/route';
 import { nowInSeconds } from '../../world/clock';
 import { channelOf, type Mail } from '../../world/mailbox';
 import { isInPatientGroup } from '../../world/patient-access';
+import { nameFor } from '../../world/names';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 
@@ -79,6 +81,13 @@ export function homeLink(world: World, person: Person, item?: LinkedItem): strin
     item,
   });
   return world.links.to('app', item ? paths[item.flow] : RoutePaths.appLess, { id });
+}
+
+/** For a sender who would be told that a link is on its way. */
+export function refuseIfUnsubscribed(world: World, person: Person, reader: Person): void {
+  if (channelOf(person)) return;
+  const name = nameFor(world, person, reader);
+  throw new Refusal(409, `${name} gets no e-mails or text messages from us, so no link was sent.`);
 }
 
 /** Sends the link to one item, and that to the home page where it lists such items. */

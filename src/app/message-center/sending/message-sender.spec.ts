@@ -4,6 +4,7 @@ import { openLiveSession } from '../../../testing/live-session';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SocketService } from '../../core/socket/socket-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { MessageCenterService } from './message-center-service';
 import { MessageQueue } from './message-queue';
@@ -206,6 +207,17 @@ describe('MessageSender', () => {
     ]);
     expect(queued()).toEqual([]);
     expect(wire()).toEqual(['join 1', 'a', 'leave 1']);
+  });
+
+  it('covers the app only briefly while the server is silent', async () => {
+    const overlay = TestBed.inject(BusyOverlay);
+    send('a', 1);
+    await connect();
+    expect(overlay.isShown()).toBe(true);
+    await vi.advanceTimersByTimeAsync(answerTimeoutMs / 5);
+    expect(overlay.isShown()).toBe(false);
+    await answerJoin(1);
+    expect(wire()).toContain('a');
   });
 
   it('gives up on a silent room, and sends its message again ahead of the next', async () => {

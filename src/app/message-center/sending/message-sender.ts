@@ -26,6 +26,9 @@ import { RoomConnection } from './room-connection';
 /** Nobody can use the app meanwhile, nor see what is on its pages. */
 const lastTryMs = 5000;
 
+/** The waiting messages go on without the overlay then. */
+const longestVeilMs = 2000;
+
 const { duplicate, eventSourceComponent } = AppConstants;
 
 /** A cut while a longer text was on its way may be the server's answer to its length. */
@@ -165,7 +168,11 @@ export class MessageSender implements SessionFeature {
       this.common.dismissPopover();
       this.passedOver.clear();
       const sending = Promise.resolve(this.sendAll(connection));
-      await this.overlay.during(sending, 'LOADER_MESSAGES.FAILED_MESSAGE_RESEND');
+      // While the server is silent the user can write: it joins what waits.
+      const wait = new Promise<void>((end) => setTimeout(end, longestVeilMs));
+      const shown = Promise.race([sending, wait]);
+      await this.overlay.during(shown, 'LOADER_MESSAGES.FAILED_MESSAGE_RESEND');
+      await sending;
     }
     this.completeResendProcess(hasEntries);
   }

@@ -30,6 +30,11 @@ test('a reload and a new tab bring the user back to the page', async ({ page, pl
 const lostSessions: [string, string, (platform: RunningPlatform) => unknown][] = [
   ['ran out', '/login', (platform) => platform.sessions.expire(platform.account('nurse'))],
   [
+    'is refused by status',
+    '/login',
+    ({ faults }) => faults.fail(ApiEndpoints.getUserSessionDataByToken, 401),
+  ],
+  [
     'cannot be read',
     '/home',
     ({ faults }) => faults.fail(ApiEndpoints.getUserSessionDataByToken, 500),

@@ -20,6 +20,10 @@ export function isActivityUrl(url: string): boolean {
   return url.includes(ApiEndpoints.trackActivity);
 }
 
+export function isSessionUrl(url: string): boolean {
+  return url.includes(ApiEndpoints.getUserSessionDataByToken);
+}
+
 export function isGraphqlUrl(url: string): boolean {
   return url.includes(CoreActivities.gql);
 }

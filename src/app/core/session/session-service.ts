@@ -1,5 +1,5 @@
 import { Service, inject, signal } from '@angular/core';
-import { firstValueFrom, map } from 'rxjs';
+import { catchError, firstValueFrom, map, of, throwError } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { StorageKey, keysKeptAtSessionEnd, storageKeys } from '../constants/storage-keys';
@@ -54,7 +54,15 @@ export class SessionService {
       },
     });
     // A server in trouble may answer with nothing at all, and the app's start must survive that.
-    return firstValueFrom(reply.pipe(map((record) => record ?? { status: 0 })));
+    return firstValueFrom(
+      reply.pipe(
+        map((record) => record ?? { status: 0 }),
+        catchError((error: Partial<SessionDataReply> | null) => {
+          const { status = 0 } = Object(error) as Partial<SessionDataReply>;
+          return sessionGone.includes(status) ? of({ status }) : throwError(() => error);
+        }),
+      ),
+    );
   }
 
   /** The user's clock, shifted to the server's zone. */

@@ -35,6 +35,7 @@ test("a resent request moves to the top of the patient's open list", async ({
   await platform.sockets.untilJoined(platform.account('nurse'));
   await act(page, 'Pump loan', 'Resend');
   await answerAlert(page, 'Resend');
+  await expectToast(page, 'The document was sent again.');
 
   await expect(rows(patientPage)).toContainText(['Pump loan', 'Consent to home infusion']);
   await expect(rows(patientPage)).toHaveCount(2);

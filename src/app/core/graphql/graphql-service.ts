@@ -55,6 +55,7 @@ export class GraphqlService {
 
   getDocuments<Row>(
     request: DocumentsRequest,
+    context?: HttpContext,
   ): Answer<{ mySignatureRequest: { signatureRequest: Row[] } }> {
     const { siteId, signatureStatus = 'SIGNED', notifyOnSubmit } = request;
     const common = {
@@ -80,7 +81,7 @@ export class GraphqlService {
             ...pick(request, 'startDate', 'endDate'),
           },
         };
-    return this.clients.middleware.query(operation, 'network-only');
+    return this.clients.middleware.query({ ...operation, context }, 'network-only');
   }
 
   getDocumentDetails<Row>(
@@ -164,6 +165,7 @@ export class GraphqlService {
     documentId: Id,
     signaturePalette: readonly unknown[],
     isFileFromGallery?: boolean,
+    context?: HttpContext,
   ): Answer<{ completeDocumentSignatureRequest: Row }> {
     const query = GraphqlMutations.completeDocumentSignatureRequest;
     // A missing value is not sent.
@@ -173,10 +175,13 @@ export class GraphqlService {
       signaturePalette,
       isFileFromGallery,
     };
-    return this.clients.middleware.mutate({ query, variables });
+    return this.clients.middleware.mutate({ query, variables, context });
   }
 
-  signDocument<Row>(document: SignedDocument): Answer<{ signDocument: Row }> {
+  signDocument<Row>(
+    document: SignedDocument,
+    context?: HttpContext,
+  ): Answer<{ signDocument: Row }> {
     const query = GraphqlMutations.signDocument;
     const variables = {
       sessionId: this.session(),
@@ -186,7 +191,7 @@ export class GraphqlService {
       ...pick(document, 'documentOwner', 'documentName', 'signatureData'),
       ...pick(document, 'documentpageSize', 'signatureCrossTenant'),
     };
-    return this.clients.middleware.mutate({ query, variables });
+    return this.clients.middleware.mutate({ query, variables, context });
   }
 
   createDocumentActivity(activity: DocumentActivity): Answer<unknown> {

@@ -8,6 +8,7 @@ import {
   isApplessVisitTokenPath,
   isCoreServiceUrl,
   isGraphqlUrl,
+  isSessionUrl,
 } from './url-kinds';
 
 export interface FailedRequest {
@@ -43,6 +44,8 @@ export function classifyFailure(
 ): FailureOutcome {
   const { url } = request;
   if (isCoreServiceUrl(url)) return coreServiceOutcome(serverBody<CoreServiceError>(failure));
+  // Its callers go by the status, which stands in the body or in the answer's head.
+  if (request.skipErrorHandling && isSessionUrl(url)) return { error: { status: failure.status } };
   if (isApplessVisitTokenPath(url) || request.skipErrorHandling) return { error: failure.error };
   // A report about a failed report would fail as well.
   if (isActivityUrl(url)) return { error: failure.message, sessionGone: failure.status === 401 };
@@ -86,6 +89,11 @@ function mainOutcome(request: FailedRequest, failure: HttpErrorResponse): Failur
 /** Whether what a request threw says that the record is gone, or hidden from the user. */
 export function isNotFound(error: unknown): boolean {
   return typeof error === 'string' && error.startsWith('Error Code: 404,');
+}
+
+/** Whether what a request threw says that no server has answered. It may have done its work. */
+export function isUnanswered(error: unknown): boolean {
+  return typeof error === 'string' && /^Error Code: (0|502|504),/.test(error);
 }
 
 function describe(name: string, values: Record<string, unknown>): FailureOutcome['report'] {

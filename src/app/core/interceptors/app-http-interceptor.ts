@@ -17,11 +17,17 @@ import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { CommonService } from '../ui/common-service';
 import { readRefusal } from '../http/refused-file';
-import { classifyFailure } from '../http/request-failure';
+import { classifyFailure, isUnanswered } from '../http/request-failure';
 import { isOwnAsset } from '../http/url-kinds';
 
 /** The caller tells the user of every failure, so the interceptor shows no toast of its own. */
 export const CALLER_SHOWS_FAILURE = new HttpContextToken(() => false);
+
+/**
+ * What the user reads if no answer comes, for a request that must not be made twice: it may have been
+ * carried out. Empty if the caller finds out and tells.
+ */
+export const TOLD_IF_UNANSWERED = new HttpContextToken<string | undefined>(() => undefined);
 
 /**
  * What holds for every request: the busy overlay, the token of a session that a link opened, and
@@ -82,7 +88,7 @@ function fail(
 ): Observable<HttpEvent<unknown>> {
   if (!(failure instanceof HttpErrorResponse)) return throwError(() => failure);
   if (!navigator.onLine && isOwnAsset(request.url)) return refuseOffline(injector);
-  const { error, toast, report, sessionGone } = classifyFailure(
+  const { error, report, sessionGone, ...outcome } = classifyFailure(
     {
       url: request.urlWithParams,
       body: request.body,
@@ -90,6 +96,8 @@ function fail(
     },
     failure,
   );
+  const unanswered = isUnanswered(error) && request.context.get(TOLD_IF_UNANSWERED);
+  const toast = typeof unanswered === 'string' ? unanswered : outcome.toast;
   if (report) injector.get(ActivityService).trackActivity(report);
   if (toast && !request.context.get(CALLER_SHOWS_FAILURE)) {
     injector.get(CommonService).showToast({ message: toast, color: 'danger' });

@@ -16,6 +16,7 @@ import type { PickedFile } from '../files/file-rules';
 import { DocumentUpload } from '../upload/document-upload';
 import { FilingExit } from '../upload/filing-exit';
 import { RequestActivities } from '../upload/request-activities';
+import { FiledOnce } from '../upload/filed-once';
 import { RequestUpload } from '../upload/request-upload';
 import { ChosenPeople } from './chosen-people';
 import { DocumentSources } from './document-sources';
@@ -37,6 +38,7 @@ const requestDraftProviders = [
   PeopleChoosers,
   PersonIntake,
   RequestDraft,
+  FiledOnce,
   RequestUpload,
   UnsentChoices,
 ];

@@ -11,6 +11,7 @@ import { HeldDocument } from '../select-document/held-document';
 import { RequestDraft } from '../select-document/request-draft';
 import { UnsentChoices } from '../select-document/unsent-choices';
 import { DocumentUpload } from './document-upload';
+import { FiledOnce } from './filed-once';
 import { FilingExit } from './filing-exit';
 import { UploadFailure } from './upload-failure';
 
@@ -18,6 +19,7 @@ it("files a picked document in its own site's folder, or in none", async () => {
   const finish = vi.fn();
   const files = [{ name: 'front.pdf' }];
   const services: [unknown, object][] = [
+    [FiledOnce, { send: (_: unknown, upload: unknown) => upload }],
     [FilingExit, { finish }],
     [UploadFailure, {}],
     [UnsentChoices, { forget: () => undefined }],

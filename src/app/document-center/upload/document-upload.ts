@@ -1,3 +1,4 @@
+import { HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Observable, forkJoin } from 'rxjs';
@@ -7,6 +8,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { HttpService } from '../../core/http/http-service';
+import { TOLD_IF_UNANSWERED } from '../../core/interceptors/app-http-interceptor';
 import type { DraftState } from '../../core/session/guarded-history';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -16,6 +18,7 @@ import { ChosenPeople } from '../select-document/chosen-people';
 import { HeldDocument } from '../select-document/held-document';
 import { RequestDraft } from '../select-document/request-draft';
 import { UnsentChoices } from '../select-document/unsent-choices';
+import { FiledOnce } from './filed-once';
 import { FilingExit, type Filing } from './filing-exit';
 import { argsForGql, withChannel, type Description } from './meta-data';
 import { setPatientPrePopulatedData } from './prefill';
@@ -27,6 +30,7 @@ import { whileStaying } from './while-staying';
 export class DocumentUpload {
   private readonly draft = inject(RequestDraft);
   private readonly failure = inject(UploadFailure);
+  private readonly filedOnce = inject(FiledOnce);
   private readonly filingExit = inject(FilingExit);
   private readonly graphql = inject(GraphqlService);
   private readonly held = inject(HeldDocument);
@@ -122,7 +126,7 @@ export class DocumentUpload {
     const file = this.held.selectedDocument();
     // A partner names its file by the path, whatever the tenant keeps its own files in.
     const byId = sent.hasDocumentManagement && file?.fileId !== undefined;
-    return this.http.fileUpload<DocDeliveryDetails | null>({
+    const upload = this.http.fileUpload<DocDeliveryDetails | null>({
       endpoint: ApiEndpoints.proofOfDeliveryMultipleUpload,
       payload: {
         documentFile: file?.path ?? this.held.galleryFile(),
@@ -134,7 +138,9 @@ export class DocumentUpload {
       socketId: this.shared.socketClientId(),
       page: 'docUpload',
       loader: false,
+      context: new HttpContext().set(TOLD_IF_UNANSWERED, ''),
     });
+    return sent.type.sendDocumentWithoutSignature ? this.filedOnce.send(sent, upload) : upload;
   }
 
   private async redirectToPage(

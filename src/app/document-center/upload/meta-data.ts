@@ -39,9 +39,14 @@ export function withChannel(
 }
 
 /** The creation arguments as JSON text. */
+/** Of the patient whom the document is about, if its type asks for one. */
+export function patientIdOf({ type, patient }: Description): number {
+  return Number((type.allowAssociatePatient && userIdOf(patient)) || 0);
+}
+
 export function argsForGql(description: Description): string {
-  const { type, text, patient, associate, sender, siteIds } = description;
-  const patientId = Number((type.allowAssociatePatient && userIdOf(patient)) || 0);
+  const { type, text, associate, sender, siteIds } = description;
+  const patientId = patientIdOf(description);
   return JSON.stringify({
     associateSignatureProcess: type.allowAssociateRoles && type.allowRecipientRoles,
     id: Number(type.id),

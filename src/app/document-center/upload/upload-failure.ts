@@ -1,6 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import { isUnanswered } from '../../core/http/request-failure';
 import { PartnerExit } from '../../core/session/partner-exit';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -32,6 +33,7 @@ export class UploadFailure {
   async handleUnanswered(documentType: string, error: unknown): Promise<void> {
     this.report(documentType, error instanceof Error ? error.message : JSON.stringify(error));
     if (this.shared.automaticLinkedItems()) await this.endPartnerSession(this.markupOf());
+    else if (isUnanswered(error)) this.failures.show();
     else this.failures.tell(error);
   }
 

@@ -49,6 +49,7 @@ export class RequestActions {
     if (!reply || !listed) return;
     const resent = { ...listed, createdOn: reply.createdOn };
     this.list.replace(resent);
+    this.common.showToast({ message: 'SUCCESS_MESSAGES.RESEND_DOCUMENT_SUCCESS' });
     this.socket.emitEvent(
       SocketEvents.obtainSignResendPollingToServer,
       resendSystemMessage(resent),

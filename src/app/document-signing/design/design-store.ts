@@ -215,6 +215,7 @@ export class DesignStore {
     const sentId = await this.sender.send(this.folder, this.design, inputs);
     if (sentId === undefined) return;
     this.isSent = true;
+    this.common.showMessage('SUCCESS_MESSAGES.DOCUMENT_SENT');
     this.exits.afterSend(sentId);
   });
 

@@ -22,6 +22,7 @@ import {
 } from '../../document-center';
 import { DocumentActivities } from '../page/document-activities';
 import { showFailure } from '../page/refusal-text';
+import { StoredRequest, untold } from '../page/stored-request';
 import { notifiedOfSend } from '../signing/who-is-notified';
 import type { ReminderSettings, SignaturePaletteInput } from '../wire.records';
 import type { Design } from './signers';
@@ -40,6 +41,7 @@ export class RequestSender {
   private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
+  private readonly stored = inject(StoredRequest);
   private readonly tenant = inject(TenantSettings);
 
   /** The id of the sent request, or nothing when the server did not take the fields. */
@@ -66,23 +68,34 @@ export class RequestSender {
     { document, selectedFileDetails }: Folder,
     fields: SignaturePaletteInput[],
   ): Promise<SentRequest | undefined> {
+    const call = this.graphql.completeDocumentSignatureRequest<SentRequest | null>(
+      Number(document.id),
+      fields,
+      selectedFileDetails.isFileFromGallery,
+      untold,
+    );
     try {
-      const { data } = await firstValueFrom(
-        this.graphql
-          .completeDocumentSignatureRequest<SentRequest | null>(
-            Number(document.id),
-            fields,
-            selectedFileDetails.isFileFromGallery,
-          )
-          .pipe(this.overlay.duringRequest()),
+      const sending = firstValueFrom(call).then(
+        ({ data }) => data.completeDocumentSignatureRequest,
       );
-      const reply = data.completeDocumentSignatureRequest;
+      const orSent = sending.catch((error: unknown) => this.findSent(document, error));
+      const reply = await this.overlay.during(orSent);
       if (reply && Number(reply.id)) return reply;
       showFailure(this.common);
     } catch (error) {
       showFailure(this.common, error);
     }
     return undefined;
+  }
+
+  /**
+   * A request that the server has taken is sent, though the answer was lost, now or at an earlier try.
+   * Only then it has fields.
+   */
+  private async findSent({ id }: SignatureRequest, error: unknown): Promise<SentRequest> {
+    const request = await firstValueFrom(this.stored.fetch(id)).catch(() => undefined);
+    if (request?.document.signaturePalette?.length && !request.cancelledOn) return request;
+    throw error;
   }
 
   private announce(reply: SentRequest, design: Design, channel: string): void {

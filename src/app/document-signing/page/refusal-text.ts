@@ -8,8 +8,8 @@ export function refusalText(error: unknown): string | undefined {
 }
 
 export function showFailure(common: CommonService, error?: unknown): void {
-  // That the device is offline has been said, and tells more.
-  if (!navigator.onLine) return;
+  // That the connection is lost passes by, and with it the reason.
+  if (!navigator.onLine) return common.showMessage('ERROR_MESSAGES.NOT_SENT_OFFLINE');
   const words = refusalText(error);
   common.showMessage(
     words ? escapeHtml(words) : common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),

@@ -1,14 +1,12 @@
-import { HttpContext } from '@angular/common/http';
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, type Subscription } from 'rxjs';
+import { filter, firstValueFrom, type Subscription } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { ServerPaths } from '../../core/constants/server-paths';
 import { SignatureConstants } from '../../core/constants/signature-constants';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { ErrorReporter } from '../../core/http/error-reporter';
-import { CALLER_SHOWS_FAILURE } from '../../core/interceptors/app-http-interceptor';
 import type { DocumentPollingEvent } from '../../core/socket/socket-protocol';
 import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -22,6 +20,7 @@ import { DocumentActivities } from '../page/document-activities';
 import { DocumentPages } from '../page/document-pages';
 import { PageExits } from '../page/page-exits';
 import { refusalText } from '../page/refusal-text';
+import { StoredRequest } from '../page/stored-request';
 import { receivedFields } from './received-fields';
 import { SignedCopy } from './signed-copy';
 import { signingControls } from './signing-controls';
@@ -38,9 +37,6 @@ import {
 import { onlooker, standingOf, viewerRole, type Standing } from './whose-turn';
 
 const { signatureStatus, paletteStatuses } = SignatureConstants;
-
-/** The user has not asked for the latest news, and is told nothing when they can't be fetched. */
-const unasked = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
 
 /** Breaks depend on the width of a text's box, and change without anybody's typing. */
 const valueOf = ({ paletteType, signature, typed }: SignaturePaletteField) =>
@@ -59,6 +55,7 @@ export class SigningStore {
   private readonly overlay = inject(BusyOverlay);
   private readonly pages = inject(DocumentPages);
   private readonly shared = inject(SharedService);
+  private readonly stored = inject(StoredRequest);
   private readonly isPatient = inject(TenantSettings).loggedUserIsPatient();
   private readonly wait = injectBusyWork();
 
@@ -200,6 +197,13 @@ export class SigningStore {
     );
   }
 
+  /** The request, if the server already has all that the viewer had to do with it. */
+  async fetchIfDone(): Promise<SignatureRequest | undefined> {
+    const request = await firstValueFrom(this.stored.fetch(...this.address)).catch(() => undefined);
+    if (!request || request.cancelledOn) return undefined;
+    return viewerRole(request, this.fieldsOf(request)).signs ? undefined : request;
+  }
+
   hasUnsavedInput(): boolean {
     return this.fields().some((field, row) => valueOf(field) !== this.savedValues[row]);
   }
@@ -214,15 +218,14 @@ export class SigningStore {
     // The answer that is awaited already has the news.
     if (this.loading && !this.loading.closed) return;
     this.refreshing?.unsubscribe();
-    this.refreshing = this.graphql
-      .getDocumentDetails<SignatureRequest>(...this.address, unasked)
+    this.refreshing = this.stored
+      .fetch(...this.address)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
-        next: ({ data }) => {
-          const request = data.signatureRequest?.[0];
+        next: (request) => {
           if (request) this.show(request, { isNews: true });
         },
-        // The page still shows how things stood.
+        // The user hasn't asked for news, and the page still shows how things stood.
         error: () => undefined,
       });
   }
@@ -244,9 +247,7 @@ export class SigningStore {
     const { userId } = this;
     const { type, signatureStatus: status } = request;
     this.documentInfo.set(request);
-    const hasPartnerDocument = Boolean(this.shared.automaticLinkedItems()?.['document']);
-    const viewer = { userId, isPatient: this.isPatient, hasPartnerDocument };
-    const fields = receivedFields(request, viewer, this.uploadsUrl);
+    const fields = this.fieldsOf(request);
     this.filling.prepare({
       request,
       type,
@@ -272,6 +273,12 @@ export class SigningStore {
     if (!this.isSigned()) this.copy.prepare(request, this.documentRootInfo());
     if (isNews) this.pages.renew(request);
     else this.pages.open(request);
+  }
+
+  private fieldsOf(request: SignatureRequest): SignaturePaletteField[] {
+    const { userId, isPatient } = this;
+    const hasPartnerDocument = Boolean(this.shared.automaticLinkedItems()?.['document']);
+    return receivedFields(request, { userId, isPatient, hasPartnerDocument }, this.uploadsUrl);
   }
 
   private fail(): void {

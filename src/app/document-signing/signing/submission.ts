@@ -8,6 +8,7 @@ import type { SignedDocument } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { toNumberArray } from '../../core/helpers/lists';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { isUnanswered } from '../../core/http/request-failure';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { SignNotification, type SignatureRequest } from '../../document-center';
@@ -15,6 +16,7 @@ import { SavedSignature } from '../filling/saved-signature';
 import { DocumentActivities } from '../page/document-activities';
 import { PageExits } from '../page/page-exits';
 import { refusalText, showFailure } from '../page/refusal-text';
+import { untold } from '../page/stored-request';
 import { SignedCopy } from './signed-copy';
 import { checkEveryFieldAsGroupBox, signedDocument } from './signed-document';
 import { awaitingConfirmation } from './signing-progress';
@@ -48,6 +50,9 @@ export class Submission {
   private readonly sheets = inject(ActionSheetController);
   private readonly signatures = inject(SavedSignature);
   private readonly store = inject(SigningStore);
+
+  /** The server has got a submission, perhaps, whose answer was lost. */
+  private mayBeSigned = false;
 
   readonly presentResignActionSheet = oneAtATime(async () => {
     this.store.progress.update(awaitingConfirmation);
@@ -88,14 +93,26 @@ export class Submission {
 
   private async sign(request: SignatureRequest, document: SignedDocument) {
     try {
-      const call = this.graphql.signDocument<SignatureRequest | null>(document);
-      const reply = (await this.overlay.during(firstValueFrom(call))).data.signDocument;
+      const reply = await this.overlay.during(this.replyTo(document));
       if (reply && Number(reply.id) > 0) return reply;
       this.refused(request);
     } catch (error) {
       this.refused(request, error);
     }
     return undefined;
+  }
+
+  /** Once an answer was lost, a refusal may mean that the document is signed already. */
+  private async replyTo(document: SignedDocument): Promise<SignatureRequest | null> {
+    try {
+      const call = this.graphql.signDocument<SignatureRequest | null>(document, untold);
+      return (await firstValueFrom(call)).data.signDocument;
+    } catch (error) {
+      this.mayBeSigned ||= Boolean(document.snapAndSaveApprove) && isUnanswered(error);
+      const signed = this.mayBeSigned && (await this.store.fetchIfDone());
+      if (signed) return signed;
+      throw error;
+    }
   }
 
   private refused(request: SignatureRequest, error?: unknown): void {

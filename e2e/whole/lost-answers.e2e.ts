@@ -1,0 +1,180 @@
+import type { Page } from '@playwright/test';
+import { demoTypes } from '../../local-platform/areas/documents/demo-documents';
+import type { RunningPlatform } from '../../local-platform/start';
+import { demoAccounts } from '../../local-platform/world/people';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import { bookedVisits, reachSlots } from '../appointment-booking/booking-steps';
+import { choose, pickFiles, startRequest } from '../document-center/new-request';
+import {
+  boxes,
+  confirm,
+  openDesign,
+  openRequest,
+  requestWith,
+  sign,
+  withoutSavedSignatures,
+} from '../document-signing/document-page';
+import { closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+
+interface Sending {
+  what: string;
+  /** The call whose answer is lost. */
+  call: string;
+  /** The call by which the app finds out what became of it. */
+  lookUp?: string;
+  prepare: (page: Page, platform: RunningPlatform) => Promise<unknown>;
+  send: (page: Page) => Promise<unknown>;
+  ends: (page: Page) => Promise<unknown>;
+  /** How often the servers have it, and each piece of news that belongs to it. */
+  stored: (platform: RunningPlatform) => number[];
+}
+
+const told = (platform: RunningPlatform) =>
+  platform.receivedEvents(SocketEvents.obtainSignPollingToServer).length;
+
+const sendings: Sending[] = [
+  {
+    what: 'a document to sign',
+    call: 'completeDocumentSignatureRequest',
+    lookUp: 'signatureRequest',
+    prepare: async (page, platform) => {
+      await openDesign(page, platform, { typeId: demoTypes.recipient });
+      await button(page, 'Add signature').click();
+      await expect(boxes(page)).toHaveCount(1);
+    },
+    send: (page) => page.locator('#send-document').click(),
+    ends: async (page) => {
+      await closeMessage(page, 'The document was sent.');
+      await expect(page).toHaveURL('/document-center/pending-documents');
+    },
+    stored: (platform) => [platform.world.documentReminders.length, told(platform)],
+  },
+  {
+    what: 'a signature',
+    call: 'signDocument',
+    lookUp: 'signatureRequest',
+    prepare: async (page, platform) => {
+      const type = { typeId: demoTypes.recipient };
+      const request = requestWith(platform, type, [{ fieldForUser: demoAccounts.patient }]);
+      await openRequest(page, platform, 'patient', request);
+      await sign(page);
+    },
+    send: confirm,
+    ends: (page) => closeMessage(page, 'The signed document has been submitted.'),
+    stored: (platform) => [
+      platform.world.folderFiles.filter(({ direction }) => direction === 'outgoing').length,
+      told(platform),
+    ],
+  },
+  {
+    what: 'a document for the chart',
+    call: ApiEndpoints.proofOfDeliveryMultipleUpload,
+    lookUp: 'mySignatureRequest',
+    prepare: async (page, platform) => {
+      await startRequest(page, platform, 'Insurance card');
+      await pickFiles(page, ['front.pdf']);
+      await choose(page, 'patient', 'Maria Santos', 'Santos');
+    },
+    send: (page) => page.locator('#next').click(),
+    ends: (page) => closeMessage(page, 'The document was submitted.'),
+    stored: ({ world }) => [
+      world.signatureRequests.filter(({ name }) => name === 'Insurance card - front').length,
+    ],
+  },
+  {
+    what: 'a booking',
+    call: ApiEndpoints.createVisitUrl,
+    prepare: async (page, platform) => {
+      await reachSlots(page, platform);
+      await button(page, '09:00 AM').click();
+    },
+    send: (page) => button(page, 'Confirm').click(),
+    ends: (page) => expect(page.getByText('Thank you!')).toBeVisible(),
+    stored: (platform) => [bookedVisits(platform).length],
+  },
+];
+
+test.beforeEach(withoutSavedSignatures);
+
+for (const { what, call, lookUp, prepare, send, ends, stored } of sendings) {
+  test(`${what} arrives once, with all that follows, though the answer is lost`, async ({
+    page,
+    platform,
+  }) => {
+    await prepare(page, platform);
+    platform.faults.loseReply(call);
+    await send(page);
+    await ends(page);
+    await expect.poll(() => stored(platform)).toEqual(stored(platform).map(() => 1));
+  });
+
+  if (!lookUp) continue;
+  test(`${what} arrives once, though the connection is back only at the second try`, async ({
+    page,
+    platform,
+  }) => {
+    await prepare(page, platform);
+    platform.faults.loseReply(call);
+    const looks = platform.received(lookUp).length;
+    const outage = platform.faults.fail(lookUp, 500);
+    await send(page);
+    await expect.poll(() => platform.received(lookUp).length).toBeGreaterThan(looks);
+    await expect(page.getByText('Something went wrong').first()).toBeVisible();
+    outage.end();
+    await send(page);
+    await ends(page);
+    await expect.poll(() => stored(platform)).toEqual(stored(platform).map(() => 1));
+  });
+}
+
+test('who has sent a broadcast without an answer reads that it may have gone out', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse', '/message-center/send-bulk-messages');
+  await page.locator('#choose-recipient').click();
+  await page.getByRole('checkbox', { name: 'Nurse' }).check();
+  await page.locator('#submit').click();
+  await page.getByLabel('Message', { exact: true }).fill('The office is closed today.');
+  platform.faults.loseReply(ApiEndpoints.broadcastMessage);
+  await button(page, 'Send').click();
+  await expect(page.getByText('your message may have gone out already')).toBeVisible();
+});
+
+test('a signature that an offline patient has confirmed is called unsent until it is sent', async ({
+  context,
+  page,
+  platform,
+}) => {
+  const request = requestWith(platform, {}, [{ fieldForUser: demoAccounts.patient }]);
+  await openRequest(page, platform, 'patient', request);
+  await sign(page);
+  await context.setOffline(true);
+  await confirm(page);
+  const unsent = page.getByText("This hasn't been sent");
+  await expect(unsent).toBeVisible();
+  await context.setOffline(false);
+  await expect(page.getByText("You're back online.", { exact: true })).toBeVisible();
+  await expect(unsent).toBeVisible();
+  await confirm(page);
+  await closeMessage(page, 'The signed document has been submitted.');
+  await expect(unsent).toHaveCount(0);
+});
+
+test('Back during a slow Send waits, and the request is sent', async ({ page, platform }) => {
+  const [sending] = sendings;
+  await sending.prepare(page, platform);
+  const slow = platform.faults.hold(sending.call);
+  await sending.send(page);
+  await expect.poll(() => platform.received(sending.call)).toHaveLength(1);
+  await page.evaluate(() => history.back());
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+  slow.end();
+  await closeMessage(page, 'The document was sent.');
+  await expect(page).not.toHaveURL(/view-document/);
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+});

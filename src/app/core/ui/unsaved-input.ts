@@ -111,7 +111,9 @@ export class UnsavedInput {
     await this.save(page);
     if (!this.isHeldBy(page)) return true;
     page?.stopWork?.();
-    const leaves = this.busy.isShown() ? await this.isSettled(page) : await this.ask(page);
+    // Work that has been stopped has no answer to wait for.
+    const isAwaited = !page?.stopWork && this.busy.isShown();
+    const leaves = isAwaited ? await this.isSettled(page) : await this.ask(page);
     // What is a part of the page may be filled in again.
     if (leaves && page === this.currentPage()) this.released = page;
     return leaves;

@@ -35,7 +35,7 @@ const fadeMs = 400;
 const controls =
   'a[href], button, input, select, textarea, canvas, [contenteditable="true"], ion-button, ion-back-button, ion-menu-button';
 /** They are gone before a message is, and what lies below them must be free then. */
-const passing = 'app-loader, ion-toast, ion-action-sheet';
+const passing = 'app-loader, ion-toast, ion-action-sheet, .tap-shield';
 
 /**
  * Shows messages over whatever is open, without taking focus, keyboard or taps from it, where they

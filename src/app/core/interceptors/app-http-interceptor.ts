@@ -100,7 +100,10 @@ function fail(
   const toast = typeof unanswered === 'string' ? unanswered : outcome.toast;
   if (report) injector.get(ActivityService).trackActivity(report);
   if (toast && !request.context.get(CALLER_SHOWS_FAILURE)) {
-    injector.get(CommonService).showToast({ message: toast, color: 'danger' });
+    const common = injector.get(CommonService);
+    // It says where to look, which takes longer to read.
+    if (toast === unanswered) common.showMessage(toast);
+    else common.showToast({ message: toast, color: 'danger' });
   }
   injector.get(SharedService).untoldFailure.set(toast ? undefined : error);
   if (sessionGone) endSession(injector);

@@ -130,6 +130,15 @@ test('signing out asks for what has only been begun, as a reload does', async ({
   await expect(page.locator('ion-alert')).toContainText('You have begun a message');
   await answerAlert(page, 'Stay signed in');
   await expect(messageBox(page)).toHaveText('Dear Maria');
+
+  // Since this start, no chat has been opened.
+  await page.goto('/home');
+  await signOut(page);
+  await expect(page.locator('ion-alert')).toContainText('You have begun a message');
+  await page.goto('/assets/i18n/en.json');
+  platform.sessions.expire(platform.account('nurse'));
+  await page.goto('/home');
+  await expect(page.getByRole('alert')).toContainText('could not be saved');
 });
 
 test('a filter that fails leaves the room as it was, to be tried again', async ({

@@ -11,10 +11,10 @@ import { MessagePriority } from '../../core/constants/chat-enumerations';
 import { plainLines } from '../../core/helpers/plain-text';
 import { LostMembership } from '../../core/inbox/lost-membership';
 import { SharedService } from '../../core/state/shared-service';
+import { keepDraft, readKeptDraft } from '../../core/storage/kept-drafts';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import type { AttachmentPreview } from '../attachments/attached-files';
 import { isBlankMessage } from './composer-markup';
-import { hasKeptText, keepText, readKeptText } from './kept-texts';
 
 /** What has been written and chosen for a room's next message. */
 export interface RoomDraft {
@@ -40,13 +40,11 @@ export class RoomDrafts {
       this.drafts.clear();
     });
     const unsaved = inject(UnsavedInput);
-    unsaved.holdAtReload(() =>
-      [...this.drafts].some(([key, draft]) => draft.files().length > 0 || !this.isKept(key, draft)),
-    );
-    // Since a reload, not every room has been opened again.
-    unsaved.holdAtSignOut(
-      () => [...this.drafts.values()].some(hasContent) || hasKeptText(this.ownKey('')),
-    );
+    // What is kept, a sign-out finds by itself: since a reload, nobody may have opened a chat.
+    const holdsMore = () =>
+      [...this.drafts].some(([key, draft]) => draft.files().length > 0 || !this.isKept(key, draft));
+    unsaved.holdAtReload(holdsMore);
+    unsaved.holdAtSignOut(holdsMore);
     inject(LostMembership).holders.add({
       unsentIn: async (roomId) =>
         this.draftsOf(roomId).map(({ message, files }) => ({
@@ -69,7 +67,7 @@ export class RoomDrafts {
   }
 
   private takeUp(key: string): RoomDraft {
-    const kept = readKeptText(this.ownKey(key));
+    const kept = readKeptDraft(this.userId(), key);
     const draft: RoomDraft = {
       message: signal(kept?.message ?? ''),
       priority: signal<MessagePriority>(kept?.priority ?? MessagePriority.NORMAL),
@@ -81,7 +79,7 @@ export class RoomDrafts {
         const [message, priority] = [draft.message(), draft.priority()];
         // The page of a session that has ended stays in view until the next one has slid in.
         if (!untracked(this.shared.userData)) return;
-        keepText(this.ownKey(key), isBlankMessage(message) ? undefined : { message, priority });
+        keepDraft(this.userId(), key, isBlankMessage(message) ? undefined : { message, priority });
       },
       { injector: this.injector },
     );
@@ -94,12 +92,11 @@ export class RoomDrafts {
   }
 
   private isKept(key: string, { message }: RoomDraft): boolean {
-    return isBlankMessage(message()) || readKeptText(this.ownKey(key))?.message === message();
+    return isBlankMessage(message()) || readKeptDraft(this.userId(), key)?.message === message();
   }
 
-  /** Another tab may hold the session of somebody else. */
-  private ownKey(key: string): string {
-    return `${untracked(this.shared.userData)?.userId} ${key}`;
+  private userId() {
+    return untracked(this.shared.userData)?.userId;
   }
 }
 

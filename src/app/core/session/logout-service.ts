@@ -17,6 +17,7 @@ import { SocketService } from '../socket/socket-service';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedDateFilter } from '../state/shared-date-filter';
 import { SharedService } from '../state/shared-service';
+import { hasKeptDraft } from '../storage/kept-drafts';
 import { removeWaiting } from '../storage/waiting-messages';
 import { getStorageItem, isVirtualSession } from '../storage/web-storage';
 import { CommonService } from '../ui/common-service';
@@ -165,7 +166,8 @@ export class LogoutService {
       );
       if (this.shared.endedSessions !== before) return;
     }
-    const hasLostInput = this.unsaved.holdsInput();
+    const user = this.shared.userData();
+    const hasLostInput = this.unsaved.holdsInput() || hasKeptDraft(user?.userId);
     this.logout(true, { message, welcome, unsent: outbox.count(), hasLostInput });
   }
 

@@ -15,6 +15,7 @@ import { SessionTabs } from '../../core/session/session-tabs';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
+import { hasKeptDraft } from '../../core/storage/kept-drafts';
 import { getStorageItem, isVirtualSession, setStorageItem } from '../../core/storage/web-storage';
 import { countWaiting, removeWaiting } from '../../core/storage/waiting-messages';
 import { TextService } from '../../core/ui/text-service';
@@ -109,9 +110,10 @@ export async function startupInitializer(): Promise<void> {
       report(CoreActivities.redirectToLoginNoSessionDateDes);
       const user = tabs.lastUser();
       const unsent = countWaiting(user);
+      const hasLostInput = hasKeptDraft(user);
       removeWaiting(user);
       session.resetLocalStorage();
-      setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED', unsent });
+      setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED', unsent, hasLostInput });
       goToLogin();
     } else {
       // Nobody has ended the session. It waits in the stores, with the address of the page.

@@ -4,6 +4,7 @@ import { writeFile } from 'node:fs/promises';
 import { createServer, type AddressInfo } from 'node:net';
 import { createInterface } from 'node:readline';
 import type { Readable } from 'node:stream';
+import { setTimeout } from 'node:timers/promises';
 import { Builder, By, type WebDriver, type WebElement } from 'selenium-webdriver';
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
@@ -93,10 +94,11 @@ export const test = base.extend<{ webKit: WebKitPage }>({
       await driver.manage().window().setRect({ x: 0, y: 0, width: 390, height: 844 });
       await use(new WebKitPage(driver));
       if (test.status !== test.expectedStatus) {
-        await writeFile(test.outputPath('screen.png'), await driver.takeScreenshot(), 'base64');
+        const picture = await answerOf(driver.takeScreenshot());
+        if (picture) await writeFile(test.outputPath('screen.png'), picture, 'base64');
       }
     } finally {
-      await driver?.quit();
+      await answerOf(driver?.quit());
       service?.kill();
       screen.kill();
     }
@@ -117,6 +119,11 @@ export async function openSignedIn(
 }
 
 test.skip(!hasWebKit(), 'This machine has no WebKitWebDriver or no Xvfb.');
+
+/** Of a page that hangs, the browser may answer nothing, and the test would never end. */
+function answerOf<T>(command?: Promise<T>): Promise<T | void> {
+  return Promise.race([command, setTimeout(10_000)]).catch(() => undefined);
+}
 
 async function freePort(): Promise<number> {
   const server = createServer().listen(0, '127.0.0.1');

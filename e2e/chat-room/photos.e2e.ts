@@ -5,7 +5,7 @@ import { answerAlert } from '../support/alerts';
 import { signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { attachFiles, messageBox, tapSend, writeMessage } from './composer-box';
-import { enterRoom, messageTexts, rowWith } from './room-page';
+import { enterRoom, messageTexts, roomPath, rowWith } from './room-page';
 
 test('photos that fail say why in their own rows, and leave the box to its writer', async ({
   page,
@@ -74,4 +74,24 @@ test('signing out asks for a photo that is still on its way', async ({ page, pla
   await answerAlert(page, 'Sign out');
   await expect(page).toHaveURL('/login');
   slow.end();
+});
+
+test('a photo that fails after its chat was left names the chat, and leads there', async ({
+  page,
+  platform,
+}) => {
+  const room = addRoom(platform.world);
+  await enterRoom(page, platform, 'nurse', room);
+  const slow = platform.faults.hold(ApiEndpoints.messageFileUpload);
+  platform.faults.fail(ApiEndpoints.messageFileUpload, 500);
+  await attachFiles(page, 'wound.png');
+  await writeMessage(page, 'The wound');
+  await page.locator('app-footer').getByRole('button', { name: 'Back' }).click();
+  await expect(page.locator('app-thread-row').first()).toBeVisible();
+  slow.end();
+  await expect(page.locator('ion-alert')).toContainText('Maria Santos');
+  await expectAccessible(page);
+  await answerAlert(page, 'Open the chat');
+  await expect(page).toHaveURL(roomPath(room));
+  await expect(rowWith(page, 'The wound')).toContainText('Not sent');
 });

@@ -196,7 +196,8 @@ export class MessageSender implements SessionFeature {
     this.FailedMessageResendCompleted.next(done);
   }
 
-  private get openRoomId(): number | undefined {
+  /** The room in view. */
+  get openRoomId(): number | undefined {
     return untracked(this.open)?.id;
   }
 

@@ -20,6 +20,7 @@ import { ChatUploads } from '../attachments/chat-uploads';
 import { MessageQueue } from './message-queue';
 import { MessageSender } from './message-sender';
 import { ChatMessagePayload } from './message.records';
+import { UnsentNotice } from './unsent-notice';
 
 /** On one connection. What never gets through would be uploaded again and again. */
 const maxTries = 3;
@@ -57,6 +58,8 @@ export class MessageUploads implements SessionFeature {
       this.running.clear();
       clearTimeout(this.nextTry);
     });
+    // It listens before anything can fail.
+    inject(UnsentNotice);
     inject(LostMembership).holders.add({
       unsentIn: (roomId) => Promise.all(this.queue.entriesOf(roomId).map((one) => this.words(one))),
       forget: (roomId) =>

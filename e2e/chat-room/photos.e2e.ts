@@ -1,4 +1,5 @@
 import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { demoAccounts } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
@@ -80,7 +81,8 @@ test('a photo that fails after its chat was left names the chat, and leads there
   page,
   platform,
 }) => {
-  const room = addRoom(platform.world);
+  const { patient } = demoAccounts;
+  const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'It is red' }]);
   await enterRoom(page, platform, 'nurse', room);
   const slow = platform.faults.hold(ApiEndpoints.messageFileUpload);
   platform.faults.fail(ApiEndpoints.messageFileUpload, 500);
@@ -89,9 +91,9 @@ test('a photo that fails after its chat was left names the chat, and leads there
   await page.locator('app-footer').getByRole('button', { name: 'Back' }).click();
   await expect(page.locator('app-thread-row').first()).toBeVisible();
   slow.end();
-  await expect(page.locator('ion-alert')).toContainText('Maria Santos');
+  await expect(page.getByRole('alert')).toContainText('Maria Santos');
   await expectAccessible(page);
-  await answerAlert(page, 'Open the chat');
+  await page.getByRole('button', { name: 'Open the chat' }).click();
   await expect(page).toHaveURL(roomPath(room));
   await expect(rowWith(page, 'The wound')).toContainText('Not sent');
 });

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { removeMember } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import type { Room } from '../../local-platform/areas/messaging/rooms';
 import type { RunningPlatform } from '../../local-platform/start';
@@ -173,4 +174,22 @@ test('signing out asks first when a message would be lost', async ({ page, platf
   await expect(userNameField(page)).toBeVisible();
   await expect(page.getByRole('alert')).toHaveCount(0);
   expect(await waiting(page)).toBe('');
+});
+
+test('who was taken out of a closed chat reads why, and takes the waiting words along', async ({
+  context,
+  page,
+  platform,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  const room = await writeInVain(page, platform);
+  await page.locator('app-footer').getByRole('button', { name: 'Back' }).click();
+  await expect(page.locator('app-thread-row').first()).toBeVisible();
+  removeMember(platform, room, platform.account('nurse').id);
+  platform.sockets.refuse(false);
+  await page.getByRole('button', { name: 'Read why' }).click();
+  await expect(page.getByRole('alertdialog')).toContainText('no longer part of this chat');
+  await answerAlert(page, 'Copy my text');
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(text);
+  await expect.poll(() => waiting(page)).not.toContain(text);
 });

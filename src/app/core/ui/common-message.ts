@@ -8,7 +8,14 @@ import { TranslatePipe } from './translate-pipe';
   imports: [OutsideMarkup, TranslatePipe],
   template: `
     <app-outside-markup id="common-message-text" role="alert" [markup]="message()" />
-    <button type="button" [attr.aria-label]="'BUTTONS.DISMISS' | translate"></button>
+    @if (way(); as way) {
+      <button class="way" type="button" (click)="way.follow()">{{ way.text }}</button>
+    }
+    <button
+      class="dismiss"
+      type="button"
+      [attr.aria-label]="'BUTTONS.DISMISS' | translate"
+    ></button>
   `,
   styleUrl: './common-message.scss',
   host: {
@@ -20,5 +27,6 @@ import { TranslatePipe } from './translate-pipe';
 })
 export class CommonMessageComponent {
   readonly message = input('');
+  readonly way = input<{ text: string; follow: () => void }>();
   readonly closed = output();
 }

@@ -38,6 +38,8 @@ export interface MessageOptions {
   /** By this id `dismissPopover` finds it. */
   id?: string;
   params?: TextParams;
+  /** A button that leads to what the message is about. */
+  way?: { text: string; follow: () => void };
 }
 
 export interface CustomAlertOptions<T> {
@@ -115,12 +117,13 @@ export class CommonService {
    */
   showMessage(text: string, options: MessageOptions = {}): void {
     const { id = 'common-message', isFailure = !isSuccess(text), params } = options;
+    const way = options.way && { ...options.way, text: this.texts.translate(options.way.text) };
     const message = this.texts.translate(text, params);
     const shownMs = Math.max(readingTimeMs(message), options.autoDismissTimeOut ?? 0);
     const closesAfterMs = isFailure && !options.autoDismissTimeOut ? undefined : shownMs;
     this.openMessages.push(id);
     void this.preloadOverlays()
-      .then((kit) => kit.messages.show({ id, message, closesAfterMs, isSuccess: !isFailure }))
+      .then((kit) => kit.messages.show({ id, message, closesAfterMs, isSuccess: !isFailure, way }))
       .finally(() => this.openMessages.splice(this.openMessages.indexOf(id), 1));
   }
 

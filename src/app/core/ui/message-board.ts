@@ -18,6 +18,8 @@ export interface BoardMessage {
   closesAfterMs?: number;
   /** What the user wanted has been done, perhaps at a second try. */
   isSuccess?: boolean;
+  /** A button that leads to what the message is about. */
+  way?: { text: string; follow: () => void };
 }
 
 interface OpenMessage extends BoardMessage {
@@ -91,6 +93,7 @@ export class MessageBoard {
         },
       };
       component.setInput('message', message.message);
+      component.setInput('way', message.way);
       component.instance.closed.subscribe(shown.close);
       element.id = message.id;
       this.app.attachView(component.hostView);

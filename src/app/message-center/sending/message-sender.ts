@@ -60,6 +60,9 @@ export class MessageSender implements SessionFeature {
   readonly queueChanged$ = this.changed.asObservable();
   /** The server's answer to each join of the open room. */
   readonly roomJoined$ = this.roomJoined.asObservable();
+  private readonly refused = new Subject<number>();
+  /** A room that is not in view, and does not let its waiting messages in. */
+  readonly refusedRoom$ = this.refused.asObservable();
   /** True at the end of a resend, false when there was nothing to send. */
   readonly FailedMessageResendCompleted = new Subject<boolean>();
 
@@ -215,6 +218,7 @@ export class MessageSender implements SessionFeature {
     const connection = new RoomConnection(this.socket, (roomId, accepted) => {
       if (accepted) this.resendFailedMessage(connection, roomId);
       if (roomId === this.openRoomId) this.roomJoined.next({ roomId, accepted });
+      else if (!accepted) this.refused.next(roomId);
     });
     this.connection = connection;
     this.socket

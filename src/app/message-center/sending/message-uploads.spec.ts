@@ -6,7 +6,6 @@ import { openLiveSession } from '../../../testing/live-session';
 import { appHttpInterceptor } from '../../core/interceptors/app-http-interceptor';
 import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SharedService } from '../../core/state/shared-service';
-import { Questions } from '../../core/ui/questions';
 import { MessageCenterService } from './message-center-service';
 import { MessageSender } from './message-sender';
 import { MessageUploads } from './message-uploads';
@@ -50,7 +49,6 @@ describe('MessageUploads', () => {
     socket = await openLiveSession([
       provideHttpClient(withInterceptors([appHttpInterceptor])),
       provideHttpClientTesting(),
-      { provide: Questions, useValue: { ask: vi.fn() } },
     ]);
     vi.useFakeTimers();
     changes = [];

@@ -1,18 +1,18 @@
 import { TestBed } from '@angular/core/testing';
-import { CommonService, type ShowAlertOptions } from './common-service';
 import { ConcurrentChanges } from './concurrent-changes';
+import { type DeedQuestion, Questions } from './questions';
 
 const loaded = { city: 'Bostn', zip: '02118', line1: '' };
 const labels = { city: 'City', zip: 'ZIP code' };
 
 function mergeWith(latest: Partial<typeof loaded>, answer = false, changedBy?: string) {
   const asked: (string | undefined)[] = [];
-  const showAlert = ({ message }: ShowAlertOptions) => {
+  const ask = ({ message }: DeedQuestion) => {
     asked.push(message);
     return Promise.resolve(answer);
   };
   TestBed.configureTestingModule({
-    providers: [{ provide: CommonService, useValue: { showAlert } }],
+    providers: [{ provide: Questions, useValue: { ask } }],
   });
   const form = { loaded, input: { city: 'Boston' }, latest: { ...loaded, ...latest }, labels };
   const saved = TestBed.inject(ConcurrentChanges).merge({ ...form, changedBy });

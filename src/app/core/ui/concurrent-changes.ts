@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { escapeHtml } from '../helpers/escape-html';
 import { type FieldRules, mergeRecord } from '../helpers/merge-record';
-import { CommonService } from './common-service';
+import { Questions } from './questions';
 import { TextService } from './text-service';
 
 /** How the user knows the fields of a record. */
@@ -26,7 +26,7 @@ export interface FormInput<T> extends FieldRules<T>, FieldNames<T> {
 /** Keeps a form from undoing what others have saved since it was opened. */
 @Service()
 export class ConcurrentChanges {
-  private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   private readonly texts = inject(TextService);
 
   /**
@@ -58,10 +58,10 @@ export class ConcurrentChanges {
   /** Tells what others have done, in translation keys or finished texts, and asks whether to save. */
   maySave(news: readonly string[]): Promise<boolean> {
     const lines = [...news, 'MESSAGES.SAVE_ALL_THE_SAME'];
-    return this.common.showAlert<boolean>({
+    return this.questions.ask({
       header: 'MESSAGES.CHANGED_MEANWHILE',
       message: lines.map((line) => escapeHtml(this.texts.translate(line))).join('<br>'),
-      buttons: [{}, { text: 'BUTTONS.SAVE' }],
+      deed: 'BUTTONS.SAVE',
     });
   }
 }

@@ -6,6 +6,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { ColorCoding } from '../../core/constants/visit-schedule-constants';
 import { nextPaint } from '../../core/helpers/after-paint';
+import { isSameRecord } from '../../core/helpers/objects';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -74,6 +75,8 @@ export class VisitList {
   private days?: DatesSet['param'];
   private request?: Subscription;
   private asked?: ReturnType<typeof boundsOf>;
+  /** There was news while an answer was awaited, which may be older. */
+  private isBehind = false;
 
   constructor() {
     // Known already, the zones decide the first days that are asked for.
@@ -119,27 +122,44 @@ export class VisitList {
   fetch(): void {
     if (!this.days) return;
     this.common.notifySearchFilterApplied(this.showFilterNotification);
+    this.isBehind = false;
     this.request?.unsubscribe();
     this.asked = boundsOf(this.days, this.zone());
-    this.request = this.visitsOf(this.asked).subscribe({
-      next: (answer) => this.takeAnswer(answer),
-      error: (error: unknown) => {
-        this.showFilterNotification = false;
-        this.failed.set(true);
-        // What the interceptor hands over as a text, it has shown already.
-        if (typeof error === 'string') return;
-        this.errors.handleErrorWithToast(error, (text) => this.failures.show(text));
-      },
-    });
+    this.await(
+      this.visitsOf(this.asked).subscribe({
+        next: (answer) => this.takeAnswer(answer),
+        error: (error: unknown) => {
+          this.showFilterNotification = false;
+          this.failed.set(true);
+          // What the interceptor hands over as a text, it has shown already.
+          if (typeof error === 'string') return;
+          this.errors.handleErrorWithToast(error, (text) => this.failures.show(text));
+        },
+      }),
+    );
   }
 
   /** Others have changed visits. The user is busy with something else, and isn't disturbed. */
   refresh(): void {
-    if (!this.asked || !this.request?.closed) return;
-    this.request = this.visitsOf(this.asked, false).subscribe({
-      next: ({ data }) => Array.isArray(data) && this.rows.set(data),
-      error: () => undefined,
-    });
+    if (!this.asked || this.destroyRef.destroyed) return;
+    this.isBehind = !this.request?.closed;
+    if (this.isBehind) return;
+    this.await(
+      this.visitsOf(this.asked, false).subscribe({
+        next: ({ data }) => {
+          if (!Array.isArray(data)) return;
+          this.failed.set(false);
+          // Drawing the entries anew takes the focus from somebody who works by keyboard.
+          if (!isSameRecord(this.rows() ?? [], data)) this.rows.set(data);
+        },
+        error: () => undefined,
+      }),
+    );
+  }
+
+  private await(request: Subscription): void {
+    this.request = request;
+    request.add(() => this.isBehind && this.refresh());
   }
 
   private visitsOf(bounds: ReturnType<typeof boundsOf>, loader = true) {

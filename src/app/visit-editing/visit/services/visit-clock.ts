@@ -44,8 +44,9 @@ export class VisitClock {
   private readonly texts = inject(TextService);
 
   startVisit(): Promise<void> {
-    return this.ifPermitted(async (stored) => {
-      if (!(await this.isMeant(stored))) return;
+    return this.runner.run(async () => {
+      const stored = await this.meantToStart();
+      if (!stored) return;
       const actualTimeIn = stampOfNow();
       const { recurrence } = stored.form;
       await this.send(stored, ({ latLong, address }) => ({
@@ -59,7 +60,9 @@ export class VisitClock {
   }
 
   stopVisit(): Promise<void> {
-    return this.ifPermitted(async (stored) => {
+    return this.runner.run(async () => {
+      const stored = await this.latest();
+      if (!stored) return;
       const actualTimeOut = stampOfNow();
       const { actualDate, actualTimeIn } = stored.form;
       if (actualTimeOut.slice(0, 16) <= `${actualDate}T${actualTimeIn}`) {
@@ -75,27 +78,28 @@ export class VisitClock {
     });
   }
 
-  private async isMeant(stored: StoredVisit): Promise<boolean> {
-    const question = startQuestion(stored, this.shared.userData()?.userId, Date.now());
-    return (
-      !question ||
-      this.runner.ask({
-        message: this.texts.translate(question.text, question.values),
-        buttons: [{}, { text: 'BUTTONS.START_VISIT' }],
-      })
-    );
+  /** Others may move the visit while the question is open: then it comes again with the new time. */
+  private async meantToStart(answered?: string): Promise<StoredVisit | undefined> {
+    const stored = await this.latest();
+    const question = stored && startQuestion(stored, this.shared.userData()?.userId, Date.now());
+    const message = question && this.texts.translate(question.text, question.values);
+    if (!message || message === answered) return stored;
+    const isMeant = await this.runner.ask({
+      message,
+      buttons: [{}, { text: 'BUTTONS.START_VISIT' }],
+    });
+    return isMeant ? this.meantToStart(message) : undefined;
   }
 
   /** Nobody can take a recorded time back, so it is recorded for the visit as it is now. */
-  private ifPermitted(action: (stored: StoredVisit) => Promise<void>): Promise<void> {
-    return this.runner.run(async () => {
-      const news = await this.refresh.catchUp();
-      const stored = this.store.stored();
-      if (!news || !stored) return;
-      if (news.length) this.runner.tell(...news);
-      else if (this.store.rights().canEditOperationalFields) await action(stored);
-      else this.runner.showPermissionDeniedMessage();
-    });
+  private async latest(): Promise<StoredVisit | undefined> {
+    const news = await this.refresh.catchUp();
+    const stored = this.store.stored();
+    if (!news || !stored) return undefined;
+    if (!news.length && this.store.rights().canEditOperationalFields) return stored;
+    if (news.length) this.runner.tell(...news);
+    else this.runner.showPermissionDeniedMessage();
+    return undefined;
   }
 
   private async send({ record }: StoredVisit, bodyOf: (place: Place) => object): Promise<boolean> {

@@ -1,4 +1,5 @@
-const separators = /[\s().\-\u2013/]/g;
+// Numbers copied from an address book often stand between invisible marks of direction (Cf).
+const separators = /[\s().\-\u2010-\u2015/\p{Cf}]/gu;
 
 /** What is typed or pasted, such as "(212) 555-0177" or "+1 212 555 0177", as fields hold it. */
 export function phoneDigits(text: string, dialCode = ''): string {

@@ -1,6 +1,7 @@
 import { callServer } from '../server/testing';
 import { startPlatform } from '../start';
 import { linksIn } from '../world/mailbox';
+import { limitGuesses, maxGuesses } from './links/guess-limit';
 import { mailPasswordResetLink } from './password-reset';
 
 it('sets a password once, through a mailed link only', async () => {
@@ -17,6 +18,7 @@ it('sets a password once, through a mailed link only', async () => {
     const body = new URLSearchParams({ password });
     return (await callServer(platform, 'identity', path, { method: 'POST', body })).status;
   };
+  for (let tries = 0; tries < maxGuesses; tries++) limitGuesses(world, nurse, () => 'wrong');
   const [earlier, link] = [mailedPath(), mailedPath()];
   const otherKind = world.identity.give({ kind: 'state', personId: nurse.id });
 
@@ -26,4 +28,8 @@ it('sets a password once, through a mailed link only', async () => {
   expect(await save(link, 'a second time')).toBe(410);
   expect(await save(earlier, 'an older link')).toBe(410);
   expect(nurse.password).toBe('long & enough');
+  expect(
+    limitGuesses(world, nurse, () => undefined),
+    'She had tried the old one too many times',
+  ).toBeUndefined();
 });

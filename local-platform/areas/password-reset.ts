@@ -57,6 +57,8 @@ export function changePassword(
 ): void {
   person.password = password;
   person.mustChangePassword = false;
+  // Whoever forgot the old one has often tried it too many times.
+  world.wrongGuesses.delete(person.id);
   // Links for choosing a password end with the rest.
   world.identity.endSessions(person.id);
   sessions.expire(person, kept);

@@ -23,7 +23,7 @@ import {
   rememberCheck,
   wrongDetails,
 } from './identity-rules';
-import { admitSession } from './link-sessions';
+import { admitSession, hasGivenRightCode } from './link-sessions';
 import { linkedItem } from './linked-item';
 import { hasHome, settingFor, type HomeLink } from './mail-link';
 
@@ -136,11 +136,12 @@ export const identityRoutes: Route[] = [
       const person = world.person(claims.userId);
       const demand = demandOfToken(world, person, claims);
       const given = fieldsOf(call.body);
-      const message = identityProblem(world, person, demand, given);
+      const session = sessions.find(tokenOf(call.server, call.headers));
+      const isRepeated = session && hasGivenRightCode(world, call.headers['token'], session);
+      const message = isRepeated ? undefined : identityProblem(world, person, demand, given);
       if (message) return { status: false, message };
       const details = linkedItem(world, person, claims);
       if (typeof details === 'string') return { status: false, message: details };
-      const session = sessions.find(tokenOf(call.server, call.headers));
       const hasGivenCode = needsRightCode(demand, given);
       const isAdmitted =
         session && admitSession(world, call.headers['token'], session, { claims, hasGivenCode });

@@ -38,6 +38,17 @@ export function confineToItem(world: World, session: Session, claims: LinkClaims
     connection.includes(name) || !!itemCalls(world, claims)[name]?.(values);
 }
 
+function openedBy(world: World, linkToken: unknown, session: Session): LinkSession | undefined {
+  return [...world.linkSessions.values()].find(
+    (one) => one.session === session && one.linkToken === linkToken,
+  );
+}
+
+/** The answer to the right code may be lost, and the browser then gives that code again. */
+export function hasGivenRightCode(world: World, linkToken: unknown, session: Session): boolean {
+  return openedBy(world, linkToken, session)?.isWaiting === false && !session.allows;
+}
+
 /**
  * For the browser that has passed the check, and no other that has opened the link. A code proves
  * whose mailbox it is, and opens the account as a home link does. Relatives know a birth date too,
@@ -49,9 +60,7 @@ export function admitSession(
   session: Session,
   { claims, hasGivenCode }: { claims: LinkClaims; hasGivenCode: boolean },
 ): boolean {
-  const opened = [...world.linkSessions.values()].find(
-    (one) => one.session === session && one.linkToken === linkToken,
-  );
+  const opened = openedBy(world, linkToken, session);
   if (!opened) return false;
   opened.isWaiting = false;
   if (hasGivenCode) delete session.allows;

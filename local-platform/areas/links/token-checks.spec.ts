@@ -65,7 +65,10 @@ it('opens session and file only to the browser that has passed the check', async
   expect([await hers.isLetIn(), await hers.getsFile()]).toEqual([false, false]);
   expect(await other.give({ dob })).toMatchObject({ status: false });
 
-  expect(await hers.give({ dob, ...(await hers.askForCode()) })).toMatchObject({ status: true });
+  const code = { dob, ...(await hers.askForCode()) };
+  expect(await hers.give(code)).toMatchObject({ status: true });
+  expect(await hers.give(code), 'After an answer that was lost').toMatchObject({ status: true });
+  expect(await other.give(code)).toMatchObject({ status: false });
   expect([await hers.isLetIn(), await hers.getsFile()]).toEqual([true, true]);
   expect([await other.isLetIn(), await other.getsFile()]).toEqual([false, false]);
 });

@@ -78,7 +78,7 @@ test('one occurrence is changed in its own zone, one deleted, then all', async (
   await expect(page.getByLabel('Time zone')).toHaveValue('America/Chicago');
   await page.getByLabel('Availability type').selectOption('On call');
   await button(page, 'Update').click();
-  await answerAlert(page, 'Single');
+  await answerAlert(page, 'Only this one');
   await closeMessage(page, 'The availability is updated.');
   await expect(entries(page, 'Ann Lee: On call')).toContainText('10a - 1p');
   await expect(tuesdays).toHaveCount(3);
@@ -87,7 +87,7 @@ test('one occurrence is changed in its own zone, one deleted, then all', async (
   await button(page, 'Delete').click();
   await answerAlert(page, 'Cancel');
   await button(page, 'Delete').click();
-  await answerAlert(page, 'Single');
+  await answerAlert(page, 'Only this one');
   await closeMessage(page, 'The availability is deleted.');
   expect(platform.world.availability[0].exceptions).toEqual(['2027-03-09', '2027-03-16']);
 

@@ -45,7 +45,7 @@ test('the scheduler finds who is free, and assigns her', async ({ page, platform
   await view.getByText('Ruth Varga: On call').click();
   const details = page.locator('app-event-details');
   await expect(details).toContainText('4:00 PM');
-  await expect(details.getByRole('button')).toHaveText(['Cancel']);
+  await expect(details.getByRole('button')).toHaveText(['Close']);
   await details.getByRole('button').click();
   await expect(view.getByText('Ann Lee')).toHaveCount(0);
   await view.getByRole('button', { name: 'Back' }).click();

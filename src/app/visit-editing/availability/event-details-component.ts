@@ -2,9 +2,9 @@ import { Component, computed, inject, input } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { formatWallTime } from '../../core/helpers/date-patterns';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { CommonService } from '../../core/ui/common-service';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { PopoverController } from '../../core/ui/popover-controller';
+import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { injectClose, wallOf } from '../../schedule-center';
@@ -27,7 +27,7 @@ const { mmDDYYY, h1ma } = AppConstants.dateFormat;
     <app-fact-list [facts]="facts()" />
     <div class="buttons">
       <button type="button" id="cancel" (click)="closePopover()">
-        {{ 'BUTTONS.CANCEL' | translate }}
+        {{ 'BUTTONS.CLOSE' | translate }}
       </button>
       @if (!readOnly()) {
         <button type="button" id="delete" (click)="confirmDelete()">
@@ -62,7 +62,7 @@ class EventDetailsComponent {
   /** For whoever looks for staff: nothing can be changed from there. */
   readonly readOnly = input(false);
 
-  private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
 
   protected readonly title = title;
   protected readonly closePopover = injectClose<DetailsResult>();
@@ -88,18 +88,18 @@ class EventDetailsComponent {
   }
 
   protected readonly confirmDelete = oneAtATime(async () => {
-    const scopes = [
-      { text: 'BUTTONS.CANCEL' },
-      { text: 'BUTTONS.SINGLE', value: AppConstants.deleteSingle },
-      { text: 'BUTTONS.ALL', value: AppConstants.deleteAll },
-    ];
-    const answer = await this.common.showAlert({
-      header: 'MESSAGES.ARE_YOU_SURE',
+    const repeats = this.eventDetails().repeatType !== AppConstants.none;
+    const isSingle = await this.questions.ask({
       message: 'MESSAGES.DELETE_AVAILABILITY',
-      buttons: this.eventDetails().repeatType === AppConstants.none ? [] : scopes,
+      choices: repeats
+        ? [
+            { text: 'BUTTONS.SINGLE', answer: true },
+            { text: 'BUTTONS.ALL', answer: false },
+          ]
+        : [{ text: 'BUTTONS.DELETE', answer: false }],
+      refusal: 'BUTTONS.CANCEL',
     });
-    const isSingle = answer === AppConstants.deleteSingle;
-    if (answer) this.closePopover({ action: AppConstants.delete, isSingle });
+    if (isSingle !== undefined) this.closePopover({ action: AppConstants.delete, isSingle });
   });
 }
 

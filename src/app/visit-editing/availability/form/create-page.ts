@@ -9,6 +9,7 @@ import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { Failures } from '../../../core/ui/failures';
+import { Questions } from '../../../core/ui/questions';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../../core/ui/unsaved-input';
 import { Pickers, VisitScheduleService, siteZone } from '../../../schedule-center';
@@ -63,6 +64,7 @@ export class CreatePage implements PageWithInput {
   private readonly failures = inject(Failures);
   private readonly isPausedByCall = injectIsPausedByCall();
   private readonly pickers = inject(Pickers);
+  private readonly questions = inject(Questions);
   private readonly service = inject(VisitScheduleService);
   private readonly user = inject(SharedService).userData;
 
@@ -215,18 +217,16 @@ export class CreatePage implements PageWithInput {
     return answer.success;
   }
 
-  private askEditType({ repeats }: Edited): Promise<number | undefined> {
+  private async askEditType({ repeats }: Edited): Promise<number | undefined> {
     const { single, series } = AppConstants.editType;
-    const choice = (text: string, handler: number) => ({ text, handler, cssClass: 'alert-ok' });
-    const choices = repeats
-      ? [choice('BUTTONS.SINGLE', single), choice('BUTTONS.ALL', series)]
-      : [choice('BUTTONS.OK', series)];
-    return this.common.showCustomAlert<number | undefined>({
-      header: 'MESSAGES.ARE_YOU_SURE',
-      message: repeats
-        ? 'LABELS.AVAILABILITY_RECURRENCE_UPDATE_MESSAGE'
-        : 'LABELS.UPDATE_STAFF_SCEDULE',
-      buttons: [...choices, { text: 'BUTTONS.CANCEL', role: 'cancel' }],
+    if (!repeats) return series;
+    return this.questions.ask({
+      message: 'LABELS.AVAILABILITY_RECURRENCE_UPDATE_MESSAGE',
+      choices: [
+        { text: 'BUTTONS.SINGLE', answer: single },
+        { text: 'BUTTONS.ALL', answer: series },
+      ],
+      refusal: 'BUTTONS.CANCEL',
     });
   }
 

@@ -12,7 +12,6 @@ import { Phone } from '../support/phone';
 import { pickedFile, takenPhoto } from '../support/phone-media';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-import { expectToast } from '../support/toasts';
 import {
   designedRequest,
   pdfNamed,
@@ -108,8 +107,7 @@ test('picked files are listed, named, kept through a failure and sent once', asy
   const refusal = { data: { errors: [{ message: 'The disk is full.' }] } };
   const secondOutage = platform.faults.fail(uploads, 507, refusal);
   await page.locator('#next').click();
-  await expectToast(page, 'The disk is full.');
-  await expect(page.locator('app-common-message')).toHaveCount(0);
+  await expect(page.locator('app-common-message')).toHaveText('The disk is full.');
   await expect
     .poll(() => platform.reported(ActivityNames.sendDocument))
     .toMatchObject([

@@ -25,11 +25,10 @@ test('a message lets the page be used, stays after a failure, and closes at a ta
   await page.getByRole('button', { name: 'Good news' }).click();
   const news = page.getByRole('alert').filter({ hasText: 'Your form was sent.' });
   await expect(news).toBeVisible();
-  // What was tried again has worked.
-  await expect(message).toHaveCount(0);
   await expectAccessible(page);
   await expect(news).toHaveCount(0);
-  await opener.click();
+  // Something else has worked.
+  await expect(message).toBeVisible();
   for (const close of [() => message.click(), () => page.keyboard.press('Escape')]) {
     await page.getByRole('button', { name: 'Question', exact: true }).click();
     await expect(page.getByRole('alertdialog')).toBeVisible();

@@ -1,9 +1,9 @@
 import { type BrowserContext, type Page, expect } from '@playwright/test';
 
-/** What the page's toasts have said, but for what a test has heard already. */
+/** What the page's toasts and messages have said, but for what a test has heard already. */
 declare const toastsSaid: string[];
 
-/** Most toasts go by themselves after two seconds, when a slow test may not have looked yet. */
+/** Most go by themselves after some seconds, when a slow test may not have looked yet. */
 export async function noteToasts(context: BrowserContext): Promise<void> {
   await context.addInitScript(() => {
     const said: string[] = [];
@@ -11,10 +11,15 @@ export async function noteToasts(context: BrowserContext): Promise<void> {
     document.addEventListener('ionToastWillPresent', ({ target }) =>
       said.push((target as HTMLElement).shadowRoot!.textContent),
     );
+    new MutationObserver((changes) => {
+      for (const { addedNodes } of changes)
+        for (const { nodeName, textContent } of addedNodes)
+          if (nodeName === 'APP-COMMON-MESSAGE') said.push(textContent ?? '');
+    }).observe(document, { childList: true, subtree: true });
   });
 }
 
-/** Waits until a toast has said this, whether or not it is still there. */
+/** Waits until a toast or a message has said this, whether or not it is still there. */
 export async function expectToast(page: Page, text: string): Promise<void> {
   const hear = () =>
     page.evaluate((wanted) => {
@@ -24,7 +29,7 @@ export async function expectToast(page: Page, text: string): Promise<void> {
   await expect.poll(hear, `A toast that says "${text}"`).toBe(true);
 }
 
-/** No toast has said anything that the test has not waited for. */
+/** None has said anything that the test has not waited for. */
 export async function expectNoToast(page: Page): Promise<void> {
   expect(await page.evaluate(() => toastsSaid)).toEqual([]);
 }

@@ -61,10 +61,6 @@ class Messages {
       talk: () => this.common.showWarningAlert({ header: 'Careful', message: this.message }),
     },
     { name: 'Toast', talk: () => this.common.showToast({ message: 'Your form was sent.' }) },
-    {
-      name: 'Error toast',
-      talk: () => this.common.showToast({ message: this.message, color: 'danger' }),
-    },
     { name: 'Filter toast', talk: () => this.common.notifySearchFilterApplied(true) },
   ];
 

@@ -20,6 +20,7 @@ import { VideoCallLink } from '../core/video/video-call-link';
 import { AppLoader } from './app-loader';
 import { CallOverlayOutlet } from './call-overlay-outlet';
 import { MenuOutlet } from './menu-outlet';
+import { PageOutlet } from './page-outlet';
 import { preloadDelay } from './preload-when-idle';
 import { BackSteps } from './wiring/back-steps';
 import { HardwareBackButton } from './wiring/hardware-back-button';
@@ -41,7 +42,7 @@ const trayDelay = 5000;
 /** The frame of every page, and the place where the app is wired to the device. */
 @Component({
   selector: 'app-root',
-  imports: [AppLoader, CallOverlayOutlet, IonApp, IonRouterOutlet, MenuOutlet],
+  imports: [AppLoader, CallOverlayOutlet, IonApp, IonRouterOutlet, MenuOutlet, PageOutlet],
   templateUrl: './app-component.html',
 })
 export class AppComponent {

@@ -156,9 +156,7 @@ describe('VideoCallService', () => {
     start();
     await pass(1500);
     attempts[0].onFailure(terminated);
-    expect(common['showToast'].mock.calls).toMatchObject([
-      [{ message: 'CUSTOM_ERROR.CONNECTION_LOST' }],
-    ]);
+    expect(common['showMessage'].mock.calls).toMatchObject([['CUSTOM_ERROR.CONNECTION_LOST', {}]]);
     expect(shared.videoCall()).toBe(true);
 
     attempts[0].onFailure(invalidToken);
@@ -205,7 +203,7 @@ describe('VideoCallService', () => {
     hear('videoChatToUser', ring);
     // The overlay never gets a place for the pictures.
     await pass(30_000);
-    expect(common['showToast']).toHaveBeenCalledOnce();
+    expect(common['showMessage']).toHaveBeenCalledOnce();
     expect([sent(), shared.videoCall()]).toEqual([['notAccept'], false]);
   });
 

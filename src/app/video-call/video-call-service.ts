@@ -154,7 +154,7 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
   }
 
   private tellFailure(): void {
-    this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
+    this.common.showMessage('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
   }
 
   private endAll(): void {

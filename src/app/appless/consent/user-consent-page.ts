@@ -100,11 +100,7 @@ export class UserConsentPage {
       }),
     );
     const message = reply?.status?.message;
-    if (message)
-      this.common.showToast({
-        message: escapeHtml(message),
-        color: reply.success ? 'success' : 'danger',
-      });
+    if (message) this.common.showMessage(escapeHtml(message), { isFailure: !reply.success });
     return reply;
   }
 

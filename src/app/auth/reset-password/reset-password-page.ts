@@ -155,12 +155,8 @@ export class ResetPasswordPage {
       return;
     }
     this.shared.userData.update((changed) => changed && { ...changed, status: 0 });
-    // Leaving a page takes its toasts away.
+    this.common.showMessage('SUCCESS_MESSAGES.PASSWORD_RESET_SUCCESSFUL');
     await this.navigation.navigateRoot(RoutePaths.home);
-    this.common.showToast({
-      message: 'SUCCESS_MESSAGES.PASSWORD_RESET_SUCCESSFUL',
-      duration: 5000,
-    });
     this.welcome.show();
   }
 }

@@ -100,8 +100,11 @@ export class InvitationClient {
         tab === 'groups' ? roles?.map((one) => one.roleName) : users?.map((one) => one.displayName);
       return all?.join(',') ?? '';
     };
-    const tell = (message: string, color: string, desConstant: string, data = {}) => {
-      this.common.showToast({ message: escapeHtml(message), color });
+    const tell = (message: string, isFailure: boolean, desConstant: string, data = {}) => {
+      const told = escapeHtml(message);
+      // Some may be invited and others not: one message would take the place of the other.
+      if (isFailure) this.common.showMessage(told, { isFailure });
+      else this.common.showToast({ message: told });
       this.activity.trackActivity({
         type: ActivityNames.messaging,
         name: ActivityNames.inviteToChatSession,
@@ -116,7 +119,7 @@ export class InvitationClient {
         this.common.getTranslateDataWithParam('MESSAGES.MESSAGE_INVITE_SUCCESS', {
           inviteList: names(),
         }),
-        'success',
+        false,
         inviteRoles
           ? ActivityNames.inviteRolesToChatSessionDes
           : ActivityNames.inviteUsersToChatSessionDes,
@@ -128,7 +131,7 @@ export class InvitationClient {
         this.common.getTranslateDataWithParam('MESSAGES.MESSAGE_INVITE_ALREADY_ADDED', {
           failList: names(answer.failedUsersInfo ?? [], answer.failedRoles ?? []),
         }),
-        'danger',
+        true,
         ActivityNames.inviteToChatSessionFailedDes,
       );
     }

@@ -19,7 +19,11 @@ const data = `data:application/pdf;base64,${btoa('%PDF')}`;
 
 const phoneFiles = { write: vi.fn(), open: vi.fn(), share: vi.fn() };
 const browser = { open: vi.fn(), openOutside: vi.fn() };
-const common = { showToast: vi.fn(), getTranslateData: (key: string) => key };
+const common = {
+  showMessage: vi.fn(),
+  showToast: vi.fn(),
+  getTranslateData: (key: string) => key,
+};
 let server: HttpTestingController;
 let shared: SharedService;
 
@@ -141,7 +145,7 @@ describe('a document that does not come', () => {
       request.flush(bytes(JSON.stringify(refuse))),
     );
     expect(shown).toEqual([]);
-    expect(common.showToast).toHaveBeenCalledWith({ message: refuse.message, color: 'danger' });
+    expect(common.showMessage).toHaveBeenCalledWith(refuse.message, { isFailure: true });
   });
 });
 

@@ -127,7 +127,7 @@ export class FileActions {
     if (refusal) {
       const message = refusal.message || 'ERROR_MESSAGES.FILE_NOT_AVAILABLE';
       // The end of the session speaks for itself.
-      if (refusal.status !== 401) this.common.showToast({ message, color: 'danger' });
+      if (refusal.status !== 401) this.common.showMessage(message, { isFailure: true });
       return done;
     }
     const fileName = chooseFileName({
@@ -165,7 +165,7 @@ export class FileActions {
       this.common.showToast({ message: 'MESSAGES.FILE_DOWNLOAD_MESSAGE', duration: 4000 });
       return done;
     } catch {
-      this.common.showToast({ message: 'ERROR_MESSAGES.FILE_NOT_ON_PHONE', color: 'warning' });
+      this.common.showMessage('ERROR_MESSAGES.FILE_NOT_ON_PHONE');
       return { status: false };
     }
   }

@@ -28,7 +28,7 @@ export class NewChat implements NewChatFlow {
 
   private start(step: (flow: NewChatFlow) => unknown): void {
     this.flow.call(step).catch(() => {
-      this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
+      this.common.showMessage('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
     });
   }
 }

@@ -11,12 +11,12 @@ import { Failures } from '../ui/failures';
 import { appHttpInterceptor } from './app-http-interceptor';
 
 const url = `${environment.apiBasePath}/v4/a.php`;
+const asFailure = expect.objectContaining({ isFailure: true });
 const user = { userId: 34, authenticationToken: 'T1' } as UserData;
 
 describe('appHttpInterceptor', () => {
   const common = {
     isMessageOpen: vi.fn<CommonService['isMessageOpen']>(),
-    showToast: vi.fn(),
     showMessage: vi.fn(),
     getTranslateData: (key: string) => key,
   };
@@ -105,7 +105,7 @@ describe('appHttpInterceptor', () => {
     http.post(url, { a: 1 }, { headers: { loader: '1' } }).subscribe({ error });
     const body = { data: { errors: [{ message: 'No room' }] } };
     server.expectOne(url).flush(body, { status: 500, statusText: 'Failed' });
-    expect(common.showToast).toHaveBeenCalledWith({ message: 'No room', color: 'danger' });
+    expect(common.showMessage).toHaveBeenCalledWith('No room', asFailure);
     expect(activities.trackActivity).toHaveBeenCalledTimes(1);
     expect(error).toHaveBeenCalledWith(expect.stringMatching(/^Error Code: 500/));
     expect(shared.isLoading()).toBe(false);
@@ -120,7 +120,7 @@ describe('appHttpInterceptor', () => {
     const answer = TestBed.inject(Failures).answerOf(http.put(core, {}));
     server.expectOne(core).flush(body, { status: body.status, statusText: 'Failed' });
     expect(await answer).toBeUndefined();
-    expect(common.showToast.mock.calls).toEqual([[{ message, color: 'danger' }]]);
+    expect(common.showMessage.mock.calls).toEqual([[message, asFailure]]);
   });
 
   it.each([

@@ -15,6 +15,7 @@ import { LogoutService } from '../session/logout-service';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
+import { type Attempt, Attempts } from '../ui/attempts';
 import { CommonService } from '../ui/common-service';
 import { readRefusal } from '../http/refused-file';
 import { classifyFailure, isUnanswered } from '../http/request-failure';
@@ -41,6 +42,7 @@ export const appHttpInterceptor: HttpInterceptorFn = (request, next) => {
 
   if (!navigator.onLine && !isOwnAsset(request.url)) return refuseOffline(injector);
 
+  const attempt = injector.get(Attempts).current();
   const isMarked = request.headers.get('loader') === '1';
   const lowerOverlay = isMarked ? injector.get(BusyOverlay).begin() : () => {};
 
@@ -52,7 +54,7 @@ export const appHttpInterceptor: HttpInterceptorFn = (request, next) => {
     }),
     catchError((failure: unknown) => {
       lowerOverlay();
-      return fail(injector, request, failure);
+      return fail(injector, request, attempt, failure);
     }),
     finalize(lowerOverlay),
   );
@@ -84,6 +86,7 @@ function endSession(injector: Injector): void {
 function fail(
   injector: Injector,
   request: HttpRequest<unknown>,
+  attempt: Attempt,
   failure: unknown,
 ): Observable<HttpEvent<unknown>> {
   if (!(failure instanceof HttpErrorResponse)) return throwError(() => failure);
@@ -99,15 +102,19 @@ function fail(
   const unanswered = isUnanswered(error) && request.context.get(TOLD_IF_UNANSWERED);
   const toast = typeof unanswered === 'string' ? unanswered : outcome.toast;
   if (report) injector.get(ActivityService).trackActivity(report);
-  if (toast && !request.context.get(CALLER_SHOWS_FAILURE)) {
-    const common = injector.get(CommonService);
-    // It says where to look, which takes longer to read.
-    if (toast === unanswered) common.showMessage(toast);
-    else common.showToast({ message: toast, color: 'danger' });
+  const isMissed = !attempt.page.isLeft() || changesSomething(request);
+  if (toast && isMissed && !request.context.get(CALLER_SHOWS_FAILURE)) {
+    injector.get(CommonService).showMessage(toast, { isFailure: true, attempt });
   }
   injector.get(SharedService).untoldFailure.set(toast ? undefined : error);
   if (sessionGone) endSession(injector);
   return throwError(() => error);
+}
+
+/** What was only to be shown on a page needs no word once the page has been left. */
+function changesSomething({ method, body }: HttpRequest<unknown>): boolean {
+  const { query } = (body ?? {}) as { query?: unknown };
+  return typeof query === 'string' ? query.includes('mutation') : method !== 'GET';
 }
 
 function refuseOffline(injector: Injector): Observable<never> {

@@ -65,12 +65,12 @@ it('shows toasts one after the other, in order', async () => {
   expect(shown).toHaveLength(3);
 });
 
-it('shows an error although the toast about a filter stays, once', async () => {
+it('shows a warning although the toast about a filter stays, once', async () => {
   const { common, open } = setUp();
   common.notifySearchFilterApplied(true);
   common.notifySearchFilterApplied(true);
-  common.showToast({ message: 'error', color: 'danger' });
-  await vi.waitFor(() => expect(open()).toEqual([expect.stringContaining('FILTER'), 'error']));
+  common.showToast({ message: 'warning', color: 'warning' });
+  await vi.waitFor(() => expect(open()).toEqual([expect.stringContaining('FILTER'), 'warning']));
 });
 
 it('forgets the toast about a filter that was taken off while the toast waited', async () => {

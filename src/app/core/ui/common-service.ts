@@ -5,9 +5,11 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Observable, filter, of } from 'rxjs';
 import { StartConstants } from '../constants/start-constants';
 import type { AlertChoice } from './alert-buttons';
+import { type Attempt, Attempts } from './attempts';
 import type { AlertOptions, Overlay, OverlayKit, ToastOptions } from './overlay-kit';
 import { OverlayLoader } from './overlay-loader';
 import { isSuccess, readingTimeMs } from './message-rules';
+import { Pages } from './pages';
 import { TextParams, TextService } from './text-service';
 
 export interface ShowAlertOptions {
@@ -40,6 +42,8 @@ export interface MessageOptions {
   params?: TextParams;
   /** A button that leads to what the message is about. */
   way?: { text: string; follow: () => void };
+  /** What the message is about, if an answer was awaited meanwhile. */
+  attempt?: Attempt;
 }
 
 export interface CustomAlertOptions<T> {
@@ -65,9 +69,11 @@ const filterToastId = 'notify-search-filter-applied';
 /** Talks to the user: messages, alerts and toasts, and small moves on the page. */
 @Service()
 export class CommonService {
+  private readonly attempts = inject(Attempts);
   private readonly document = inject(DOCUMENT);
   private readonly loader = inject(OverlayLoader);
   private readonly navCtrl = inject(NavController);
+  private readonly pages = inject(Pages);
   private readonly texts = inject(TextService);
 
   /** The ids of the messages on screen. */
@@ -113,17 +119,33 @@ export class CommonService {
 
   /**
    * Tells something without taking focus or taps from the page: a translation key or a finished text,
-   * markup allowed. Good news closes by itself once it could be read, a failure when it is tapped.
+   * markup allowed. Good news closes by itself once it could be read; a failure stays as long as it
+   * is true, see `MessageBoard`. Once the page has been left on which something was tried, a failure
+   * is told with the page's name, and good news isn't told.
    */
   showMessage(text: string, options: MessageOptions = {}): void {
     const { id = 'common-message', isFailure = !isSuccess(text), params } = options;
     const way = options.way && { ...options.way, text: this.texts.translate(options.way.text) };
-    const message = this.texts.translate(text, params);
+    const { page, control } = options.attempt ?? this.attempts.current();
+    const isLate = options.attempt !== undefined && page.isLeft();
+    if (isLate && !isFailure) return;
+    const told = this.texts.translate(text, params);
+    const message = isLate && page.name ? `<b>${page.name}</b><br>${told}` : told;
     const shownMs = Math.max(readingTimeMs(message), options.autoDismissTimeOut ?? 0);
     const closesAfterMs = isFailure && !options.autoDismissTimeOut ? undefined : shownMs;
     this.openMessages.push(id);
     void this.preloadOverlays()
-      .then((kit) => kit.messages.show({ id, message, closesAfterMs, isSuccess: !isFailure, way }))
+      .then(({ messages }) =>
+        messages.show({
+          id,
+          message,
+          closesAfterMs,
+          isSuccess: !isFailure,
+          way,
+          control,
+          isLate,
+        }),
+      )
       .finally(() => this.openMessages.splice(this.openMessages.indexOf(id), 1));
   }
 
@@ -199,8 +221,11 @@ export class CommonService {
     return result as T;
   }
 
-  /** Toasts wait for each other. A duration of 0 keeps one until it is dismissed. */
-  showToast(options: ToastOptions): void {
+  /**
+   * Says a word by the way. What has failed is a message: a toast goes before everybody has read it.
+   * Toasts wait for each other. A duration of 0 keeps one until it is dismissed.
+   */
+  showToast(options: ToastOptions & { color?: 'success' | 'warning' | 'primary' | 'dark' }): void {
     this.queueToast(options);
   }
 
@@ -260,11 +285,13 @@ export class CommonService {
   }
 
   redirectToPage(path: string): void {
+    this.pages.lead();
     void this.navCtrl.navigateBack(path);
   }
 
   /** For a page that lacks what it needs: the way back must not lead to it again. */
   redirectPage(path: string): void {
+    this.pages.lead();
     void this.navCtrl.navigateRoot(path, { replaceUrl: true });
   }
 

@@ -12,9 +12,9 @@ it.each<[string, Observable<null>, string[]]>([
   ['the next user nothing of a request that outlived its session', EMPTY, []],
 ])('tells %s', async (_, request, expected) => {
   const shown: string[] = [];
-  const showToast = ({ message }: { message: string }) => shown.push(message);
+  const showMessage = (message: string) => shown.push(message);
   TestBed.configureTestingModule({
-    providers: [{ provide: CommonService, useValue: { showToast } }],
+    providers: [{ provide: CommonService, useValue: { showMessage } }],
   });
   expect(await TestBed.inject(Failures).answerOf(request)).toBeUndefined();
   expect(shown).toEqual(expected);

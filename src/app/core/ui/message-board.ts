@@ -6,9 +6,13 @@ import {
   createComponent,
   inject,
 } from '@angular/core';
+import { NavigationEnd, NavigationStart, Router } from '@angular/router';
+import { StartConstants } from '../constants/start-constants';
+import { controlOf } from './attempts';
 import { Obstacle, clearPlace } from './clear-place';
 import { CommonMessageComponent } from './common-message';
 import { focusableIfLong } from './dialog-attributes';
+import { type Page, Pages } from './pages';
 
 export interface BoardMessage {
   id: string;
@@ -20,16 +24,23 @@ export interface BoardMessage {
   isSuccess?: boolean;
   /** A button that leads to what the message is about. */
   way?: { text: string; follow: () => void };
+  /** The button with which it was tried. */
+  control?: WeakRef<Element>;
+  /** The page that it is about was left before it was told. */
+  isLate?: boolean;
 }
 
 interface OpenMessage extends BoardMessage {
   element: HTMLElement;
-  /** The address of the page. */
-  toldOn: string;
+  /** Nothing where it goes with no page. */
+  toldOn?: Page;
+  toldAt: number;
   close: () => void;
 }
 
 const edgePx = 8;
+/** Sooner nobody has read a failure. One that comes just before a page goes tells why it does. */
+const unreadMs = 1000;
 /** So long a second tap still meets the message and not what lies below it. */
 const fadeMs = 400;
 
@@ -41,16 +52,19 @@ const passing = 'app-loader, ion-toast, ion-action-sheet, .tap-shield';
 
 /**
  * Shows messages over whatever is open, without taking focus, keyboard or taps from it, where they
- * cover as few controls as possible.
+ * cover as few controls as possible. A failure stays as long as it is true: until it is tried again,
+ * has worked, or its page is left.
  */
 @Service()
 export class MessageBoard {
   private readonly app = inject(ApplicationRef);
   private readonly document = inject(DOCUMENT);
   private readonly environmentInjector = inject(EnvironmentInjector);
+  private readonly pages = inject(Pages);
   private readonly window = this.document.defaultView!;
 
   private open: readonly OpenMessage[] = [];
+  private leftAt = 0;
 
   constructor() {
     const place = () => this.window.requestAnimationFrame(() => this.open.forEach(this.place));
@@ -64,14 +78,21 @@ export class MessageBoard {
         place();
     });
     this.window.addEventListener('keydown', (event) => this.closeByKey(event), true);
+    this.document.addEventListener('click', (event) => this.tryAgain(controlOf(event)), true);
+    inject(Router).events.subscribe((event) => {
+      if (event instanceof NavigationStart) this.leftAt = performance.now();
+      if (event instanceof NavigationEnd) this.pageLeft();
+    });
   }
 
   /** Resolves when the message begins to close. */
   show(message: BoardMessage): Promise<void> {
-    const toldOn = this.window.location.pathname;
+    // The lack of a network is over when it is back, on whichever page that is.
+    const isOfNoPage = message.isLate || message.id === StartConstants.offline;
+    const toldOn = isOfNoPage ? undefined : this.pages.current;
     // A message makes room for the next one, and a failure for another one or for a better outcome.
     for (const each of this.open) {
-      const isMended = message.isSuccess && each.toldOn === toldOn;
+      const isMended = message.isSuccess && each.toldOn === toldOn && isSameTry(each, message);
       if (each.closesAfterMs || !message.closesAfterMs || isMended) each.close();
     }
 
@@ -84,6 +105,7 @@ export class MessageBoard {
         ...message,
         element,
         toldOn,
+        toldAt: performance.now(),
         close: () => {
           if (!this.open.includes(shown)) return;
           this.open = this.open.filter((each) => each !== shown);
@@ -113,6 +135,23 @@ export class MessageBoard {
 
   closeAll(): void {
     this.open.forEach(({ close }) => close());
+  }
+
+  private tryAgain(control: Element | undefined): void {
+    // It stands in place of what didn't load, so it isn't the button that was pressed first.
+    const isRetry = !!control?.closest('app-load-failure');
+    for (const each of this.open)
+      if (!each.closesAfterMs && control && (isRetry || each.control?.deref() === control))
+        each.close();
+  }
+
+  private pageLeft(): void {
+    const { current } = this.pages;
+    for (const each of this.open) {
+      if (each.closesAfterMs || !each.toldOn || each.toldOn === current) continue;
+      if (each.toldAt + unreadMs < this.leftAt) each.close();
+      else each.toldOn = current;
+    }
   }
 
   /** Nobody reads a message in a hidden tab. */
@@ -158,6 +197,12 @@ export class MessageBoard {
       .find((each) => !each.closest(passing));
     return !!hit && (control.contains(hit) || hit.contains(control));
   }
+}
+
+/** The button of a modal is another one when the modal is opened again. */
+function isSameTry(failure: BoardMessage, success: BoardMessage): boolean {
+  const tried = failure.control?.deref();
+  return !tried?.isConnected || tried === success.control?.deref();
 }
 
 function obstacle(element: HTMLElement, weight: number): Obstacle {

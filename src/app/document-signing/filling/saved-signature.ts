@@ -95,7 +95,7 @@ export class SavedSignature {
         this.shared.userData.update((user) => user && { ...user, savedUserSignature: image });
       }
     } catch {
-      this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'danger' });
+      this.common.showMessage('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
     }
   }
 }

@@ -16,6 +16,7 @@ it.each([
   [{ success: false, data: { error: { message: 'No' } } }, 'No', undefined],
 ])('after the answer %j tells the user "%s" and the room %s', async (reply, message, notice) => {
   const common = {
+    showMessage: vi.fn(),
     showToast: vi.fn(),
     getTranslateData: String,
     getTranslateDataWithParam: (_: string, names: object) => Object.values(names).join(' to '),
@@ -26,7 +27,8 @@ it.each([
     .expectOne(({ url }) => url.endsWith('reroute-message.php'))
     .flush(reply);
   expect((await result)?.success).toBe(reply.success);
-  expect(common.showToast).toHaveBeenCalledWith({ message, color: notice ? 'success' : 'danger' });
+  if (notice) expect(common.showToast).toHaveBeenCalledWith({ message, color: 'success' });
+  else expect(common.showMessage).toHaveBeenCalledWith(message, { isFailure: true });
   expect(socket.payload('userMessagetoServer')).toEqual(
     notice && expect.objectContaining({ data: notice, chatRoomId: '7', notificationToId: 38 }),
   );

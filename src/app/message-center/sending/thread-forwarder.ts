@@ -71,7 +71,7 @@ export class ThreadForwarder {
     } else {
       this.track(data, ActivityNames.reRouteChatSessionFailedDes);
       const message = reply?.data?.error?.message || 'ERROR_MESSAGES.MEMBER_ALREADY_EXISTS_FORWARD';
-      this.common.showToast({ message, color: 'danger' });
+      this.common.showMessage(message, { isFailure: true });
     }
     return { success: Boolean(reply?.success), invitedUserInfo };
   }

@@ -109,7 +109,7 @@ export class SupportPage implements PageWithInput {
     // The page may stay on the navigation stack, and would offer the same mail again.
     this.feedbackForm().reset(emptyFeedback);
     this.removeFile();
-    this.common.showMessage(this.successText());
+    this.common.showMessage(this.successText(), { isFailure: false });
     this.common.redirectToPage(RoutePaths.home);
   });
 

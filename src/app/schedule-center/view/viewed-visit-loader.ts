@@ -150,8 +150,7 @@ export class ViewedVisitLoader {
 
   private giveUp(): void {
     if (this.isOpenedByLink()) return this.failed.set(true);
+    this.common.showMessage('ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN');
     this.common.redirectPage(RoutePaths.scheduleCenterVisits);
-    const message = 'ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN';
-    this.common.showToast({ message, color: 'warning' });
   }
 }

@@ -53,7 +53,7 @@ export class HelpCenter {
     const widget = await this.initializeElevio();
     if (session !== this.shared.endedSessions) return false;
     if (!widget) {
-      this.common.showToast({ message: 'ERROR_MESSAGES.HELP_CENTER', color: 'danger' });
+      this.common.showMessage('ERROR_MESSAGES.HELP_CENTER');
       return false;
     }
     this.openWidget = widget;

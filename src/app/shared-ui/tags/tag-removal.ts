@@ -77,7 +77,7 @@ export class TagRemoval {
       mayLackAccess && this.settings.isMultiAdmissionsEnabled
         ? 'VALIDATION_MESSAGES.NO_ACCESS_TO_ADMISSION'
         : escapeHtml(reason) || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
-    this.common.showToast({ message, color: 'danger' });
+    this.common.showMessage(message, { isFailure: true });
     return false;
   }
 

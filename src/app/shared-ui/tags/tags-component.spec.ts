@@ -15,6 +15,7 @@ const onMessage = (id: number): ChatTag => ({ id, name: `M${id}`, type: 'message
 async function show(inputs: object, reply: Observable<unknown> = of({}), hasAdmissions = false) {
   const toasts: string[] = [];
   const common = {
+    showMessage: (message: string) => toasts.push(message),
     showToast: ({ message }: { message: string }) => toasts.push(message),
   };
   TestBed.configureTestingModule({

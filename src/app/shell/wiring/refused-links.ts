@@ -9,8 +9,6 @@ export class RefusedLinks {
   private readonly common = inject(CommonService);
 
   follow(): void {
-    this.browser.refused.subscribe(() =>
-      this.common.showToast({ message: 'ERROR_MESSAGES.LINK_REFUSED', color: 'danger' }),
-    );
+    this.browser.refused.subscribe(() => this.common.showMessage('ERROR_MESSAGES.LINK_REFUSED'));
   }
 }

@@ -1,7 +1,8 @@
-import { DOCUMENT, Service, inject } from '@angular/core';
+import { DOCUMENT, Injector, Service, inject } from '@angular/core';
 import { RouterStateSnapshot, TitleStrategy } from '@angular/router';
 import { AppIdentity } from '../../core/config/app-identity';
 import { BrandService } from '../../core/config/brand-service';
+import { Pages } from '../../core/ui/pages';
 import { TextService } from '../../core/ui/text-service';
 import { innermost } from './visited-pages';
 
@@ -13,12 +14,16 @@ import { innermost } from './visited-pages';
 export class WindowTitle extends TitleStrategy {
   private readonly brand = inject(BrandService);
   private readonly document = inject(DOCUMENT);
+  private readonly injector = inject(Injector);
   private readonly texts = inject(TextService);
 
   override updateTitle(state: RouterStateSnapshot): void {
     // What stands in the data goes into the activity log as well.
-    const page = this.buildTitle(state) ?? (innermost(state.root).data['title'] as string);
+    const title = this.buildTitle(state) ?? (innermost(state.root).data['title'] as string);
+    const page = this.texts.translate(title);
+    // Asked for late: it needs the router, which needs this.
+    this.injector.get(Pages).current.name = page;
     const app = this.brand.brandConfig()?.title ?? AppIdentity.name;
-    this.document.title = page ? `${this.texts.translate(page)} – ${app}` : app;
+    this.document.title = page ? `${page} – ${app}` : app;
   }
 }

@@ -17,34 +17,34 @@ it.each([
   ['nothing more to somebody who was told that they are offline', false, 'Offline', []],
 ])('a failed notification shows %s', async (_case, isOnline, body, expected) => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
-  const toasts: string[] = [];
-  const showToast = ({ message }: { message: string }) => toasts.push(message);
+  const told: string[] = [];
+  const showMessage = (message: string) => told.push(message);
   TestBed.configureTestingModule({
     providers: [
       { provide: HttpService, useValue: { doPost: () => throwError(() => body) } },
-      { provide: CommonService, useValue: { showToast } },
+      { provide: CommonService, useValue: { showMessage } },
     ],
   });
   const links = TestBed.inject(ContactLinkClient);
   const request = links.sendNotificationEmail({ patientId: 1, recipientId: 2 });
   expect(await TestBed.inject(Failures).answerOf(request)).toBeUndefined();
-  expect(toasts).toEqual(expected);
+  expect(told).toEqual(expected);
 });
 
 it.each([
   [{ status: 0, alternateUserExists: true }, 'MESSAGES.IS_CONTACT_OF_PATIENT'],
   [{ status: 0, error: 'No such branch' }, 'No such branch'],
 ])('the refusal %j to link a contact says "%s"', async (reply, text) => {
-  const showToast = vi.fn();
+  const showMessage = vi.fn();
   TestBed.configureTestingModule({
     providers: [
       { provide: HttpService, useValue: { doPost: () => of(reply) } },
-      { provide: CommonService, useValue: { showToast } },
+      { provide: CommonService, useValue: { showMessage } },
     ],
   });
   const request = TestBed.inject(ContactLinkClient).createAlternateContact({
     action: 'insertRelation',
   } as AlternateContactSaveRequest);
   expect(await TestBed.inject(Failures).answerOf(request)).toBeUndefined();
-  expect(showToast.mock.calls).toMatchObject([[{ message: text }]]);
+  expect(showMessage.mock.calls).toMatchObject([[text, {}]]);
 });

@@ -26,7 +26,7 @@ function setUp(referral = codes, statusCode = 0) {
     ),
     storeSubmission: vi.fn(() => of('')),
   };
-  const [showMessage, showToast] = [vi.fn(), vi.fn()];
+  const showMessage = vi.fn();
   TestBed.configureTestingModule({
     providers: [
       { provide: EnrolmentClient, useValue: client },
@@ -34,11 +34,11 @@ function setUp(referral = codes, statusCode = 0) {
       { provide: SocketService, useValue: { emitEvent: vi.fn() } },
       {
         provide: CommonService,
-        useValue: { showMessage, showToast, getTranslateDataWithParam: (key: string) => key },
+        useValue: { showMessage, getTranslateDataWithParam: (key: string) => key },
       },
     ],
   });
-  return { chain: TestBed.inject(SubmissionChain), client, showMessage, showToast };
+  return { chain: TestBed.inject(SubmissionChain), client, showMessage };
 }
 
 afterEach(() => localStorage.clear());
@@ -79,11 +79,10 @@ it('still tells of a failed deletion when the web hook fails', async () => {
 it('tells once that a contact could not be asked', async () => {
   const refusal = { success: false, status: { message: 'No address' } };
   TestBed.overrideProvider(HttpService, { useValue: { doPost: () => of(refusal) } });
-  const { chain, showMessage, showToast } = setUp();
+  const { chain, showMessage } = setUp();
   const ofContact = { userType: 'relative', virtualUserId: 2, patients: [{ patientId: 1 }] };
   expect(await chain.sendData(invitation({ caregiverSignup: true }, ofContact))).toBe(false);
-  expect(showToast.mock.calls).toMatchObject([[{ message: 'No address' }]]);
-  expect(showMessage).not.toHaveBeenCalled();
+  expect(showMessage.mock.calls.map(([text]) => text)).toEqual(['No address']);
 });
 
 it("shows the middleware's own words as text", async () => {

@@ -118,7 +118,7 @@ export class IosMedia implements CallMedia {
         call.phase.set('disconnected');
         this.activities.track('videoConnectionFail', call.roomId, { reason });
         events.failed();
-        this.common.showToast({ message: `Failed: ${escapeHtml(reason)}`, color: 'danger' });
+        this.common.showMessage(`Failed: ${escapeHtml(reason)}`, { isFailure: true });
     }
   }
 

@@ -242,7 +242,7 @@ export class WebMedia implements CallMedia {
     const message = this.common.getTranslateDataWithParam(text, { appName: AppIdentity.name });
     // It says what to do, and the toast has gone before slow readers get there.
     call.connectionMessage.set(message);
-    this.common.showToast({ message, color: 'danger' });
+    this.common.showMessage(message, { isFailure: true });
   }
 }
 

@@ -1,0 +1,145 @@
+import type { Page } from '@playwright/test';
+import type { RunningPlatform } from '../../local-platform/start';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import {
+  confirm,
+  openRequest,
+  requestWith,
+  sign,
+  withoutSavedSignatures,
+} from '../document-signing/document-page';
+import { chooseRow } from '../message-center/new-chat-page';
+import { answerAlert } from '../support/alerts';
+import { button, chooseFromMenu, openMenu } from '../support/controls';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+import { expectKept } from '../support/unsaved-input';
+
+interface Sending {
+  open: (page: Page, platform: RunningPlatform) => Promise<unknown>;
+  send: (page: Page) => Promise<unknown>;
+  /** The call that it waits for. */
+  call: string;
+  /** Insists on going meanwhile. */
+  leave?: (page: Page) => Promise<void>;
+}
+
+const support: Sending = {
+  open: async (page, platform) => {
+    await openSignedIn(page, platform, 'nurse', '/support');
+    await page.getByLabel('Subject').fill('Pump video');
+    await page.getByLabel('Description').fill('It shows nothing');
+  },
+  send: (page) => button(page, 'Submit').click(),
+  call: ApiEndpoints.notify,
+  leave: (page) => answerAlert(page, 'Leave without saving'),
+};
+
+const profile: Sending = {
+  open: async (page, platform) => {
+    await openSignedIn(page, platform, 'nurse', '/user/profile');
+    await expect(page.getByLabel('Display name')).toHaveValue(/Ann/);
+    await page.getByLabel('Display name').fill('Ann, your nurse');
+  },
+  send: (page) => button(page, 'Update').click(),
+  call: 'updateUser',
+  leave: (page) => button(page, 'Go on without waiting').click(),
+};
+
+const signature: Sending = {
+  open: async (page, platform) => {
+    withoutSavedSignatures({ platform });
+    const patient = platform.account('patient').id;
+    const request = requestWith(platform, { recipientId: patient }, [{ fieldForUser: patient }]);
+    await openRequest(page, platform, 'patient', request);
+    await sign(page);
+  },
+  send: confirm,
+  call: 'signDocument',
+};
+
+const newChat: Sending = {
+  open: async (page, platform) => {
+    await openSignedIn(page, platform, 'nurse', '/message-center/messages/active');
+    const menu = await openMenu(page);
+    await button(menu, 'Messages').click();
+    await button(menu, 'New message').click();
+    await chooseRow(page, 'santos', 'Maria Santos');
+    await page.locator('app-choose-contacts').getByRole('button', { name: 'Elena' }).click();
+  },
+  send: (page) => button(page, 'Start chat').click(),
+  call: ApiEndpoints.createChatRoom,
+};
+
+const message = (page: Page) => page.locator('app-common-message:not(.closing)');
+
+/** As a tapped notification does. */
+async function leadTo(page: Page, path: string): Promise<void> {
+  await page.evaluate((url) => {
+    history.pushState(null, '', url);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, path);
+}
+
+for (const [what, sending, isRefused] of [
+  ['feedback', support, false],
+  ['a new chat', newChat, false],
+  ['a changed profile', profile, true],
+] as const) {
+  test(`an answer to ${what} that comes late leaves the next page alone`, async ({
+    page,
+    platform,
+  }) => {
+    await sending.open(page, platform);
+    const held = platform.faults.hold(sending.call);
+    if (isRefused) platform.faults.fail(sending.call, 500);
+    await sending.send(page);
+    await expect.poll(() => platform.received(sending.call)).toHaveLength(1);
+    const [path, label] =
+      sending === profile ? ['/support', 'Subject'] : ['/user/profile', 'Display name'];
+    await leadTo(page, path);
+    await sending.leave?.(page);
+    await page.getByLabel(label).fill('Typed meanwhile');
+
+    held.end();
+    const status = isRefused ? 500 : 200;
+    await expect.poll(() => platform.received(sending.call).at(-1)?.status).toBe(status);
+    if (isRefused) await expect(message(page)).toContainText(`My profileSomething went wrong`);
+    await expectKept(page, ['back']);
+    await expect(page.getByLabel(label)).toHaveValue('Typed meanwhile');
+    await expect(message(page)).toHaveCount(isRefused ? 1 : 0);
+  });
+}
+
+for (const [what, sending] of Object.entries({ feedback: support, profile, signature })) {
+  test(`a failure to send ${what} is told until it is tried again`, async ({ page, platform }) => {
+    await page.clock.install();
+    await sending.open(page, platform);
+    const outage = platform.faults.fail(sending.call, 500);
+    await sending.send(page);
+    await expect(message(page)).toContainText('Something went wrong');
+    await page.clock.runFor('01:00');
+    await expect(message(page)).toHaveCount(1);
+
+    outage.end();
+    const held = platform.faults.hold(sending.call);
+    await sending.send(page);
+    await expect(message(page)).toHaveCount(0);
+    held.end();
+    await expect(message(page)).toHaveCount(1);
+    await expect(message(page)).not.toContainText('Something went wrong');
+  });
+}
+
+test('a failure goes with its page', async ({ page, platform }) => {
+  await page.clock.install();
+  await profile.open(page, platform);
+  platform.faults.fail(profile.call, 500);
+  await profile.send(page);
+  await expect(message(page)).toHaveCount(1);
+  await page.clock.runFor('00:05');
+  await chooseFromMenu(page, 'Home');
+  await answerAlert(page, 'Leave without saving');
+  await expect(page).toHaveURL('/home');
+  await expect(message(page)).toHaveCount(0);
+});

@@ -1,0 +1,39 @@
+import { DOCUMENT, Service, inject } from '@angular/core';
+import { type Page, Pages } from './pages';
+
+/** What the user has tried: on which page, and with which button. */
+export interface Attempt {
+  page: Page;
+  /** Weak, since a page that is gone may hold on to what the last user saw. */
+  control?: WeakRef<Element>;
+}
+
+const controls = 'a, button, input, select, textarea, ion-button, ion-item, [role=button]';
+/** They only ask or offer something: the button that opened them stands for what is tried. */
+const passing = 'ion-alert, ion-action-sheet, ion-popover, app-common-message, ion-toast';
+
+/** The button that was pressed, unless it lies in a question or a menu. */
+export function controlOf({ target }: Event): Element | undefined {
+  if (!(target instanceof Element) || target.closest(passing)) return undefined;
+  return target.closest(controls) ?? target;
+}
+
+/** Knows what the user is trying, so that each failure can be told of it and go with it. */
+@Service()
+export class Attempts {
+  private readonly pages = inject(Pages);
+  private control?: WeakRef<Element>;
+
+  constructor() {
+    const note = (event: Event) => {
+      const control = controlOf(event);
+      if (control) this.control = new WeakRef(control);
+    };
+    inject(DOCUMENT).addEventListener('click', note, true);
+  }
+
+  /** To be asked before the first `await`. */
+  current(): Attempt {
+    return { page: this.pages.current, control: this.control };
+  }
+}

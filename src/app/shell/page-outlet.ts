@@ -1,0 +1,34 @@
+import { Directive, EnvironmentInjector, inject } from '@angular/core';
+import type { ActivatedRoute } from '@angular/router';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { createPageInjector } from '../core/ui/page-services';
+import { Page, Pages } from '../core/ui/pages';
+
+/** Gives each page services of its own, which know whether the user is still on it. */
+@Directive({ selector: 'ion-router-outlet' })
+export class PageOutlet {
+  private readonly app = inject(EnvironmentInjector);
+  private readonly pages = inject(Pages);
+  private readonly outlet = inject(IonRouterOutlet);
+  private readonly known = new WeakMap<object, Page>();
+
+  constructor() {
+    const activate = this.outlet.activateWith.bind(this.outlet);
+    this.outlet.activateWith = (route: ActivatedRoute, area: EnvironmentInjector | null) => {
+      const page = new Page(this.pages);
+      const injector = createPageInjector(page, this.pages, area ?? this.app);
+      page.injector = injector;
+      this.pages.enter(page);
+      activate(route, injector);
+      this.enterAgain(page);
+    };
+  }
+
+  /** The outlet keeps the pages below the one on the screen, and then has built none. */
+  private enterAgain(page: Page): void {
+    const { component } = this.outlet;
+    const kept = this.known.get(component);
+    if (kept) this.pages.enter(kept);
+    else this.known.set(component, page);
+  }
+}

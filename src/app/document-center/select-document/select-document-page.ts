@@ -18,6 +18,7 @@ import { FilingExit } from '../upload/filing-exit';
 import { RequestActivities } from '../upload/request-activities';
 import { FiledOnce } from '../upload/filed-once';
 import { RequestUpload } from '../upload/request-upload';
+import { UploadFailure } from '../upload/upload-failure';
 import { ChosenPeople } from './chosen-people';
 import { DocumentSources } from './document-sources';
 import { HeldDocument } from './held-document';
@@ -41,6 +42,7 @@ const requestDraftProviders = [
   FiledOnce,
   RequestUpload,
   UnsentChoices,
+  UploadFailure,
 ];
 
 /** Where the sender brings in a document and says whom it is for. */

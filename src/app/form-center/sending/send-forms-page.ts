@@ -12,6 +12,7 @@ import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import { FormChecks } from './form-checks';
 import { facingOf } from './form-pick';
 import { FormStart, type PickOrigin } from './form-start';
 import type { FormViewData, SendableForm } from './form-view-data';
@@ -42,6 +43,7 @@ const badges = {
     OrderByPipe,
     TranslatePipe,
   ],
+  providers: [FormChecks, FormStart],
   templateUrl: './send-forms-page.html',
   styleUrl: './send-forms-page.scss',
 })

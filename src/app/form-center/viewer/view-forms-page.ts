@@ -21,6 +21,7 @@ import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
+import { FormChecks } from '../sending/form-checks';
 import { FormDetailsComponent } from './details/form-details-component';
 import { FormCompletion } from './form-completion';
 import { FormFrameComponent } from './form-frame-component';
@@ -45,7 +46,15 @@ import type { OpenForm, ViewerState } from './viewer-state';
     OutsideMarkup,
     TranslatePipe,
   ],
-  providers: [FormCompletion, FormOpener, FrameInput, InAppFormHost, SendCompletion, ViewerSession],
+  providers: [
+    FormChecks,
+    FormCompletion,
+    FormOpener,
+    FrameInput,
+    InAppFormHost,
+    SendCompletion,
+    ViewerSession,
+  ],
   templateUrl: './view-forms-page.html',
   styleUrl: './view-forms-page.scss',
 })

@@ -49,7 +49,7 @@ import { SelectTopicComponent, SelectTopicResult } from './select-topic-componen
 @Component({
   selector: 'app-choose-recipients',
   imports: [FieldComponent, HeaderPlainComponent, IonContent, SegmentBarComponent, TranslatePipe],
-  providers: [RecipientSearch],
+  providers: [ChatStarter, RecipientSearch],
   templateUrl: './choose-recipients-component.html',
   styleUrl: './new-chat.scss',
 })

@@ -21,10 +21,32 @@ import { PatientHandOver } from '../../patients';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
+import { AddFlow } from '../flows/add-flow';
+import { DuplicateCheck } from '../flows/duplicate-check';
+import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
+import { InviteFlow } from '../flows/invite-flow';
+import { SubmissionChain } from '../flows/submission-chain';
+import { InviteUserService } from '../invite-user-service';
 import { InvitePartnerComponent } from '../partner/invite-partner-component';
+import { ContactFlows } from '../patient/contact-flows';
 import { InvitePatientComponent } from '../patient/invite-patient-component';
 import type { HandedPatient } from '../patient/patient-drafts';
+import { PatientFlows } from '../patient/patient-flows';
 import { InviteStaffComponent } from '../staff/invite-staff-component';
+import { StaffSignUp } from '../staff/staff-sign-up';
+
+/** They ask and lead on after an answer, but not once this page has been left. */
+const flows = [
+  AddFlow,
+  ContactFlows,
+  DuplicateCheck,
+  EnrolmentDialogs,
+  InviteFlow,
+  InviteUserService,
+  PatientFlows,
+  StaffSignUp,
+  SubmissionChain,
+];
 
 /** Adds users at "/user/add", and invites them at any other address of its route. */
 @Component({
@@ -38,6 +60,7 @@ import { InviteStaffComponent } from '../staff/invite-staff-component';
     IonContent,
     SegmentBarComponent,
   ],
+  providers: flows,
   templateUrl: './invite-page.html',
 })
 export class InvitePage implements PageWithInput {

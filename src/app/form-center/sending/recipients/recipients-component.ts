@@ -49,6 +49,7 @@ const actionLabels = {
     SitesComponent,
     TranslatePipe,
   ],
+  providers: [SendFlow, SendQuestions],
   templateUrl: './recipients-component.html',
   styleUrl: './recipients-component.scss',
 })

@@ -73,7 +73,10 @@ test('a scheduler pages through a search and reads one patient after another', a
   await expect(page).toHaveURL('/user/invite');
   await page.goBack();
   await expect(details(page)).toContainText('Oscar');
-  expect(platform.received(search)).toHaveLength(3);
+  const searched = platform
+    .received(search)
+    .map(({ body }) => (body as { searchText: string }).searchText);
+  expect(searched.filter((text) => text === 'whit')).toHaveLength(3);
   await expect.poll(() => platform.reported('Select Patient')).toHaveLength(2);
 });
 

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { changePrivileges } from '../../local-platform/areas/configuration';
 import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
@@ -113,6 +114,52 @@ test('a patient and her contact are added and edited, and a nurse finds her', as
   await openSignedIn(nurse, platform, 'nurse', '/patient-activity');
   await expect(nurse.locator('app-patient-listing')).toContainText(/Zoe|Abbott/);
   await nurse.context().close();
+});
+
+test('two people change one patient, and neither undoes what the other has done', async ({
+  browser,
+  page,
+  platform,
+}) => {
+  const irene = platform.world.person(137);
+  const [email, zip] = ["Patient's email", "Patient's ZIP code"];
+  const open = async (tab: Page, task: string) => {
+    await openSignedIn(tab, platform, 'scheduler', `/user/${task}/search-patients/irene`);
+    await button(tab, /Irene Kowalski/).click();
+  };
+  const colleague = await anotherPage(browser, platform);
+  await open(page, 'add');
+  await open(colleague, 'add');
+  await button(colleague, 'Edit Patient').click();
+  await fill(colleague, { "Patient's mobile number": '2125550111', [email]: 'irene@new.test' });
+  await submit(colleague, 'will be saved', save);
+  await closeMessage(colleague, 'The patient was updated.');
+
+  // The details are still those of the search.
+  await button(page, 'Edit Patient').click();
+  await expect(field(page, email)).toHaveValue('irene@new.test');
+  await fill(page, { [zip]: '10001' });
+  Object.assign(irene, { mobile: '+442075550112', countryIsoCode: 'gb', userTagIds: [602] });
+  await submit(page, 'will be saved', save);
+  await closeMessage(page, 'The patient was updated.');
+  const stored = { username: 'irene@new.test', mobile: '+442075550112', userTagIds: [602] };
+  expect(irene).toMatchObject({ ...stored, zip: '10001' });
+
+  await open(page, 'add');
+  await button(page, 'Edit Patient').click();
+  await fill(page, { [zip]: '10002' });
+  irene.zip = '10003';
+  await button(page, save).click();
+  await expect(page.getByRole('alertdialog')).toContainText("Patient's ZIP code: 10003");
+  await expectAccessible(page);
+  await answerAlert(page, 'Cancel');
+  expect(irene.zip).toBe('10003');
+  await button(page, save).click();
+  await answerAlert(page, 'Save');
+  await answerAlert(page, 'Save');
+  await closeMessage(page, 'The patient was updated.');
+  expect(irene).toMatchObject({ ...stored, zip: '10002' });
+  await colleague.context().close();
 });
 
 test('staff and a partner are added, and a colleague with a password signs in', async ({

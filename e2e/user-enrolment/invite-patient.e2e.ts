@@ -134,6 +134,8 @@ test('a listed contact is invited, a new one comes with a new patient, an enroll
   await button(page, 'Next').click();
   await expect(field(page, 'Relation')).toHaveValue('Daughter');
   await button(page, 'Next').click();
+  // Her new name to sign in with survives the invitation of her daughter.
+  nora.username = world.person(103).username = 'nora@new.test';
   await expect(page.locator('app-review-step')).toContainText(/Nora.*Jan 1, 1960.*Sophie/);
   await expect(page.getByRole('heading', { name: 'Your entry' })).toBeInViewport();
   await expectAccessible(page);

@@ -1,8 +1,9 @@
 import { Service, inject } from '@angular/core';
-import { Observable, map, tap } from 'rxjs';
+import { Observable, firstValueFrom, map, tap } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
+import { isSameId } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { PatientHandOver } from '../hand-over/patient-hand-over';
@@ -11,6 +12,7 @@ import type {
   PatientRecord,
   PatientSearchQuery,
   PatientSearchRequest,
+  WireNumber,
 } from './patient-search.records';
 
 const { defaultLimit, defaultOffset, defaultSiteId } = AppConstants;
@@ -65,7 +67,28 @@ export class PatientSearchClient {
     query: PatientSearchQuery,
     { offset = defaultOffset, loader = false }: { offset?: number; loader?: boolean } = {},
   ): Observable<PatientRecord[]> {
-    const { searchText, operation, siteIds } = query;
+    return this.fetch(query, offset, loader).pipe(tap((rows) => this.keep(query, offset, rows)));
+  }
+
+  /**
+   * A patient's row as it is now: rows can't be asked for by id.
+   * @param name the patient's present one
+   */
+  async findRow(userid: WireNumber, name: string): Promise<PatientRecord | undefined> {
+    const { operationSearch: operation } = AppConstants;
+    const query = { searchText: name, operation, siteIds: defaultSiteId };
+    for (let offset = defaultOffset; ; offset += defaultLimit) {
+      const rows = await firstValueFrom(this.fetch(query, offset, true));
+      const row = rows.find((one) => isSameId(one.userid, userid));
+      if (row || rows.length < defaultLimit) return row;
+    }
+  }
+
+  private fetch(
+    { searchText, operation, siteIds }: PatientSearchQuery,
+    offset: number,
+    loader: boolean,
+  ): Observable<PatientRecord[]> {
     return this.http
       .doPost<{ data?: PatientRecord[] | null }>({
         endpoint: ApiEndpoints.checkPatientForCaregiverDocument,
@@ -76,10 +99,7 @@ export class PatientSearchClient {
         contentType: 'form',
         loader,
       })
-      .pipe(
-        map(({ data }) => data ?? []),
-        tap((rows) => this.keep(query, offset, rows)),
-      );
+      .pipe(map(({ data }) => data ?? []));
   }
 
   private keep(query: PatientSearchQuery, offset: number, page: PatientRecord[]): void {

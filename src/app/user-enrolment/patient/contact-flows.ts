@@ -15,6 +15,7 @@ import { notificationFlags } from '../flows/requests';
 import { InviteUserService } from '../invite-user-service';
 import type { PatientEntry } from './patient-entry';
 import { PatientFlows } from './patient-flows';
+import { PatientLoader } from './patient-loader';
 import { contactFields, contactInvitee } from './patient-requests';
 
 const { alternateContact, operationCheck } = AppConstants;
@@ -38,6 +39,7 @@ export function judgeContactName(
 @Service()
 export class ContactFlows {
   private readonly service = inject(InviteUserService);
+  private readonly loader = inject(PatientLoader);
   private readonly addFlow = inject(AddFlow);
   private readonly inviteFlow = inject(InviteFlow);
   private readonly patients = inject(PatientFlows);
@@ -116,6 +118,8 @@ export class ContactFlows {
   }
 
   async finalSubmit(entry: PatientEntry): Promise<void> {
+    // The patient is saved along with the invitation.
+    if (!(await this.loader.maySave(entry))) return;
     const { patientUid, alternateContactId } = entry;
     const contact = entry.caregiverDetailsForm().value();
     const built = contactInvitee(this.patients.factsOf(entry), {

@@ -52,7 +52,9 @@ function isoCodeOf(dialCode?: string | null, isoCode?: string | null): string {
   return findCountry(dialCode, isoCode)?.code ?? emptyPerson.countryIsoCode;
 }
 
-export function patientDraftOf(record: Partial<PatientRecord & PatientNewInfo> = {}): PatientDraft {
+export function patientDraftOf(
+  record: Partial<PatientRecord & Pick<PatientNewInfo, 'countryCode'>> = {},
+): PatientDraft {
   const email = validateEmail(record.username) ? (record.username ?? '') : '';
   return {
     ...emptyPerson,

@@ -52,7 +52,7 @@ export interface EntryStart {
  * last, and a late reply lands in an entry that no longer shows.
  */
 export class PatientEntry {
-  readonly record: Partial<PatientRecord & PatientNewInfo> | undefined;
+  record: Partial<PatientRecord & PatientNewInfo> | undefined;
   /** The add-patient button began this entry. */
   readonly inviteByAddPatient: boolean;
   /** A contact is signed up for an existing patient, whose own details stay as they are. */
@@ -145,6 +145,27 @@ export class PatientEntry {
     const userTags = selectedTag.map(({ tagId }) => tagId).join(',');
     const patientNewInfo = { ...this.context.patientNewInfo, userTags };
     this.context = { ...this.context, patientNewInfo, selectedTag };
+  }
+
+  /** What the form holds, and what it would hold without the user. */
+  patientInput(): Record<'loaded' | 'input', PatientDraft> {
+    return { loaded: this.untouched.patient, input: this.invitePatientForm().value() };
+  }
+
+  /**
+   * The record has changed since it was handed over.
+   * @param latest the draft as the server would fill it now
+   * @param draft the same with the user's own changes
+   */
+  renewPatient(latest: PatientDraft, draft: PatientDraft): void {
+    this.untouched.patient = latest;
+    this.invitePatientForm().value.set(draft);
+  }
+
+  /** Who has a new address signs in with it, and must not get back the old one. */
+  renewUserName({ username }: Pick<PatientRecord, 'username'>): void {
+    this.record = { ...this.record, username };
+    if (this.inviteUserDetails) this.inviteUserDetails = { ...this.inviteUserDetails, username };
   }
 
   /** For what the app fills in by itself. */

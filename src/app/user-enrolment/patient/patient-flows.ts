@@ -14,6 +14,7 @@ import { countryOf } from '../flows/requests';
 import { InviteUserService } from '../invite-user-service';
 import { PatientDraft, missingOfPatient } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
+import { PatientLoader } from './patient-loader';
 import {
   PatientFacts,
   byBirthDate,
@@ -26,6 +27,7 @@ import {
 @Service()
 export class PatientFlows {
   private readonly service = inject(InviteUserService);
+  private readonly loader = inject(PatientLoader);
   private readonly addFlow = inject(AddFlow);
   private readonly inviteFlow = inject(InviteFlow);
   private readonly settings = inject(EnrolmentSettings);
@@ -47,6 +49,7 @@ export class PatientFlows {
   async registerUser(entry: PatientEntry): Promise<void> {
     const { isInvitePage } = entry.start;
     if (!this.validatePatient(entry, isInvitePage || !!entry.record?.password)) return;
+    if (!(await this.loader.maySave(entry))) return;
     await (isInvitePage ? this.invitePatient(entry) : this.addPatient(entry));
   }
 

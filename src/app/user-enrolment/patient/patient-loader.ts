@@ -1,24 +1,31 @@
 import { Service, inject } from '@angular/core';
-import { Observable, firstValueFrom } from 'rxjs';
+import { Observable, firstValueFrom, from } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { mergeRecord } from '../../core/helpers/merge-record';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { UserTagsClient, pickUserTags } from '../../patients';
+import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
+import { Failures } from '../../core/ui/failures';
+import { PatientSearchClient, UserTagsClient, pickUserTags } from '../../patients';
 import type { SiteRecord } from '../enrolment.records';
-import { StoredPatient, withStored } from './patient-drafts';
+import { PatientDraft, StoredPatient, patientDraftOf, withStored } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
+import { patientFields } from './patient-fields';
 
-/** Completes a handed-over patient with what only the server knows. */
+/** Brings a handed-over patient up to date: whoever handed them over may have a row of long ago. */
 @Service()
 export class PatientLoader {
   private readonly people = inject(PeopleGraphqlService);
   private readonly http = inject(HttpService);
   private readonly overlay = inject(BusyOverlay);
+  private readonly concurrent = inject(ConcurrentChanges);
+  private readonly failures = inject(Failures);
+  private readonly searches = inject(PatientSearchClient);
   private readonly tags = inject(UserTagsClient);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
@@ -27,7 +34,45 @@ export class PatientLoader {
   async getPatientData(entry: PatientEntry): Promise<void> {
     if (!entry.virtualPatientId) return;
     entry.recordState.set('loading');
-    const answer = await this.answerOf(
+    const latest = await this.answerOf(from(this.fetchLatest(entry)));
+    if (!latest) return entry.recordState.set('failed');
+
+    const { loaded, input } = entry.patientInput();
+    entry.patientDetails.set(latest.stored);
+    entry.renewPatient(
+      latest.draft,
+      mergeRecord(loaded, input, latest.draft, patientFields).record,
+    );
+    if (this.tenant.isMultiAdmissionsEnabled) await this.getAllAdmissionSites(entry);
+    await this.nameTags(entry);
+    entry.recordState.set('ready');
+  }
+
+  /** For each save: false if it would undo somebody else's changes, or if nobody can tell. */
+  async maySave(entry: PatientEntry): Promise<boolean> {
+    if (!entry.virtualPatientId) return true;
+    const { loaded, input } = entry.patientInput();
+    const fetched = await this.failures.answerOf(from(this.fetchLatest(entry)));
+    if (!fetched) return false;
+    const { stored, draft } = fetched;
+    const latest = {
+      ...draft,
+      tags: draft.tags.map((tag) => loaded.tags.find(({ tagId }) => tagId === tag.tagId) ?? tag),
+      // The form may have begun with the site of an admission.
+      ...(stored.siteId === entry.patientDetails()?.siteId && { siteIds: loaded.siteIds }),
+    };
+    const merged = await this.concurrent.merge({ loaded, input, latest, ...patientFields });
+    if (!merged) return false;
+    entry.patientDetails.set(stored);
+    entry.renewPatient(latest, merged);
+    return true;
+  }
+
+  /** The record, and the form as the server would fill it now. */
+  private async fetchLatest(
+    entry: PatientEntry,
+  ): Promise<{ stored: StoredPatient; draft: PatientDraft } | null> {
+    const answer = await firstValueFrom(
       this.people
         .patientDetails<StoredPatient>({
           sessionToken: this.shared.userData()?.authenticationToken ?? '',
@@ -35,14 +80,14 @@ export class PatientLoader {
         })
         .pipe(this.overlay.duringRequest()),
     );
-    const stored = answer?.data.getSessionTenant?.patientUsers?.[0];
-    if (!stored) return entry.recordState.set('failed');
-
-    entry.patientDetails.set(stored);
-    entry.fillPatient((draft) => withStored(draft, stored, entry.inputDisable));
-    if (this.tenant.isMultiAdmissionsEnabled) await this.getAllAdmissionSites(entry);
-    await this.nameTags(entry);
-    entry.recordState.set('ready');
+    const stored = answer.data.getSessionTenant?.patientUsers?.[0];
+    if (!stored) return null;
+    const name = `${stored.firstName ?? ''} ${stored.lastName ?? ''}`;
+    const row = await this.searches.findRow(entry.virtualPatientId, name);
+    if (row) entry.renewUserName(row);
+    const { isCaregiverSignup, showPrefilled } = entry.patientInput().loaded;
+    const draft = { ...patientDraftOf(row ?? entry.record), isCaregiverSignup, showPrefilled };
+    return { stored, draft: withStored(draft, stored, entry.inputDisable) };
   }
 
   private async getAllAdmissionSites(entry: PatientEntry): Promise<void> {
@@ -65,7 +110,10 @@ export class PatientLoader {
 
   /** The details page has usually fetched the names already. */
   private async nameTags(entry: PatientEntry): Promise<void> {
-    const userTags = entry.record?.userTags;
+    const userTags = entry
+      .patientInput()
+      .loaded.tags.map(({ tagId }) => tagId)
+      .join(',');
     if (!userTags) return;
     let named = entry.context?.selectedTag ?? [];
     if (named.length === 0) {

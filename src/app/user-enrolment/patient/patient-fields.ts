@@ -1,0 +1,28 @@
+import type { FieldRules } from '../../core/helpers/merge-record';
+import type { FieldNames } from '../../core/ui/concurrent-changes';
+import type { PatientDraft } from './patient-drafts';
+
+/** How two people's changes to one patient are told apart, and what the user reads of them. */
+export const patientFields: FieldRules<PatientDraft> & FieldNames<PatientDraft> = {
+  together: [['mobile', 'countryIsoCode']],
+  toCompare: (draft, field) =>
+    // Their names come later, or never.
+    field === 'tags' ? draft.tags.map(({ tagId }) => tagId).sort() : draft[field],
+  labels: {
+    firstName: 'LABELS.PATIENT_FIRST_NAME',
+    lastName: 'LABELS.PATIENT_LAST_NAME',
+    dob: 'LABELS.PATIENT_DOB',
+    mobile: 'LABELS.PATIENT_MOBILE',
+    email: 'LABELS.PATIENT_EMAIL',
+    zipCode: 'LABELS.PATIENT_ZIP_CODE',
+    mrnForPatient: 'GENERAL.MRN',
+    siteIds: 'LABELS.SITE',
+    tags: 'LABELS.USER_TAGS',
+    enableSmsNotifications: 'LABELS.ENABLE_SMS_NOTIFICATION',
+    enableEmailNotifications: 'LABELS.ENABLE_EMAIIL_NOTIFICATION',
+  },
+  shown: (draft, field) => {
+    const value = draft[field];
+    return typeof value === 'string' ? value : undefined;
+  },
+};

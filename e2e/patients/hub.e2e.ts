@@ -5,7 +5,7 @@ import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { button, openTab } from '../support/controls';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
@@ -200,5 +200,27 @@ test('what the nurse changes of an address, the scheduler sees', async ({
   await openTab(other, 'Addresses');
   await expect(other.locator('summary')).toHaveText(['20 Alder Lane']);
   await expect(other.locator('summary').getByRole('img')).toHaveAttribute('src', /Main\.png$/);
+
+  const change = async (editor: Page, label: string, value: string) => {
+    await editor.locator('summary').click();
+    await button(editor, 'Edit').click();
+    await editor.getByLabel(label).fill(value);
+  };
+  const [address] = platform.world.patientAddresses.filter(({ patientId }) => patientId === 61);
+  await change(page, 'City', 'Salem');
+  await change(other, 'ZIP code', '01970');
+  await button(other, 'Update').click();
+  await other.getByText('The address was updated.').click();
+  await button(page, 'Update').click();
+  await closeMessage(page, 'The address was updated.');
+  expect(address).toMatchObject({ line1: '20 Alder Lane', city: 'Salem', zipCode: '01970' });
+  await change(other, 'City', 'Boston');
+  await button(other, 'Update').click();
+  await expect(other.getByRole('alertdialog')).toContainText('City: Salem');
+  await answerAlert(other, 'Cancel');
+  platform.world.patientAddresses = [];
+  await button(other, 'Update').click();
+  await closeMessage(other, 'Somebody has removed or changed this address');
+  await expect(other.getByLabel('City')).toHaveValue('Boston');
   await other.close();
 });

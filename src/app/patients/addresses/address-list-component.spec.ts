@@ -60,7 +60,7 @@ describe('AddressListComponent', () => {
 
   const streets = 'details app-field:nth-child(2) input';
 
-  async function editBoth({ after, all }: Awaited<ReturnType<typeof setUp>>) {
+  async function editBoth({ after, all, client, searches }: Awaited<ReturnType<typeof setUp>>) {
     await after(() => all('.buttons button:first-child').forEach((edit) => edit.click()));
     await after(() =>
       all<HTMLInputElement>(streets).forEach((street, row) => {
@@ -69,14 +69,17 @@ describe('AddressListComponent', () => {
       }),
     );
     await after(() => all('details form')[0]!.dispatchEvent(new Event('submit')));
+    // Each save fetches the address first.
+    await after(() => searches[1]!.next(addresses()));
+    await vi.waitFor(() => expect(client.update).toHaveBeenCalled());
   }
 
   it('saves one row while another is being edited', async () => {
     const list = await setUp();
     await editBoth(list);
     await list.after(() => list.reply.next({ status: 200 }));
-    await vi.waitFor(() => expect(list.searches).toHaveLength(2));
-    await list.after(() => list.searches[1]!.next(addresses()));
+    await vi.waitFor(() => expect(list.searches).toHaveLength(3));
+    await list.after(() => list.searches[2]!.next(addresses()));
     expect(list.all<HTMLInputElement>(streets).map(({ value }) => value)).toEqual(['Street 1']);
   });
 
@@ -97,6 +100,6 @@ describe('AddressListComponent', () => {
     expect(trackActivity.mock.lastCall).toMatchObject([
       { des: { data: { patientName: 'Maria' } } },
     ]);
-    expect(searches).toHaveLength(2);
+    expect(searches).toHaveLength(3);
   });
 });

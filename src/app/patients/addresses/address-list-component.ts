@@ -13,11 +13,13 @@ import { Observable, map } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { isSameId } from '../../core/helpers/ids';
 import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
@@ -26,7 +28,14 @@ import { NamedPatient } from '../shared/patient-record';
 import { SearchRowComponent } from '../shared/search-row-component';
 import { AddressChangeReply, AddressClient, AddressSearchParams } from './address-client';
 import { AddressRowComponent } from './address-row-component';
-import { AddressEdit, PatientAddressRecord, categoryOf, withEdit } from './address-rules';
+import {
+  AddressEdit,
+  PatientAddressRecord,
+  addressNames,
+  categoryOf,
+  toEdit,
+  withEdit,
+} from './address-rules';
 
 /** The addresses of a patient, or of one admission, for a page to embed. */
 @Component({
@@ -49,6 +58,7 @@ export class AddressListComponent {
   private readonly activity = inject(ActivityService);
   private readonly addresses = inject(AddressClient);
   private readonly common = inject(CommonService);
+  private readonly concurrent = inject(ConcurrentChanges);
   private readonly failures = inject(Failures);
   private readonly questions = inject(Questions);
   private readonly settings = inject(TenantSettings);
@@ -94,11 +104,21 @@ export class AddressListComponent {
   protected readonly update = oneAtATime(
     async (address: PatientAddressRecord, edit: AddressEdit) => {
       const [owner, people] = [this.owner(), this.people()];
-      if (!(await this.change(this.addresses.update(address, edit, owner.patientId)))) return;
+      const latest = await this.fetchLatest(address, owner);
+      if (!latest) return;
+      const [loaded, now] = [toEdit(address), toEdit(latest)];
+      const merged = await this.concurrent.merge({
+        ...addressNames,
+        loaded,
+        input: edit,
+        latest: now,
+      });
+      if (!merged || owner !== this.owner()) return;
+      if (!(await this.change(this.addresses.update(latest, merged, owner.patientId)))) return;
       this.report('update', ActivityNames.patientAddressUpdateDesc, people);
       if (owner !== this.owner()) return;
       // The saved address shows even if the list can't be fetched again.
-      this.list.replace(withEdit(address, edit));
+      this.list.replace(withEdit(latest, merged));
       void this.list.refresh();
     },
   );
@@ -114,6 +134,21 @@ export class AddressListComponent {
     const category = this.common.getTranslateData(categoryOf(address).label);
     this.report('deleted', ActivityNames.patientAddressDeleteDesc, { ...people, category });
     this.list.remove(address.id);
+  }
+
+  /** Addresses can't be asked for by id, and a search finds ten. */
+  private async fetchLatest(
+    { id }: PatientAddressRecord,
+    owner: Omit<AddressSearchParams, 'searchText'>,
+  ): Promise<PatientAddressRecord | undefined> {
+    for (const searchText of new Set([this.searchString(), ''])) {
+      const rows = await this.failures.answerOf(this.addresses.search({ ...owner, searchText }));
+      if (!rows) return undefined;
+      const found = rows.find((row) => isSameId(row.id, id));
+      if (found) return found;
+    }
+    this.common.showMessage('MESSAGES.ADDRESS_IS_GONE', { isFailure: true });
+    return undefined;
   }
 
   /** A row is drawn anew for another object, and loses what is being typed in it. */

@@ -1,4 +1,5 @@
 import { AppConstants } from '../../core/constants/app-constants';
+import type { FieldNames } from '../../core/ui/concurrent-changes';
 import { Fact } from '../../shared-ui/fact-list/fact-list-component';
 
 export interface PatientAddressRecord {
@@ -62,3 +63,15 @@ export function withEdit(address: PatientAddressRecord, edit: AddressEdit): Pati
   const category = addressCategories.find(({ addressType }) => addressType === edit.category);
   return { ...address, ...edit, category: category?.number };
 }
+
+/** What is told of an address that somebody else has changed too. */
+export const addressNames: FieldNames<AddressEdit> = {
+  labels: {
+    category: 'LABELS.ADDRESS_TYPE',
+    ...Object.fromEntries(addressLines.map(({ name, label }) => [name, label])),
+  },
+  shown: (edit, name) =>
+    name === 'category'
+      ? addressCategories.find(({ addressType }) => addressType === edit.category)?.label
+      : edit[name],
+};

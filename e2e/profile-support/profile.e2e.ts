@@ -1,7 +1,10 @@
+import type { Page } from '@playwright/test';
 import { changeSettings } from '../../local-platform/areas/configuration';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
-import { closeMessage } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { openMenu, openTab } from '../support/controls';
 import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { openSignedIn } from '../support/session';
@@ -125,6 +128,45 @@ test('a changed profile is not left unasked, a saved or restored one is', async 
   await update.click();
   await closeMessage(page, 'Your profile is saved.');
   await leaveUnasked(page, 'menu', '/home');
+});
+
+test("one device's settings undo nothing that was changed on another one", async ({
+  page,
+  browser,
+  platform,
+}) => {
+  const nurse = platform.account('nurse');
+  const update = (device: Page) => device.getByRole('button', { name: 'Update' });
+  const phone = await anotherPage(browser, platform);
+  await openSignedIn(phone, platform, 'nurse', '/user/profile');
+  await openSignedIn(page, platform, 'nurse', '/user/profile');
+  await page.locator('input[type=email]').fill('ann@new.test');
+  await page.getByRole('textbox', { name: 'Mobile number' }).fill('6175550199');
+  await update(page).click();
+  await closeMessage(page, 'Your profile is saved.');
+
+  await openTab(phone, 'Settings');
+  await phone.getByLabel('Status message').fill('Back on Monday');
+  const outage = platform.faults.fail(ApiEndpoints.getUserSessionDataByToken, 500);
+  await update(phone).click();
+  await expectToast(phone, 'Something went wrong');
+  outage.end();
+  expect(nurse.outOfOffice?.message ?? '').toBe('');
+  await update(phone).click();
+  await closeMessage(phone, 'Your profile is saved.');
+  expect(nurse).toMatchObject({
+    ...{ username: 'ann@new.test', mobile: '+16175550199' },
+    outOfOffice: { message: 'Back on Monday' },
+  });
+
+  await openTab(phone, 'Profile');
+  await phone.locator('input[type=email]').fill('ann@phone.test');
+  nurse.username = 'ann@desk.test';
+  await update(phone).click();
+  await expect(phone.getByRole('alertdialog')).toContainText('ann@desk.test');
+  await answerAlert(phone, 'Cancel');
+  expect(nurse.username).toBe('ann@desk.test');
+  await phone.context().close();
 });
 
 test.describe('at the identity service', () => {

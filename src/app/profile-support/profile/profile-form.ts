@@ -7,12 +7,15 @@ import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service'
 import { isPresent } from '../../core/helpers/blank';
 import { isSameRecord } from '../../core/helpers/objects';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import { defer } from 'rxjs';
 import { SessionService } from '../../core/session/session-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
+import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { injectPageUser } from '../shared/page-user';
 import { ProfileDraft, draftOf, savedFields, updateRecord, validateForm } from './profile-draft';
+import { profileFields } from './profile-fields';
 import { ProfileUser } from './profile-user';
 import { profileView } from './profile-view';
 import { maxStatusLength } from './settings/absence';
@@ -29,6 +32,7 @@ const { emailPattern, phoneNumberPattern } = AppConstants.validationPattern;
 export class ProfileForm {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
+  private readonly concurrent = inject(ConcurrentChanges);
   private readonly failures = inject(Failures);
   private readonly overlay = inject(BusyOverlay);
   private readonly people = inject(PeopleGraphqlService);
@@ -89,8 +93,11 @@ export class ProfileForm {
       return;
     }
 
-    const update = updateRecord(draft, user, view, this.zone);
-    this.session.setSelectedSites(draft.selectedSiteIds ?? []);
+    const latest = await this.fetchLatest();
+    const merged = latest && (await this.merge(draft, latest));
+    if (!merged) return;
+    const update = updateRecord(merged, latest, view, this.zone);
+    this.session.setSelectedSites(merged.selectedSiteIds ?? []);
     const answer = await this.failures.answerOf(
       this.people.updateUser<UpdateReply | null>(update).pipe(this.overlay.duringRequest()),
     );
@@ -98,16 +105,34 @@ export class ProfileForm {
 
     const reply = answer.data.updateUser;
     if (reply?.updateStatus === AppConstants.success) {
-      this.stored = draft;
+      this.load(merged);
       this.track(ActivityNames.updateUserProfile, ActivityNames.updateUserProfileDescription);
-      const changes = savedFields(update, user, isPresent(reply.savedUserSignature));
-      this.session.resetSessionProfileData(user, changes);
+      const { savedUserSignature, useSavedSign } = latest;
+      this.session.resetSessionProfileData(user, {
+        ...{ savedUserSignature, useSavedSign },
+        ...savedFields(update, user, isPresent(reply.savedUserSignature)),
+      });
       this.common.showMessage('SUCCESS_MESSAGES.UPDATE_USER_DETAILS');
     } else {
       this.track(ActivityNames.updateUserProfileFailed, ActivityNames.updateUserProfileFailedDes);
       const lead = this.common.getTranslateData('ERROR_MESSAGES.UPDATE_USER_DETAILS_FAILED_DUE_TO');
       this.common.showMessage(lead + escapeHtml(reply?.updateStatus));
     }
+  }
+
+  /** The session's record is as old as the page, and the user may have another device. */
+  private async fetchLatest(): Promise<ProfileUser | undefined> {
+    const reply = await this.failures.answerOf(defer(() => this.session.getSessionData()));
+    if (reply && !reply.response) this.failures.show();
+    return reply?.response;
+  }
+
+  private merge(input: ProfileDraft, user: ProfileUser): Promise<ProfileDraft | undefined> {
+    const loaded = this.stored;
+    const sites = user.defaultSitesFilter ?? user.mySites ?? [];
+    const selectedSiteIds = loaded.selectedSiteIds && sites.map(({ id }) => id);
+    const latest = { ...draftOf(user, this.zone), selectedSiteIds };
+    return this.concurrent.merge({ loaded, input, latest, ...profileFields });
   }
 
   private track(name: string, desConstant: string): void {

@@ -1,0 +1,28 @@
+import type { FieldRules } from '../../core/helpers/merge-record';
+import type { FieldNames } from '../../core/ui/concurrent-changes';
+import type { ProfileDraft } from './profile-draft';
+
+/** How the changes from two devices are told apart, and what the user reads of them. */
+export const profileFields: FieldRules<ProfileDraft> & FieldNames<ProfileDraft> = {
+  together: [['phone', 'countryDetails']],
+  toCompare: (draft, field) =>
+    field === 'selectedSiteIds' ? draft.selectedSiteIds?.toSorted() : draft[field],
+  labels: {
+    displayName: 'LABELS.DISPLAY_NAME',
+    firstName: 'LABELS.FIRST_NAME',
+    lastName: 'LABELS.LAST_NAME',
+    name: 'LABELS.EMAIL',
+    phone: 'LABELS.CELL_NUMBER',
+    zip: 'LABELS.ZIP',
+    selectedSiteIds: 'LABELS.SITES',
+    enableSmsNotification: 'LABELS.ENABLE_SMS_NOTIFICATION',
+    enableAutoHideWebNotification: 'LABELS.ENABLE_AUTO_HIDE_WEB_NOTIFICATION',
+    enableEmailNotification: 'LABELS.ENABLE_EMAIIL_NOTIFICATION',
+    selectedNotification: 'LABELS.NOTIFICATION_SOUND',
+    absence: 'LABELS.OUT_OF_OFFICE_SETTINGS',
+  },
+  shown: (draft, field) => {
+    const value = draft[field];
+    return typeof value === 'string' ? value : undefined;
+  },
+};

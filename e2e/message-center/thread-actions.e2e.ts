@@ -1,3 +1,4 @@
+import { postMessage } from '../../local-platform/areas/messaging/announcements';
 import { memberOf } from '../../local-platform/areas/messaging/rooms';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ChatThreadType } from '../../src/app/core/constants/chat-enumerations';
@@ -93,6 +94,14 @@ test('a thread is archived for all staff, and restored by who did it', async ({
   await answerAlert(page, 'Archive for me');
   await expectToast(page, "We couldn't archive");
   refusal.end();
+
+  await swipeOption(page, room, 'Archive');
+  await expect(page.locator('ion-alert')).toBeVisible();
+  postMessage(platform, room, { fromId: maria, text: 'Wait, it is bleeding!' });
+  await expect(page.getByText('Wait, it is bleeding!')).toBeAttached();
+  await answerAlert(page, 'Archive for all staff');
+  await closeMessage(page, 'A new message has just come in.');
+  await expect(page.getByRole('heading', { name: 'Messages (2)' })).toBeVisible();
 
   await swipeOption(page, room, 'Archive');
   await answerAlert(page, 'Archive for all staff');

@@ -41,6 +41,10 @@ export class ThreadArchive {
     const choice = await this.askHowToArchive(thread);
     if (!choice) return;
     const { chatroomId } = thread;
+    if (unreadOf(this.list.find(chatroomId)) > unreadOf(thread)) {
+      // In the archive nothing would count what the user hasn't read when asked.
+      return this.common.showMessage('MESSAGES.MESSAGE_CAME_MEANWHILE');
+    }
     const isMasked = isOfKind(thread, 'masked');
     const reply = await (isMasked
       ? this.api.archiveMasked(maskedArchiveRequest(thread, this.user()))

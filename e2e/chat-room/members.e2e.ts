@@ -94,7 +94,9 @@ test('people and roles are removed and restored, and the other side follows', as
   browser,
   platform,
 }) => {
-  const room = addRoom(platform.world, { memberIds: [nurse, ruth], roleIds: [pharmacists] });
+  const room = addRoom(platform.world, {
+    ...{ memberIds: [nurse, ruth, scheduler], roleIds: [pharmacists] },
+  });
   const phone = await anotherPage(browser, platform);
   for (const [side, account] of [
     [page, 'nurse'],
@@ -118,6 +120,13 @@ test('people and roles are removed and restored, and the other side follows', as
   await page.getByRole('button', { name: 'Restore Ruth Varga' }).click();
   await answerAlert(page, 'Restore');
   await expect(phone.getByRole('button', { name: 'Ruth Varga' })).toHaveText('Ruth Varga');
+
+  // Somebody else was quicker, and no event has told of it yet.
+  room.members = room.members.filter(({ userId }) => userId !== scheduler);
+  await page.getByRole('button', { name: 'Remove Tom Okafor' }).click();
+  await answerAlert(page, 'Remove');
+  await expectToast(page, 'Tom Okafor has already been removed');
+  await expect(sheet(page)).not.toContainText('Tom Okafor');
 
   await page.getByRole('button', { name: 'Remove Pharmacist' }).click();
   await answerAlert(page, 'Remove');

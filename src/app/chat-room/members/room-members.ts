@@ -1,18 +1,14 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { EMPTY, catchError, firstValueFrom } from 'rxjs';
-import { ApiEndpoints } from '../../core/constants/api-endpoints';
-import { AppConstants } from '../../core/constants/app-constants';
-import { ConfigKeys } from '../../core/constants/config-keys';
-import { HttpService } from '../../core/http/http-service';
 import { LostMembership } from '../../core/inbox/lost-membership';
 import { SharedService } from '../../core/state/shared-service';
-import { TenantSettings } from '../../core/state/tenant-settings';
 import { Failures } from '../../core/ui/failures';
 import type { OutOfOfficeInfo } from '../../core/state/user-data';
 import type { ChatRoomUsers, RoomPatient } from '../chat-records';
 import { Room } from '../page/room';
 import { hasPatientRole, usersList } from './member-lists';
+import { RoomUsersClient } from './room-users-client';
 
 export interface AddedMember {
   userid: number | string;
@@ -23,12 +19,11 @@ export interface AddedMember {
 /** Who is in the room, and what follows from that. */
 @Injectable()
 export class RoomMembers {
+  private readonly client = inject(RoomUsersClient);
   private readonly destroyRef = inject(DestroyRef);
   private readonly failure = inject(Failures);
-  private readonly http = inject(HttpService);
   private readonly lostMembership = inject(LostMembership);
   private readonly room = inject(Room);
-  private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
 
   private readonly lists = signal(usersList({}));
@@ -97,7 +92,7 @@ export class RoomMembers {
     const request = ++this.requests;
     const before = new Set(this.roomUsers().map((user) => Number(user.userId)));
     const answer = await firstValueFrom(
-      this.request(selectionOption === 'forward', showLoader).pipe(
+      this.client.fetch(this.room.roomId, selectionOption === 'forward', showLoader).pipe(
         catchError(() => EMPTY),
         takeUntilDestroyed(this.destroyRef),
       ),
@@ -116,22 +111,6 @@ export class RoomMembers {
       .filter((user) => !before.has(Number(user.userId)))
       .map((user) => ({ userid: user.userId, roomid: this.room.roomId, name: user.displayName }));
     return { added };
-  }
-
-  private request(isForward: boolean, loader: boolean) {
-    const user = this.shared.userData();
-    const hasSites = this.settings.isEnableConfig(ConfigKeys.enableMultiSite);
-    return this.http.doGet<{ data?: ChatRoomUsers } | null>({
-      endpoint: ApiEndpoints.getRoomUsers,
-      extraParams: {
-        targetId: this.room.roomId,
-        status: AppConstants.notRejected,
-        includeArchivedUsers: true,
-        ...(isForward && { tenantId: user?.tenantId, userid: user?.userId }),
-        ...(!hasSites && { siteIds: AppConstants.configFalse }),
-      },
-      loader,
-    });
   }
 
   private show(answer: ChatRoomUsers): void {

@@ -5,12 +5,25 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import { isSameId } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
-import type { ChatParticipant, ChatRoleParticipant } from '../chat-records';
+import type { ChatParticipant, ChatRoleParticipant, ChatRoomUsers } from '../chat-records';
+import { RoomUsersClient } from '../members/room-users-client';
+
+interface Answer {
+  success?: boolean;
+}
+
+interface Removed {
+  chatroomId: number;
+  displayName: string;
+  id: number | string;
+  isStillHere: (users: ChatRoomUsers) => boolean | undefined;
+}
 
 const version = AppConstants.apiVersions.apiV5;
 
@@ -22,6 +35,7 @@ export class ParticipantChanges {
   private readonly questions = inject(Questions);
   private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
+  private readonly roomUsers = inject(RoomUsersClient);
   private readonly shared = inject(SharedService);
 
   async removeParticipant(chatroomId: number, user: ChatParticipant): Promise<boolean> {
@@ -30,7 +44,7 @@ export class ParticipantChanges {
     const name = isSelf ? this.common.getTranslateData('LABELS.YOURSELF') : user.displayName;
     const question = { message: 'MESSAGES.YOU_WANT_TO_REMOVE_USER', params: { name } };
     if (!(await this.questions.ask({ ...question, deed: 'BUTTONS.REMOVE' }))) return false;
-    const request = this.http.doPost<{ success?: boolean }>({
+    const request = this.http.doPost<Answer>({
       endpoint: ApiEndpoints.removeChatRoomParticipants,
       contentType: 'form',
       parseToString: true,
@@ -42,9 +56,9 @@ export class ParticipantChanges {
         : 'MESSAGES.CHATROOM_REMOVE_PARTICIPANT_SUCCESS',
       { participantName: user.displayName, fromName: own?.displayName ?? '' },
     );
-    const isDone = await this.send(request, success, 'ERROR_MESSAGES.COMMON_ERROR_MSG');
-    if (isDone) this.trackRemoval(chatroomId, user.displayName, user.userId);
-    return isDone;
+    const isStillHere = ({ chatParticipants }: ChatRoomUsers) =>
+      chatParticipants?.some(({ userId }) => isSameId(userId, user.userId));
+    return this.remove(request, success, { chatroomId, ...user, id: user.userId, isStillHere });
   }
 
   async removeRole(chatRoomId: number, { id, name }: ChatRoleParticipant): Promise<boolean> {
@@ -55,15 +69,16 @@ export class ParticipantChanges {
       deed: 'BUTTONS.REMOVE',
     });
     if (!isMeant) return false;
-    const request = this.http.doDelete<{ success?: boolean }>({
+    const request = this.http.doDelete<Answer>({
       endpoint: ApiEndpoints.removeRoleParticipantFromChatRoom,
       version,
       payload: { chatRoomId, roleId: Number(id) },
     });
     const success = this.markup('MESSAGES.CHATROOM_REMOVE_ROLE_SUCCESS', { roleName: name });
-    const isDone = await this.send(request, success, 'ERROR_MESSAGES.COMMON_ERROR_MSG');
-    if (isDone) this.trackRemoval(chatRoomId, name, id);
-    return isDone;
+    const isStillHere = ({ roleParticipants }: ChatRoomUsers) =>
+      roleParticipants?.some((role) => isSameId(role.id, id));
+    const removed = { chatroomId: chatRoomId, displayName: name, id, isStillHere };
+    return this.remove(request, success, removed);
   }
 
   /** All removed members of `role`, or without one the single member. */
@@ -79,7 +94,7 @@ export class ParticipantChanges {
     const data = role
       ? { type: 'role', id: Number(role.id), chatRoomId }
       : { type: 'roleUser', id: Number(users[0].userId), chatRoomId };
-    const request = this.http.doPost<{ success?: boolean }>({
+    const request = this.http.doPost<Answer>({
       endpoint: ApiEndpoints.manageChatParticipants,
       version,
       payload: { data, action: 'restore' },
@@ -90,19 +105,39 @@ export class ParticipantChanges {
     return this.send(request, success, 'MESSAGES.CHATROOM_RESTORE_USERS_FAILURE');
   }
 
+  /** The server refuses to remove who has gone already, which is what the user wanted. */
+  private async remove(request: Observable<Answer>, success: string, one: Removed) {
+    const answer = await this.failure.answerOf(request);
+    if (!answer) return false;
+    const { chatroomId, displayName, id } = one;
+    if (answer.success) {
+      this.trackRemoval(chatroomId, displayName, id);
+      return this.tellSuccess(success);
+    }
+    const room = await this.failure.answerOf(this.roomUsers.fetch(chatroomId));
+    if (!room) return false;
+    if (room.data && !one.isStillHere(room.data)) {
+      return this.tellSuccess(this.markup('MESSAGES.PARTICIPANT_HAS_GONE', { name: displayName }));
+    }
+    this.failure.show('ERROR_MESSAGES.COMMON_ERROR_MSG');
+    return false;
+  }
+
+  private tellSuccess(message: string): true {
+    this.shared.chatUsersListUpdated.next({ refetch: true });
+    this.common.showToast({ message, color: 'success' });
+    return true;
+  }
+
   private async send(
-    request: Observable<{ success?: boolean }>,
+    request: Observable<Answer>,
     success: string,
     refusal: string,
   ): Promise<boolean> {
     const answer = await this.failure.answerOf(request);
-    if (answer?.success) {
-      this.shared.chatUsersListUpdated.next({ refetch: true });
-      this.common.showToast({ message: success, color: 'success' });
-    } else if (answer) {
-      this.failure.show(refusal);
-    }
-    return Boolean(answer?.success);
+    if (answer?.success) return this.tellSuccess(success);
+    if (answer) this.failure.show(refusal);
+    return false;
   }
 
   private trackRemoval(chatroomId: number, removedUser: string, id: number | string): void {

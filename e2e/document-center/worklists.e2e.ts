@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { announceRequest } from '../../local-platform/areas/document-worklists';
 import { addSignatureRequest } from '../../local-platform/areas/documents/requests';
 import { addPatient } from '../../local-platform/world/builders';
 import { daysAgo } from '../../local-platform/world/clock';
@@ -47,6 +48,9 @@ test("a resent request moves to the top of the patient's open list", async ({
   await rows(patientPage).first().locator('button.body').click();
   await expect(patientPage.locator('app-document-types')).toBeHidden();
   await expect(patientPage).toHaveURL(pending);
+  Object.assign(request, { status: 'SIGNED', signedOn: request.createdOn });
+  announceRequest(platform, request);
+  await expect(rows(page)).toHaveText([/Consent to home infusion/]);
   await patientPage.context().close();
 });
 

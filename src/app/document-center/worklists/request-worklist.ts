@@ -1,11 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { EMPTY, Observable, catchError, filter, map, mergeMap } from 'rxjs';
+import { EMPTY, Observable, catchError, filter, map, merge, mergeMap } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
+import { StartConstants } from '../../core/constants/start-constants';
 import type { DocumentsRequest } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { getFilterDateRange } from '../../core/helpers/filter-date-range';
 import { PermissionService } from '../../core/permissions/permission-service';
+import { SessionTimeout } from '../../core/session/session-timeout';
 import type { DocumentPollingEvent } from '../../core/socket/socket-protocol';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -39,7 +41,13 @@ export class RequestWorklist {
         mergeMap(([event]) => this.fetchAnnounced(event as DocumentPollingEvent | undefined)),
         takeUntilDestroyed(),
       )
-      .subscribe((rows) => rows.forEach((row) => this.paged.moveToTop(row)));
+      .subscribe(({ id, row }) => (row ? this.paged.moveToTop(row) : this.paged.remove(id)));
+    const news = this.shared.notifiedOf.pipe(
+      filter((place) => place === StartConstants.deepLinkingStates.documentCenter),
+    );
+    merge(inject(SessionTimeout).resumed, news)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => void (this.isPageLoaded && this.paged.refresh()));
   }
 
   /** From the first page on; resolves with whether it came. */
@@ -68,8 +76,10 @@ export class RequestWorklist {
     });
   }
 
-  /** The server answers with nothing when the document does not belong in this list. */
-  private fetchAnnounced(event?: DocumentPollingEvent): Observable<WorklistRow[]> {
+  /** The server answers with nothing when the document does not belong in this list any more. */
+  private fetchAnnounced(
+    event?: DocumentPollingEvent,
+  ): Observable<{ id: string; row?: WorklistRow }> {
     const query = this.paged.query();
     const { documentId, notifyOnSubmit } = event ?? {};
     if (!query || !notifyOnSubmit) return EMPTY;
@@ -84,6 +94,7 @@ export class RequestWorklist {
       signatureStatus,
     }).pipe(
       filter(() => this.paged.query() === query),
+      map(([row]) => ({ id: String(documentId), row })),
       // Nobody asked for this row, and the next load brings it.
       catchError(() => EMPTY),
     );

@@ -265,15 +265,18 @@ test('the home lists all, live, and leads on to the next item', async ({ page, p
   expect((await download).suggestedFilename()).toBe('Consent to treatment.pdf');
 
   announceForm(platform, addForm(world, { recipientId: linkPatientId, sentAt: daysAgo(45) }));
-  announceForm(
-    platform,
-    addForm(world, { recipientId: linkPatientId, formId: demoForms.supplyCount }),
-  );
+  const count = addForm(world, { recipientId: linkPatientId, formId: demoForms.supplyCount });
+  announceForm(platform, count);
   await expect(card(page, 'To do').getByRole('listitem')).toHaveText([/Supply count/]);
   await page.getByRole('button', { name: 'Period' }).click();
   await page.getByRole('radio', { name: 'All' }).click();
   await button(page, 'Apply').click();
   await expect(card(page, 'To do').getByRole('listitem')).toHaveCount(2);
+
+  Object.assign(count, { state: 'completed', submittedAt: count.sentAt });
+  announceForm(platform, count);
+  await expect(card(page, 'Completed')).toContainText('Supply count');
+  await expect(card(page, 'To do')).not.toContainText('Supply count');
 });
 
 test("a remembered home link opens its item, but never another person's home", async ({

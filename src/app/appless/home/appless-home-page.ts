@@ -117,7 +117,11 @@ export class ApplessHomePage {
       appLessHomeNext.pipe(filter((event) => !!event?.id)),
     )
       .pipe(takeUntilDestroyed())
-      .subscribe(() => void this.cards.loadData('pendingItems'));
+      .subscribe(() => {
+        void this.cards.loadData('pendingItems');
+        // What was submitted has only moved from one card to the other.
+        void this.cards.loadData('completedItems', true);
+      });
   }
 
   /** The event waits in its subject until the pending items have loaded, also through a failure. */

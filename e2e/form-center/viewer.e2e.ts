@@ -1,5 +1,6 @@
 import { demoForms } from '../../local-platform/areas/forms/demo-forms';
 import { addForm } from '../../local-platform/areas/forms/entries';
+import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
@@ -99,6 +100,30 @@ test('a draft is reopened and submitted, and the submission edited', async ({ pa
   await expect(page).toHaveURL('/form-center/pending-forms');
   const edited = platform.world.forms.find(({ id }) => id === 2002);
   expect(edited).toMatchObject({ state: 'pending', answers: { element_1: 'Intact' } });
+});
+
+test('two nurses fill in one draft, and both find all of it', async ({
+  browser,
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  switchOn(world, ConfigKeys.enableCollaborateEdit);
+  const draft = world.forms.find(({ id }) => id === 2002);
+  const colleague = await anotherPage(browser, platform);
+  for (const [tab, account] of [[page, 'nurse'] as const, [colleague, 'scheduler'] as const]) {
+    await openWorklist(tab, platform, account, 'draft');
+    await tapRow(tab, 'Catheter site assessment');
+  }
+  await formFrame(page).getByLabel('Skin').selectOption('Red');
+  await formFrame(colleague).getByLabel('Notes').fill('Warm to the touch');
+  for (const tab of [page, colleague, page]) {
+    await button(formFrame(tab), 'Save As Draft').click();
+    await closeMessage(tab, 'has been saved as a draft');
+  }
+  const answers = Object.values(draft?.answers ?? {});
+  expect(answers).toEqual(expect.arrayContaining(['Red', 'Warm to the touch']));
+  await colleague.context().close();
 });
 
 test("a submission leaves the same form open in the user's other window", async ({

@@ -22,6 +22,10 @@ export interface FormTicket {
   formId: number;
   /** Of `world.forms`; a new fill gets it when it is first saved. */
   entryId?: number;
+  /** What stands in the page. */
+  shown?: Answers;
+  /** What was stored when it was opened, until it is saved. */
+  storedBefore?: Answers;
 }
 
 declare module '../../world/world' {
@@ -52,16 +56,18 @@ export const embedRoutes: Route[] = [
     endpoint: ApiEndpoints.embed,
     open: true,
     answer: ({ query }, { world }) => {
-      const { definition, user, entry } = admit(world, query);
+      const { ticket, definition, user, entry } = admit(world, query);
       const fill = entry ?? newFill(world, definition, user, query);
       if (entry?.recipientId === user.id) entry.isRead = true;
       const kept = entry?.submissionId
         ? entry.answers
         : previousAnswers(world, definition, fill.patientId);
       const isCleared = query['clearForm'] === AppConstants.clearFormTrueValue;
+      const answers = { ...emptyAnswers(definition), ...(!isCleared && kept) };
+      Object.assign(ticket, { shown: answers, storedBefore: { ...entry?.answers } });
       return formPage(world, {
         definition,
-        answers: { ...emptyAnswers(definition), ...(!isCleared && kept) },
+        answers,
         patientId: fill.patientId,
         reader: user,
         isHandOver: isHandOver(fill),
@@ -97,10 +103,11 @@ function receive(call: Call, platform: Platform): unknown {
   const fill = entry ?? newFill(world, definition, user, call.query);
   const sent = fieldsOf(call.body);
   const isDraft = sent['action'] === 'draft';
-  const answers = {
+  const shown = {
     ...readAnswers(definition, sent),
     ...storeUploads(world, definition, call, user.id, entry),
   };
+  const answers = withOthers(shown, ticket, entry);
   // The others read a submitted form, so what is saved over it has to be as complete.
   const isChecked = !isDraft || entry?.submittedAt;
   const errors = isChecked ? findErrors(definition, answers, !isHandOver(fill)) : {};
@@ -109,13 +116,23 @@ function receive(call: Call, platform: Platform): unknown {
   }
 
   const form = entry ?? addForm(world, fill);
-  ticket.entryId = form.id;
+  Object.assign(ticket, { entryId: form.id, shown, storedBefore: undefined });
   keepAnswers(world, form, user, answers);
   const tell = tellViewer(platform, ticket.session, call.query['clientId']);
   if (!isDraft) return (isHandOver(form) ? handOver : submit)(platform, form, tell);
   tell(SocketEvents.saveAsDraft, {});
   if (form.state === 'draft') announceForm(platform, form);
   return {};
+}
+
+/** Staff share drafts: what the page has not changed is as somebody else may have left it since. */
+function withOthers(answers: Answers, ticket: FormTicket, entry?: FormEntry): Answers {
+  const latest = (id: string, value: string) => {
+    const stored = entry?.answers[id];
+    const isOwn = value !== ticket.shown?.[id] || stored === ticket.storedBefore?.[id];
+    return isOwn ? value : (stored ?? value);
+  };
+  return Object.fromEntries(Object.entries(answers).map(([id, value]) => [id, latest(id, value)]));
 }
 
 /** A file field without an upload says whether the page still shows the file that it had. */

@@ -15,7 +15,8 @@ import {
   sign,
   withoutSavedSignatures,
 } from '../document-signing/document-page';
-import { closeMessage } from '../support/alerts';
+import { chooserButton, pickForm, tickRecipient } from '../form-center/lists';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -131,19 +132,59 @@ for (const { what, call, lookUp, prepare, send, ends, stored } of sendings) {
   });
 }
 
-test('who has sent a broadcast without an answer reads that it may have gone out', async ({
-  page,
-  platform,
-}) => {
-  await openSignedIn(page, platform, 'nurse', '/message-center/send-bulk-messages');
-  await page.locator('#choose-recipient').click();
-  await page.getByRole('checkbox', { name: 'Nurse' }).check();
-  await page.locator('#submit').click();
-  await page.getByLabel('Message', { exact: true }).fill('The office is closed today.');
-  platform.faults.loseReply(ApiEndpoints.broadcastMessage);
-  await button(page, 'Send').click();
-  await expect(page.getByText('your message may have gone out already')).toBeVisible();
-});
+/** Nothing tells the servers or the app that a second one is the first. */
+const unknowable: Pick<Sending, 'what' | 'call' | 'prepare' | 'send'>[] = [
+  {
+    what: 'a broadcast',
+    call: ApiEndpoints.broadcastMessage,
+    prepare: async (page, platform) => {
+      await openSignedIn(page, platform, 'nurse', '/message-center/send-bulk-messages');
+      await page.locator('#choose-recipient').click();
+      await page.getByRole('checkbox', { name: 'Nurse' }).check();
+      await page.locator('#submit').click();
+      await page.getByLabel('Message', { exact: true }).fill('The office is closed today.');
+    },
+    send: (page) => button(page, 'Send').click(),
+  },
+  {
+    what: 'a form',
+    call: ApiEndpoints.sendForm,
+    prepare: async (page, platform) => {
+      await pickForm(page, platform, 'Weekly symptom check');
+      await tickRecipient(page, 'Maria Santos');
+    },
+    send: async (page) => {
+      await chooserButton(page, 'Send').click();
+      await answerAlert(page, 'In the app');
+      await answerAlert(page, 'Send');
+    },
+  },
+  {
+    what: 'an availability',
+    call: 'POST availability',
+    prepare: async (page, platform) => {
+      await openSignedIn(page, platform, 'nurse', '/schedule-center/manage');
+      await button(page, 'Add availability').click();
+      await page.getByLabel('Availability type').selectOption('Unavailable');
+      await page.getByLabel('Reason').fill('Course');
+    },
+    send: (page) => button(page, 'Save').click(),
+  },
+];
+
+for (const { what, call, prepare, send } of unknowable) {
+  test(`who gets no answer to ${what} reads where to look before a second try`, async ({
+    page,
+    platform,
+  }) => {
+    await prepare(page, platform);
+    platform.faults.loseReply(call);
+    await send(page);
+    const message = page.locator('app-common-message');
+    await expect(message).toContainText(/may have (gone out|been sent|been saved) already. Look/);
+    await expect(message).toHaveCount(1);
+  });
+}
 
 test('a signature that an offline patient has confirmed is called unsent until it is sent', async ({
   context,

@@ -8,7 +8,10 @@ import type { Id } from '../core/helpers/ids';
 import { fillPath, pathSegment } from '../core/helpers/path-segment';
 import { QueryParams } from '../core/http/http-request-options';
 import { HttpService } from '../core/http/http-service';
-import { CALLER_SHOWS_FAILURE } from '../core/interceptors/app-http-interceptor';
+import {
+  CALLER_SHOWS_FAILURE,
+  TOLD_IF_UNANSWERED,
+} from '../core/interceptors/app-http-interceptor';
 import { stripZones } from './rules/visit-time';
 import type {
   AsyncSelectPage,
@@ -112,7 +115,9 @@ export class VisitScheduleService {
   }
 
   createAvailability(body: object): Observable<VisitAnswer> {
-    return this.post(ApiEndpoints.availability, body);
+    const text = 'ERROR_MESSAGES.AVAILABILITY_MAY_BE_SAVED';
+    const context = new HttpContext().set(TOLD_IF_UNANSWERED, text);
+    return this.post(ApiEndpoints.availability, body, context);
   }
 
   manageAvailabilityData(id: Id, body: object): Observable<VisitAnswer> {
@@ -177,8 +182,12 @@ export class VisitScheduleService {
     return this.http.doGet({ endpoint, extraParams, loader, useBaseAs });
   }
 
-  private post<Data>(endpoint: string, payload: object): Observable<VisitAnswer<Data>> {
-    return this.http.doPost<VisitAnswer<Data>>({ endpoint, payload, useBaseAs });
+  private post<Data>(
+    endpoint: string,
+    payload: object,
+    context?: HttpContext,
+  ): Observable<VisitAnswer<Data>> {
+    return this.http.doPost<VisitAnswer<Data>>({ endpoint, payload, useBaseAs, context });
   }
 
   private put<Data>(endpoint: string, payload: object, loader = false) {

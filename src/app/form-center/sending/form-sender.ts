@@ -1,9 +1,11 @@
+import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { SocketEvents } from '../../core/constants/socket-events';
 import type { Id } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
+import { TOLD_IF_UNANSWERED } from '../../core/interceptors/app-http-interceptor';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import type { NotifiedRecipient } from './form-sender.events';
@@ -67,7 +69,9 @@ export class FormSender {
   ): Observable<SendFormAnswer | null> {
     const isReminder = 'resend' in payload;
     const endpoint = isReminder ? ApiEndpoints.resendFormToRecipients : ApiEndpoints.sendForm;
-    return this.http.doPost({ endpoint, payload });
+    // A reminder may go out twice, but a form would have to be filled in twice.
+    const context = new HttpContext().set(TOLD_IF_UNANSWERED, 'ERROR_MESSAGES.FORM_MAY_BE_SENT');
+    return this.http.doPost({ endpoint, payload, ...(!isReminder && { context }) });
   }
 
   /** Asks the server to remind those who leave the form unread. */

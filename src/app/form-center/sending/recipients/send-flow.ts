@@ -5,6 +5,7 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { ConfigKeys } from '../../../core/constants/config-keys';
 import { RoutePaths } from '../../../core/constants/route-paths';
 import { ErrorReporter } from '../../../core/http/error-reporter';
+import { isUnanswered } from '../../../core/http/request-failure';
 import { SharedService } from '../../../core/state/shared-service';
 import { TenantSettings } from '../../../core/state/tenant-settings';
 import { CommonService } from '../../../core/ui/common-service';
@@ -142,9 +143,10 @@ export class SendFlow {
       defaultValue: undefined,
     }).catch((error: unknown) => {
       this.errors.errorHandler(error);
-      return null;
+      return isUnanswered(error) ? undefined : null;
     });
-    // Without any answer the user has signed out, and the next one must not read of the form.
+    // The user has signed out, and the next one must not read of the form; or the answer was lost, and
+    // the user has been told that it may be sent.
     if (answer === undefined) return false;
     const isSent = String(answer?.success) === trueAsString;
     if (answer && isSent) {

@@ -31,7 +31,8 @@ export class Typing {
     // With these the user leaves the field, or asks for what opens next.
     listen('pointerdown', () => this.end());
     listen('keydown', (event) => {
-      const { key } = event as KeyboardEvent;
+      // Browsers send one without a key when they fill in a field by themselves.
+      const { key = '' } = event as Partial<KeyboardEvent>;
       if (['Enter', 'Escape', 'Tab'].includes(key)) this.end();
       // The field has gone, which nobody sees in the middle of a word.
       const isInNoField = event.target === this.document.body;

@@ -1,9 +1,10 @@
-import { Injector, Service, inject } from '@angular/core';
+import { DestroyRef, Injector, Service, inject } from '@angular/core';
 import type { OverlayKit } from './overlay-kit';
 
 /** Fetches what draws alerts, toasts and messages: the first screen does without it. */
 @Service()
 export class OverlayLoader {
+  private readonly destroyRef = inject(DestroyRef);
   private readonly injector = inject(Injector);
 
   private kit?: Promise<OverlayKit>;
@@ -15,7 +16,11 @@ export class OverlayLoader {
 
   load(): Promise<OverlayKit> {
     this.kit ??= import('./overlay-kit').then(
-      ({ OverlayKit }) => this.injector.get(OverlayKit),
+      ({ OverlayKit }) =>
+        // Nobody waits any more when the app has gone, as after each unit test.
+        this.destroyRef.destroyed
+          ? new Promise<OverlayKit>(() => undefined)
+          : this.injector.get(OverlayKit),
       (error: unknown) => {
         this.kit = undefined; // The next overlay tries again.
         throw error;

@@ -7,6 +7,9 @@ import { CommonService } from './common-service';
 import { PopoverController } from './popover-controller';
 import { Questions } from './questions';
 
+// The first of them would else wait for the code, which takes its time on a busy machine.
+beforeAll(() => import('./overlay-kit'));
+
 @Component({ template: '' })
 class AnyPage {}
 

@@ -133,7 +133,7 @@ test('a message that waits goes out when its link is opened again', async ({ pag
   await expect(rowWith(page, 'Very well')).toContainText('Sending');
 
   await page.goto(link);
-  await expect(page.getByRole('alert')).toBeVisible();
+  await expect(page.getByRole('alert').first()).toBeVisible();
   platform.comeBack();
   await page.goto(link);
   await dateField(page).pressSequentially(born);

@@ -3,6 +3,7 @@ import { expectAccessible } from '../support/accessibility';
 import { closeMessage } from '../support/alerts';
 import { pickDaysOfMonth } from '../support/date-picker';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 
 test('a patient is found by date of birth', async ({ page, platform }) => {
   const maria = platform.account('patient');
@@ -71,7 +72,7 @@ for (const [what, status, text] of [
     await page.getByLabel('Mobile number').fill('2125550134');
     await page.keyboard.press('Enter');
 
-    await expect(page.locator('app-common-message')).toContainText(text);
+    await expectToast(page, text);
     await expect(page.getByLabel('Last name')).toHaveValue('Lea');
   });
 }

@@ -101,7 +101,7 @@ test('a chat is forwarded, and whoever steps out with it is led to the inbox', a
   const forward = async (name: string, behaviour: string) => {
     await page.getByRole('button', { name: 'Forward' }).click();
     await page.locator('app-forward').getByRole('button', { name }).click();
-    await answerAlert(page, /Yes|OK/);
+    await answerAlert(page, 'Forward');
     await page.getByRole('button', { name: behaviour }).click();
   };
   const pushedTo = () =>

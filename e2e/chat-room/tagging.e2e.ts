@@ -129,7 +129,7 @@ test('several messages are tagged at once, and the other side sees tags come and
   await rowOf(other, first)
     .getByRole('button', { name: /Remove.*Pump/ })
     .click();
-  await answerAlert(other, /Yes|OK/);
+  await answerAlert(other, 'Remove');
   await expect(rowOf(page, first)).not.toContainText('Pump');
   await expect(rowOf(page, second)).toContainText('Pump');
   await other.context().close();

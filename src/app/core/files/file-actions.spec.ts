@@ -123,7 +123,7 @@ describe('a fetched document', () => {
   it("goes to the phone's own browser when the phone refuses it", async () => {
     phoneFiles.write.mockRejectedValue(new Error('No room'));
     await present('android', false, arrive);
-    expect(common.showToast).toHaveBeenCalledTimes(1);
+    expect(common.showMessage).toHaveBeenCalledTimes(1);
     expect(browser.openOutside).toHaveBeenCalledWith(url);
   });
 });

@@ -4,6 +4,7 @@ import { Subject } from 'rxjs';
 import { IdleTime } from '../../core/helpers/idle-time';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
+import { Questions } from '../../core/ui/questions';
 import { LostPages } from './lost-pages';
 
 const lost = new TypeError('Failed to fetch dynamically imported module: /chunk.js');
@@ -35,6 +36,7 @@ it.each([
       { provide: CommonService, useValue: common },
       { provide: DOCUMENT, useValue: { defaultView } },
       { provide: IdleTime, useValue: { next } },
+      { provide: Questions, useValue: {} },
       { provide: Router, useValue: { events, navigated: true } },
     ],
   })

@@ -149,7 +149,7 @@ test("one device's settings undo nothing that was changed on another one", async
   await phone.getByLabel('Status message').fill('Back on Monday');
   const outage = platform.faults.fail(ApiEndpoints.getUserSessionDataByToken, 500);
   await update(phone).click();
-  await expectToast(phone, 'Something went wrong');
+  await expectToast(phone, 'The local platform was told');
   outage.end();
   expect(nurse.outOfOffice?.message ?? '').toBe('');
   await update(phone).click();

@@ -50,7 +50,9 @@ export const appHttpInterceptor: HttpInterceptorFn = (request, next) => {
     tap((event) => {
       if (!(event instanceof HttpResponse)) return;
       lowerOverlay(); // Before the caller hears of it, who may have a question to ask.
-      if (isSessionEndedReply(event)) endSession(injector);
+      if (isSessionEndedReply(event) && hasSession(injector)) {
+        injector.get(LogoutService).endGoneSession();
+      }
     }),
     catchError((failure: unknown) => {
       lowerOverlay();
@@ -77,10 +79,10 @@ function isSessionEndedReply({ body }: HttpResponse<unknown>): boolean {
   return answer?.status === 401;
 }
 
-function endSession(injector: Injector): void {
-  const isOpen =
-    injector.get(TenantSettings).isUserLoggedIn() || injector.get(SharedService).offlineLogin();
-  if (isOpen) injector.get(LogoutService).endGoneSession();
+function hasSession(injector: Injector): boolean {
+  return (
+    injector.get(TenantSettings).isUserLoggedIn() || injector.get(SharedService).offlineLogin()
+  );
 }
 
 function fail(
@@ -103,11 +105,13 @@ function fail(
   const toast = typeof unanswered === 'string' ? unanswered : outcome.toast;
   if (report) injector.get(ActivityService).trackActivity(report);
   const isMissed = !attempt.page.isLeft() || changesSomething(request);
-  if (toast && isMissed && !request.context.get(CALLER_SHOWS_FAILURE)) {
+  // The login page tells of the end of a session.
+  const endsSession = sessionGone && hasSession(injector);
+  if (toast && isMissed && !endsSession && !request.context.get(CALLER_SHOWS_FAILURE)) {
     injector.get(CommonService).showMessage(toast, { isFailure: true, attempt });
   }
   injector.get(SharedService).untoldFailure.set(toast ? undefined : error);
-  if (sessionGone) endSession(injector);
+  if (endsSession) injector.get(LogoutService).endGoneSession();
   return throwError(() => error);
 }
 

@@ -1,4 +1,5 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { PlatformInfo } from '../device/platform-info';
 import { SharedService } from '../state/shared-service';
 import { isVirtualSession } from '../storage/web-storage';
 import { UnsavedInput } from '../ui/unsaved-input';
@@ -24,6 +25,7 @@ interface Answer {
 /** What the end of a session would cost in the other tabs of its user. */
 @Service()
 export class InputInTabs implements OtherTabs {
+  private readonly platform = inject(PlatformInfo);
   private readonly shared = inject(SharedService);
   private readonly unsaved = inject(UnsavedInput);
   private readonly window = inject(DOCUMENT).defaultView!;
@@ -70,9 +72,9 @@ export class InputInTabs implements OtherTabs {
 
   /** From here on this tab answers the others. */
   open(): void {
-    // Browsers have locks only on secure pages.
+    // Browsers have locks only on secure pages. A phone's app is one page, whose session ends at once.
     const { locks } = this.window.navigator as Partial<Navigator>;
-    if (!locks || this.channel) return;
+    if (!locks || this.channel || this.platform.isNative) return;
     // By its lock, the others know that there is a tab to wait for.
     void locks.request(name, { mode: 'shared' }, () => {
       return new Promise<void>((resolve) => (this.endLock = resolve));

@@ -1,4 +1,5 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { SharedService } from '../state/shared-service';
 import { type Page, Pages } from './pages';
 
 /** What the user has tried: on which page, and with which button. */
@@ -6,6 +7,8 @@ export interface Attempt {
   page: Page;
   /** Weak, since a page that is gone may hold on to what the last user saw. */
   control?: WeakRef<Element>;
+  /** How many sessions had ended before. */
+  session: number;
 }
 
 const controls = 'a, button, input, select, textarea, ion-button, ion-item, [role=button]';
@@ -22,6 +25,7 @@ export function controlOf({ target }: Event): Element | undefined {
 @Service()
 export class Attempts {
   private readonly pages = inject(Pages);
+  private readonly shared = inject(SharedService);
   private control?: WeakRef<Element>;
 
   constructor() {
@@ -34,6 +38,12 @@ export class Attempts {
 
   /** To be asked before the first `await`. */
   current(): Attempt {
-    return { page: this.pages.current, control: this.control };
+    const { endedSessions: session } = this.shared;
+    return { page: this.pages.current, control: this.control, session };
+  }
+
+  /** Whoever tried it has signed out since, and the next user must not read of it. */
+  isOver({ session }: Attempt): boolean {
+    return session !== this.shared.endedSessions;
   }
 }

@@ -126,9 +126,10 @@ export class CommonService {
   showMessage(text: string, options: MessageOptions = {}): void {
     const { id = 'common-message', isFailure = !isSuccess(text), params } = options;
     const way = options.way && { ...options.way, text: this.texts.translate(options.way.text) };
-    const { page, control } = options.attempt ?? this.attempts.current();
+    const attempt = options.attempt ?? this.attempts.current();
+    const { page, control } = attempt;
     const isLate = options.attempt !== undefined && page.isLeft();
-    if (isLate && !isFailure) return;
+    if ((isLate && !isFailure) || this.attempts.isOver(attempt)) return;
     const told = this.texts.translate(text, params);
     const message = isLate && page.name ? `<b>${page.name}</b><br>${told}` : told;
     const shownMs = Math.max(readingTimeMs(message), options.autoDismissTimeOut ?? 0);

@@ -51,7 +51,7 @@ test("a nurse writes to a patient's alternate contact about one admission", asyn
   await expect(page.locator('app-choose-contacts')).toBeVisible();
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Elena' }).click();
-  await expect(page.locator('#select-user')).toHaveText(/Elena .* \(Daughter\)/);
+  await expect(page.locator('#select-user')).toHaveText(/Maria Santos: Elena .* \(Daughter\)/);
   await page.locator('#select-patient-admission').click();
   await chooseAdmission(page, platform, 'adm-61-2');
   await expectAccessible(page);

@@ -72,6 +72,10 @@ test('a visit that others have moved moves in the open calendar', async ({ page,
   visit.end = '2027-03-11T17:00';
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(entries(page, 'Dose')).toContainText('3p - 5p');
+
+  visit.end = '2027-03-11T18:00';
+  platform.sockets.drop();
+  await expect(entries(page, 'Dose')).toContainText('3p - 6p');
 });
 
 test('a crowded day counts and lists all of its visits', async ({ page, platform }) => {

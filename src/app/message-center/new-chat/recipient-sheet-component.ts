@@ -133,14 +133,13 @@ export class RecipientSheetComponent {
       },
     });
     if (!result) return undefined;
-    const { userId } = result.selectedUser;
-    return result.patientSelected
-      ? { userId, label: patientLabel(result.selectedUser) }
-      : {
-          userId,
-          associatedPatient: result.selectedUser.patientId,
-          label: contactLabel(result.selectedUser),
-        };
+    if (result.patientSelected) {
+      return { userId: result.selectedUser.userId, label: patientLabel(result.selectedUser) };
+    }
+    const { userId, patientId: associatedPatient } = result.selectedUser;
+    // Somebody may be a contact of several patients.
+    const label = `${userEntity.displayname}: ${contactLabel(result.selectedUser)}`;
+    return { userId, associatedPatient, label };
   }
 
   /** By its id: the contacts chooser may still be closing above it. */

@@ -1,9 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, effect, inject, signal, viewChild } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { filter, merge } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { Privileges } from '../../core/constants/privileges';
 import { RoutePaths } from '../../core/constants/route-paths';
@@ -12,7 +10,7 @@ import { ColorCoding, VisitScheduleConstants } from '../../core/constants/visit-
 import { AfterPaint } from '../../core/helpers/after-paint';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { PermissionService } from '../../core/permissions/permission-service';
-import { SessionTimeout } from '../../core/session/session-timeout';
+import { injectNewsOf } from '../../core/session/news-of';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
@@ -128,12 +126,9 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   constructor() {
     const hasAnswer = computed(() => !!this.list.items() || this.list.hasFailed());
     effect(() => hasAnswer() && this.settings.start());
-    const news = inject(SharedService).notifiedOf.pipe(
-      filter((place) => place === StartConstants.deepLinkingStates.scheduleCenter),
+    injectNewsOf(StartConstants.deepLinkingStates.scheduleCenter).subscribe(
+      () => this.isInView && this.list.refresh(),
     );
-    merge(inject(SessionTimeout).resumed, news)
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => this.isInView && this.list.refresh());
   }
 
   ionViewWillEnter(): void {

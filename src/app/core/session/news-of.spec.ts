@@ -1,0 +1,35 @@
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { SocketService } from '../socket/socket-service';
+import { SharedService } from '../state/shared-service';
+import { injectNewsOf } from './news-of';
+import { SessionTimeout } from './session-timeout';
+
+it('a list loads again for news of its area, and after a gap in the connection', () => {
+  const socket = { status: false, socketStatusUpdated: new Subject<void>() };
+  const notifiedOf = new Subject<string>();
+  const resumed = new Subject<void>();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: SocketService, useValue: socket },
+      { provide: SharedService, useValue: { notifiedOf } },
+      { provide: SessionTimeout, useValue: { resumed } },
+    ],
+  });
+  const load = vi.fn();
+  TestBed.runInInjectionContext(() => injectNewsOf('visits')).subscribe(load);
+  const connect = (status: boolean) => {
+    socket.status = status;
+    socket.socketStatusUpdated.next();
+  };
+  connect(true);
+  notifiedOf.next('forms');
+  expect(load).not.toHaveBeenCalled();
+  connect(false);
+  expect(load).not.toHaveBeenCalled();
+  connect(true);
+  expect(load).toHaveBeenCalledTimes(1);
+  notifiedOf.next('visits');
+  resumed.next();
+  expect(load).toHaveBeenCalledTimes(3);
+});

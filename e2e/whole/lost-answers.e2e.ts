@@ -194,6 +194,8 @@ test('a signature that an offline patient has confirmed is called unsent until i
   const request = requestWith(platform, {}, [{ fieldForUser: demoAccounts.patient }]);
   await openRequest(page, platform, 'patient', request);
   await sign(page);
+  // By then the page has fetched what it tells the loss with.
+  await page.waitForLoadState('networkidle');
   await context.setOffline(true);
   await confirm(page);
   const unsent = page.getByText("This hasn't been sent");

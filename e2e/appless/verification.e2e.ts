@@ -147,8 +147,10 @@ test('a code counts when its reader is back from the mail, and is replaced on re
   await expect(returned).toHaveCount(0);
   await page.reload();
   await expect(returned).toBeVisible();
-  await button(page, 'Send a new code').click();
-  await expect(returned).toHaveCount(0);
+  const otherTab = await page.context().newPage();
+  await otherTab.goto(link);
+  await button(otherTab, 'Send a new code').click();
+  await expect(otherTab.getByText('We have already sent you a code.')).toHaveCount(0);
   expect(codesSent(platform)).toHaveLength(3);
   await passCheck(page, platform);
   await expect(page.getByRole('link', { name: 'Download the file' })).toBeVisible();

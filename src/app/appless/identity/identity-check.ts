@@ -87,14 +87,14 @@ export class IdentityCheck {
     this.opened.withdrawMessage();
     const request = {
       ...identityFieldsRequest(this.additionalFields(), this.values()),
-      ...(this.isOtpSent() && { otp: this.otp(), sessionId: this.otpSessionId }),
+      ...(this.isOtpSent() && { otp: this.otp(), sessionId: this.lastSessionId() }),
     };
     await this.entrance?.enter(request, this.accessGranted);
   });
 
   readonly resendVerification = oneAtATime(async () => {
     this.opened.withdrawMessage();
-    const reply = (await this.entrance?.sendCode(this.otpSessionId)) ?? {};
+    const reply = (await this.entrance?.sendCode(this.lastSessionId())) ?? {};
     if (reply.status) return this.takeCode(reply);
     // Else its next visit would only lead here again.
     if (!reply.isLost) forgetSentCode();
@@ -159,6 +159,11 @@ export class IdentityCheck {
     this.takeCode(reply, !!earlier);
     this.isOtpSent.set(true);
     this.verificationMobilePopupShow.set(true);
+  }
+
+  /** A new code that was asked for in another tab has ended the one of this page. */
+  private lastSessionId(): string {
+    return readSentCode(this.opened.link)?.sessionId ?? this.otpSessionId;
   }
 
   private takeCode(reply: CodeReply, isOfEarlierVisit = false): void {

@@ -2,7 +2,7 @@ import { hangUp } from '../../local-platform/server/faults';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { closeMessage } from '../support/alerts';
+import { closeMessage, untilMessagesCanShow } from '../support/alerts';
 import { button, chooseCountry } from '../support/controls';
 import { openDatePicker, pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
@@ -160,8 +160,7 @@ test('the code step gets over what can go wrong', async ({ page, platform }) => 
 test('a connection that is lost before the first message is told', async ({ context, page }) => {
   await page.goto(start);
   await fillDetails(page, 'nora@mail.test');
-  // By then the page has fetched what it tells the loss with.
-  await page.waitForLoadState('networkidle');
+  await untilMessagesCanShow(page);
   await context.setOffline(true);
   const notice = page.locator('app-common-message:not(.closing)', { hasText: "You're offline." });
   await expect(notice).toBeVisible();

@@ -3,6 +3,7 @@ import { addMessage } from '../../local-platform/areas/messaging/messages';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { roomPath } from '../chat-room/room-page';
+import { untilMessagesCanShow } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { giveUserName, passwordField } from '../support/sign-in';
 import { expect, test } from '../support/test';
@@ -23,8 +24,7 @@ test('a lost network is told, and what was missed is there when it is back', asy
   const messages = page.getByRole('button', { name: 'Messages' });
   await expect(messages).toContainText('2 unread');
 
-  // The message itself has to be fetched while there is a network.
-  await page.waitForFunction(() => customElements.get('ion-toast'));
+  await untilMessagesCanShow(page);
   await context.setOffline(true);
   platform.sockets.drop();
   await expect(page.getByText("You're offline.")).toBeVisible();

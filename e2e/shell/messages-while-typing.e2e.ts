@@ -4,7 +4,7 @@ import { demoAccounts } from '../../local-platform/world/people';
 import { messageBox } from '../chat-room/composer-box';
 import { enterRoom } from '../chat-room/room-page';
 import { formFrame, openWorklist, tapRow } from '../form-center/form-page';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, untilMessagesCanShow } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -15,8 +15,7 @@ const sentence =
 
 /** Types while the network goes and comes back. */
 async function typeThroughOutage(context: BrowserContext, page: Page, field: Locator) {
-  // What shows messages has to be fetched while there is a network.
-  await page.waitForFunction(() => customElements.get('ion-toast'));
+  await untilMessagesCanShow(page);
   await field.click();
   await field.press('ControlOrMeta+a');
   const third = Math.ceil(sentence.length / 3);

@@ -26,3 +26,8 @@ export async function closeMessage(page: Page, text: string | RegExp): Promise<v
 async function untilGone(page: Page, selector: string): Promise<void> {
   await page.waitForFunction((gone) => !document.querySelector(gone), selector);
 }
+
+/** Without a network a page tells only with what it has fetched before: wait for this, then cut it. */
+export async function untilMessagesCanShow(page: Page): Promise<void> {
+  await page.waitForFunction(() => customElements.get('ion-toast'));
+}

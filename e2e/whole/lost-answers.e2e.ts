@@ -16,7 +16,7 @@ import {
   withoutSavedSignatures,
 } from '../document-signing/document-page';
 import { chooserButton, pickForm, tickRecipient } from '../form-center/lists';
-import { answerAlert, closeMessage } from '../support/alerts';
+import { answerAlert, closeMessage, untilMessagesCanShow } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -194,8 +194,7 @@ test('a signature that an offline patient has confirmed is called unsent until i
   const request = requestWith(platform, {}, [{ fieldForUser: demoAccounts.patient }]);
   await openRequest(page, platform, 'patient', request);
   await sign(page);
-  // By then the page has fetched what it tells the loss with.
-  await page.waitForLoadState('networkidle');
+  await untilMessagesCanShow(page);
   await context.setOffline(true);
   await confirm(page);
   const unsent = page.getByText("This hasn't been sent");

@@ -41,6 +41,8 @@ interface OpenMessage extends BoardMessage {
 const edgePx = 8;
 /** Sooner nobody has read a failure. One that comes just before a page goes tells why it does. */
 const unreadMs = 1000;
+/** A page that is just being drawn settles in one go. */
+const redrawMs = 200;
 /** So long a second tap still meets the message and not what lies below it. */
 const fadeMs = 400;
 
@@ -65,9 +67,20 @@ export class MessageBoard {
 
   private open: readonly OpenMessage[] = [];
   private leftAt = 0;
+  /** What appears later must not lie below a message that was there first. */
+  private readonly redraws: MutationObserver;
 
   constructor() {
     const place = () => this.window.requestAnimationFrame(() => this.open.forEach(this.place));
+    let isWaiting = false;
+    this.redraws = new MutationObserver(() => {
+      if (isWaiting) return;
+      isWaiting = true;
+      setTimeout(() => {
+        isWaiting = false;
+        place();
+      }, redrawMs);
+    });
     this.window.addEventListener('resize', place);
     // The kit tells of an entered page only to the page itself.
     for (const change of ['ionViewDidEnter', 'ionModalDidPresent', 'ionAlertDidPresent'])
@@ -109,6 +122,7 @@ export class MessageBoard {
         close: () => {
           if (!this.open.includes(shown)) return;
           this.open = this.open.filter((each) => each !== shown);
+          if (this.open.length === 0) this.redraws.disconnect();
           element.classList.add('closing');
           setTimeout(() => component.destroy(), fadeMs);
           resolve();
@@ -124,6 +138,7 @@ export class MessageBoard {
       focusableIfLong(element, '#common-message-text');
       this.open = [...this.open, shown];
       this.place(shown);
+      this.redraws.observe(this.document.body, { childList: true, subtree: true });
       if (message.closesAfterMs) this.closeAfter(shown, message.closesAfterMs);
     });
   }

@@ -92,12 +92,21 @@ test('a patient and her contact are added and edited, and a nurse finds her', as
   await button(page, 'Edit').click();
   await expect(page.locator('app-invite app-header')).toContainText('Edit alternate contact');
   await fill(page, { Relation: 'Twin' });
+  const [ivy] = named(platform, 'Ivy Abbott');
+  // By a colleague, in the meantime.
+  ivy.mobile = '+12125550188';
   await submit(page, 'will be saved');
   await closeMessage(page, 'was updated');
   await expect(button(page, /Ivy Abbott/)).toBeVisible();
-  expect(named(platform, 'Ivy Abbott')).toMatchObject([
-    { patientIds: [zoe.id], contact: { relation: 'Twin' } },
-  ]);
+  const newer = { mobile: '+12125550188', contact: { relation: 'Twin' } };
+  expect(ivy).toMatchObject({ patientIds: [zoe.id], ...newer });
+
+  await button(page, /Ivy Abbott/).click();
+  await button(page, 'Edit').click();
+  ivy.patientIds = [];
+  await button(page, 'Submit').click();
+  await closeMessage(page, 'Somebody has removed this contact');
+  ivy.patientIds = [zoe.id];
 
   await page.goto('/user/add/search-patients/zoe');
   await button(page, /Zoe Abbott/).click();

@@ -136,6 +136,7 @@ test('a listed contact is invited, a new one comes with a new patient, an enroll
   await button(page, 'Next').click();
   // Her new name to sign in with survives the invitation of her daughter.
   nora.username = world.person(103).username = 'nora@new.test';
+  named(platform, 'Sophie Whitaker')[0].username = 'sophie@new.test';
   await expect(page.locator('app-review-step')).toContainText(/Nora.*Jan 1, 1960.*Sophie/);
   await expect(page.getByRole('heading', { name: 'Your entry' })).toBeInViewport();
   await expectAccessible(page);
@@ -143,7 +144,7 @@ test('a listed contact is invited, a new one comes with a new patient, an enroll
   await closeMessage(page, 'registered and invited');
   expect(world.person(103)).toMatchObject({ ...nora });
   expect(named(platform, 'Sophie Whitaker')).toHaveLength(1);
-  expect(world.mailbox.sent).toMatchObject([{ to: 'sophie.whitaker@mail.test' }]);
+  expect(world.mailbox.sent).toMatchObject([{ to: 'sophie@new.test' }]);
 
   const signUpFor = async (patient: string, email: string) => {
     await beginNewPatient(page, patient, '03/07/1950');

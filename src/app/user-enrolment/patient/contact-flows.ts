@@ -13,6 +13,7 @@ import { emailLabel, isSuccess, nameWithBirth, refusalOf } from '../flows/invita
 import { InviteFlow } from '../flows/invite-flow';
 import { notificationFlags } from '../flows/requests';
 import { InviteUserService } from '../invite-user-service';
+import { ContactLoader } from './contact-loader';
 import type { PatientEntry } from './patient-entry';
 import { PatientFlows } from './patient-flows';
 import { PatientLoader } from './patient-loader';
@@ -40,6 +41,7 @@ export function judgeContactName(
 export class ContactFlows {
   private readonly service = inject(InviteUserService);
   private readonly loader = inject(PatientLoader);
+  private readonly contactLoader = inject(ContactLoader);
   private readonly addFlow = inject(AddFlow);
   private readonly inviteFlow = inject(InviteFlow);
   private readonly patients = inject(PatientFlows);
@@ -51,6 +53,7 @@ export class ContactFlows {
   async registerAlternate(entry: PatientEntry): Promise<void> {
     const { patientUid: patientId, record } = entry;
     if (!patientId || !this.validateCaregiverDetails(entry)) return;
+    if (!(await this.contactLoader.maySave(entry))) return;
     const contact = entry.caregiverDetailsForm().value();
     const patient = entry.invitePatientForm().value();
     const params = {
@@ -118,8 +121,8 @@ export class ContactFlows {
   }
 
   async finalSubmit(entry: PatientEntry): Promise<void> {
-    // The patient is saved along with the invitation.
-    if (!(await this.loader.maySave(entry))) return;
+    // Both are saved along with the invitation.
+    if (!(await this.loader.maySave(entry)) || !(await this.contactLoader.maySave(entry))) return;
     const { patientUid, alternateContactId } = entry;
     const contact = entry.caregiverDetailsForm().value();
     const built = contactInvitee(this.patients.factsOf(entry), {

@@ -162,6 +162,16 @@ export class PatientEntry {
     this.invitePatientForm().value.set(draft);
   }
 
+  contactInput(): Record<'loaded' | 'input', ContactDraft> {
+    return { loaded: this.untouched.contact, input: this.caregiverDetailsForm().value() };
+  }
+
+  /** As `renewPatient`, for a contact who is listed already. */
+  renewContact(latest: ContactDraft, draft: ContactDraft): void {
+    this.untouched.contact = latest;
+    this.caregiverDetailsForm().value.set(draft);
+  }
+
   /** Who has a new address signs in with it, and must not get back the old one. */
   renewUserName({ username }: Pick<PatientRecord, 'username'>): void {
     this.record = { ...this.record, username };

@@ -1,6 +1,12 @@
 import type { FieldRules } from '../../core/helpers/merge-record';
 import type { FieldNames } from '../../core/ui/concurrent-changes';
-import type { PatientDraft } from './patient-drafts';
+import type { ContactDraft, PatientDraft } from './patient-drafts';
+
+/** Of all else, such as a switch, the user reads only that it has changed. */
+function textOf<Draft>(draft: Draft, field: keyof Draft): string | undefined {
+  const value = draft[field];
+  return typeof value === 'string' ? value : undefined;
+}
 
 /** How two people's changes to one patient are told apart, and what the user reads of them. */
 export const patientFields: FieldRules<PatientDraft> & FieldNames<PatientDraft> = {
@@ -21,8 +27,21 @@ export const patientFields: FieldRules<PatientDraft> & FieldNames<PatientDraft> 
     enableSmsNotifications: 'LABELS.ENABLE_SMS_NOTIFICATION',
     enableEmailNotifications: 'LABELS.ENABLE_EMAIIL_NOTIFICATION',
   },
-  shown: (draft, field) => {
-    const value = draft[field];
-    return typeof value === 'string' ? value : undefined;
+  shown: textOf,
+};
+
+/** The same for a patient's alternate contact. */
+export const contactFieldNames: FieldRules<ContactDraft> & FieldNames<ContactDraft> = {
+  together: [['mobile', 'countryIsoCode']],
+  labels: {
+    firstName: 'LABELS.ALTERNATE_CONTACT_FIRST_NAME',
+    lastName: 'LABELS.ALTERNATE_CONTACT_LAST_NAME',
+    mobile: 'LABELS.ALTERNATE_CONTACT_MOBILE_NUMBER',
+    email: 'LABELS.ALTERNATE_CONTACT_EMAIL',
+    relation: 'LABELS.RELATION',
+    contactAlternateContactId: 'LABELS.ALTERNATE_CONTACT_ID',
+    enableSmsNotifications: 'LABELS.ENABLE_SMS_NOTIFICATION',
+    enableEmailNotifications: 'LABELS.ENABLE_EMAIIL_NOTIFICATION',
   },
+  shown: textOf,
 };

@@ -1,0 +1,36 @@
+import { Service, inject } from '@angular/core';
+import { isSameId } from '../../core/helpers/ids';
+import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
+import { Failures } from '../../core/ui/failures';
+import { AlternateContactsClient } from '../../patients';
+import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
+import { contactDraftOf } from './patient-drafts';
+import type { PatientEntry } from './patient-entry';
+import { contactFieldNames } from './patient-fields';
+
+/** Brings a patient's listed contact up to date: the form was filled from the row of a list. */
+@Service()
+export class ContactLoader {
+  private readonly contacts = inject(AlternateContactsClient);
+  private readonly concurrent = inject(ConcurrentChanges);
+  private readonly dialogs = inject(EnrolmentDialogs);
+  private readonly failures = inject(Failures);
+
+  /** For each save: false if it would undo somebody else's changes, or if nobody can tell. */
+  async maySave(entry: PatientEntry): Promise<boolean> {
+    const known = entry.record?.selectedAlternateContact;
+    if (!known) return true;
+    const rows = await this.failures.answerOf(this.contacts.getAlternateContacts(known.patientId));
+    if (!rows) return false;
+    const row = rows.find(({ userId }) => isSameId(userId, known.userId));
+    if (!row) {
+      this.dialogs.tell({ key: 'MESSAGES.CONTACT_IS_GONE' });
+      return false;
+    }
+    const latest = contactDraftOf(row);
+    const form = { ...entry.contactInput(), latest, ...contactFieldNames };
+    const merged = await this.concurrent.merge(form);
+    if (merged) entry.renewContact(latest, merged);
+    return !!merged;
+  }
+}

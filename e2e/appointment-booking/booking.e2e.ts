@@ -288,7 +288,7 @@ test('of two people who want one slot, the second is told', async ({ page, brows
 
   await button(atConfirm, 'Confirm').click();
   await closeMessage(atConfirm, /has just been taken/);
-  await button(atConfirm, 'Cancel').click();
+  await button(atConfirm, 'Back').click();
   await expect(button(atConfirm, '09:00 AM (not available)')).toBeVisible();
   expect(platform.world.visits.filter(({ booking }) => booking)).toHaveLength(1);
   await context.close();

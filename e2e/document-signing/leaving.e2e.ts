@@ -55,7 +55,7 @@ test('a request and its fields are given up only after one question', async ({
   const file = page.getByRole('listitem').filter({ hasText: 'plan.pdf' });
   await page.locator('#next').click();
   await expect(page.locator('#send-document')).toBeVisible();
-  await button(page, 'Cancel').click();
+  await button(page, 'Back').click();
   await expect(file).toBeVisible();
   await page.locator('#next').click();
   await button(page, 'Add signature').click();
@@ -63,7 +63,7 @@ test('a request and its fields are given up only after one question', async ({
   await stay(page, 'Leave without sending this request?', [
     () => page.goBack(),
     () => goHomeByMenu(page),
-    () => button(page, 'Cancel').click(),
+    () => button(page, 'Back').click(),
   ]);
   await expect(boxes(page)).toHaveCount(1);
   await page.goBack();

@@ -126,7 +126,7 @@ test.describe('in a group with topics', () => {
     await page.getByRole('checkbox', { name: 'Week 29' }).scrollIntoViewIfNeeded();
     await page.getByRole('checkbox', { name: 'Week 34' }).check();
     await expectAccessible(page);
-    await page.getByRole('button', { name: 'OK' }).click();
+    await page.getByRole('button', { name: 'Done' }).click();
     await startChat(page);
     expect(await openedRoom(page, platform)).toMatchObject({
       subject: 'Week 34',
@@ -140,9 +140,9 @@ test.describe('in a group with topics', () => {
     await search(page, 'week 12');
     await expect(page.getByRole('checkbox')).toHaveAccessibleName('Week 12');
     await search(page, ' Dressings ');
-    await expect(page.getByRole('button', { name: 'OK' })).toBeDisabled();
+    await expect(page.getByRole('button', { name: 'Done' })).toBeDisabled();
     await page.getByRole('checkbox', { name: 'Dressings (New)' }).check();
-    await page.getByRole('button', { name: 'OK' }).click();
+    await page.getByRole('button', { name: 'Done' }).click();
     await startChat(page);
     expect(await openedRoom(page, platform)).toMatchObject({
       subject: 'Dressings',

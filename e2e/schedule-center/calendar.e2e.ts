@@ -146,10 +146,10 @@ test('in large text the last day of a month lists its visits, and no button is c
 
   const details = page.locator('app-view-modify-event');
   await button(details, 'Edit').click();
-  for (const name of ['Cancel', 'Edit this visit', 'Edit the series', 'View']) {
+  for (const name of ['Close', 'Edit this visit', 'Edit the series', 'View']) {
     await expect(button(details, name)).toBeInViewport({ ratio: 1 });
   }
-  await button(details, 'Cancel').click();
+  await button(details, 'Close').click();
   await page.locator('#show-filter').click();
   await page.locator('#staff-clinician').click();
   await expect(page.locator('app-picker #done')).toBeInViewport({ ratio: 1 });
@@ -208,7 +208,7 @@ test('a late zone list converts what is shown, also in the repeated hour', async
   await expect.poll(() => lists(platform).map(({ query }) => query.startDate)).toEqual(begins);
 
   // The next calendar knows the zone from the start, and asks for its days.
-  await button(page, 'Cancel').click();
+  await button(page, 'Close').click();
   await button(page, 'Back').click();
   await page.locator('app-home #schedule-center').click();
   await expect.poll(() => lists(platform).length).toBe(3);

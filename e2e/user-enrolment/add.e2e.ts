@@ -77,6 +77,7 @@ test('a patient and her contact are added and edited, and a nurse finds her', as
   expect(zoe).toMatchObject({ ...stored, account: 'none', dateOfBirth: '03/07/1950' });
 
   await expect(page.locator('app-invite app-header')).toContainText('Add alternate contact');
+  await expect(button(page, 'Skip')).toBeVisible();
   await expect(page.locator('app-segment-bar')).toHaveCount(0);
   await fill(page, {
     "Contact's first name": 'Ivy',

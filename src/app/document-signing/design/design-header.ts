@@ -9,7 +9,7 @@ import { PageExits } from '../page/page-exits';
 import { DesignStore } from './design-store';
 import { signerChooserForm } from './signers';
 
-/** Cancel, the signer whom new fields are for, and Send. */
+/** Back, the signer whom new fields are for, and Send. */
 @Component({
   selector: 'app-design-header',
   imports: [IonIcon, IonSelect, IonSelectOption, TranslatePipe],

@@ -61,7 +61,7 @@ export class Submission {
       header: text('MESSAGES.NOT_SENT_YET'),
       buttons: [
         { text: text('BUTTONS.CONFIRM_SIGNATURE'), role: 'confirm', cssClass: 'main-action' },
-        { text: text('BUTTONS.CANCEL'), role: 'cancel' },
+        { text: text('BUTTONS.KEEP_EDITING'), role: 'cancel' },
       ],
     });
     const closed = sheet.onWillDismiss();

@@ -81,6 +81,8 @@ export class PatientEntry {
   patientUid: WireId | undefined;
   /** A new patient who was stored with a contact, whose invitation then failed. */
   createdPatientId: WireId | undefined;
+  /** The patient was added without one, and the form only offers the next step. */
+  isContactOptional = false;
   /** The enrolled alternate contact who holds the user name that was typed. */
   alternateContactId: WireId | undefined;
 
@@ -188,6 +190,7 @@ export class PatientEntry {
   goOnToContact(): void {
     this.untouched.patient = this.invitePatientForm().value();
     this.firstStep = 'contact';
+    this.isContactOptional = true;
     this.step.set('contact');
   }
 

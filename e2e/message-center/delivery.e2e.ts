@@ -120,7 +120,8 @@ test('1,000 messages pass 100 cuts, reloads and ended sessions: none doubled, no
     expect(photos.length).toBeGreaterThan(10);
     missing -= stored.length;
   });
-  // Only the end of a session takes messages with it: those of its last moments, and it says so.
+  // Only the end of a session takes messages with it, those of its last moments, and a reload a photo
+  // that is not stored yet. Both say so.
   const told = Number(/(\d+) lost/.exec((await output.textContent())!)?.[1]);
   expect(missing).toBeLessThanOrEqual(told);
   expect(told).toBeLessThanOrEqual((sessionEnds.length + signOuts.length) * 30);

@@ -14,7 +14,7 @@ import type { GalleryStates } from '../state';
 /** What the writer remembers from page to page. */
 interface Progress {
   written: number;
-  /** How many messages the login page would have called unsent. */
+  /** How many messages somebody would have been told of as unsent. */
   lost: number;
   /** The last page was left by a sign-out. */
   isNewSession: boolean;
@@ -52,6 +52,14 @@ class BusyWriter {
     }
     sender.acknowledged$.subscribe(() => this.count());
     sender.FailedMessageResendCompleted.subscribe(() => this.count());
+    // A reload may come before the photo is stored: only its words are left then.
+    sender.queueChanged$.subscribe(({ chatroomId, uniqueId, state }) => {
+      if (state !== 'notSent') return;
+      this.lost++;
+      sender.discard(chatroomId, uniqueId);
+      this.remember();
+      this.count();
+    });
     sender.enterRoom(this.roomIds()[0]);
     socket.socketStatusUpdated.subscribe(() => {
       // The usual second between two tries would make minutes of a hundred cuts.
@@ -74,6 +82,7 @@ class BusyWriter {
       this.remember(true);
       location.reload();
     };
+    uploads.sessionStarted();
     socket.connectSocket();
     // The last page was gone before it could hear of its lost connection.
     if (last && !last.isNewSession) this.write();

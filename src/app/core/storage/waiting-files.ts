@@ -1,53 +1,54 @@
-import type { Id } from '../helpers/ids';
+import { inOneTab } from '../helpers/in-one-tab';
 import { isVirtualSession } from './web-storage';
-
-/** The files of one message that waits for the server. */
-export interface WaitingFiles {
-  /** The message's local id. */
-  id: string;
-  userId: Id;
-  /** Milliseconds since the epoch. */
-  savedAt: number;
-  files: readonly WaitingFile[];
-}
 
 export interface WaitingFile {
   id: string;
   e: File;
 }
 
+/** The files of one message, by its local id. */
+interface WaitingFiles {
+  id: string;
+  files: readonly WaitingFile[];
+}
+
 const storeName = 'waitingFiles';
 
 /** False where they would not outlast the page: the browser has no room, or the tab is all there is. */
-export async function saveWaitingFiles(files: WaitingFiles): Promise<boolean> {
+export async function saveWaitingFiles(
+  id: string,
+  files: readonly WaitingFile[],
+): Promise<boolean> {
   if (isVirtualSession()) return false;
-  return inStore('readwrite', (store) => store.put(files)).then(
+  const save = () => inStore('readwrite', (store) => store.put({ id, files }));
+  return inOneTab(lockOf(id), save).then(
     () => true,
     () => false,
   );
 }
 
+/** If another tab is still saving them, it may finish first. */
 export async function readWaitingFiles(id: string): Promise<readonly WaitingFile[] | undefined> {
-  const found = await inStore<WaitingFiles | undefined>('readonly', (store) => store.get(id)).catch(
-    () => undefined,
-  );
-  return found?.files;
+  const read = () =>
+    inStore<WaitingFiles | undefined>('readonly', (store) => store.get(id)).catch(() => undefined);
+  return (await inOneTab(lockOf(id), read))?.files;
 }
 
-export async function removeWaitingFiles(isGone: (files: WaitingFiles) => boolean): Promise<void> {
+/** @param readIds the messages whose files stay, as they are once nobody else changes the store */
+export async function removeOtherFiles(readIds: () => ReadonlySet<string>): Promise<void> {
   const removal = inStore('readwrite', (store) => {
-    const request = store.openCursor();
+    const request = store.getAllKeys();
     request.onsuccess = () => {
-      const cursor = request.result;
-      if (!cursor) return;
-      if (isGone(cursor.value as WaitingFiles)) cursor.delete();
-      cursor.continue();
+      const waiting = readIds();
+      for (const id of request.result) if (!waiting.has(String(id))) store.delete(id);
     };
     return request;
   });
   // Where none can be stored, none are left.
   await removal.catch(() => undefined);
 }
+
+const lockOf = (id: string) => `files ${id}`;
 
 async function inStore<T>(
   mode: IDBTransactionMode,

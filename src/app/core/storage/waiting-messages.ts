@@ -44,11 +44,28 @@ export function removeWaiting(userId?: number | string): void {
     if (others.length === 0) store.removeItem(storageKeys.failedMessages);
     else store.setItem(storageKeys.failedMessages, JSON.stringify(Object.fromEntries(others)));
   }
+  void removeLeftFiles();
+}
+
+/** Whether the message waits where every tab and every later page finds it. */
+export function isKept(id: string): boolean {
+  return keptIds().has(id);
+}
+
+/**
+ * Files go when their message has gone, whatever took it away. A page may be closed between the two,
+ * so this clears up after all pages, for every user.
+ */
+export async function removeLeftFiles(): Promise<void> {
   // Those of a tab of its own were never stored.
   if (isVirtualSession()) return;
-  void import('./waiting-files')
-    .then(({ removeWaitingFiles }) => removeWaitingFiles((files) => isOf(files, userId)))
-    .catch(() => undefined);
+  const code = await import('./waiting-files').catch(() => undefined);
+  await code?.removeOtherFiles(keptIds);
+}
+
+function keptIds(): ReadonlySet<string> {
+  const entries = Object.values(readWaiting(localStorage)).flat();
+  return new Set(entries.map(({ id }) => id));
 }
 
 function isOf(entry: Pick<WaitingMessage, 'userId'>, userId?: number | string): boolean {

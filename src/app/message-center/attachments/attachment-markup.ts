@@ -43,6 +43,11 @@ export function attachmentText(fileTags: readonly string[], comment: string): st
   return `${files} ${AppConstants.break} ${attachmentStartTag}${words}${attachmentEndTag}`;
 }
 
+/** What was written to the files, or the whole text of a message without any. */
+export function commentOf(markup: string): string {
+  return markup.split(AppConstants.attachmentStartTag).at(-1)!;
+}
+
 export function getFullSizeImageUrl(url: string): string {
   return url.replace('/thumb_180x116/', '/');
 }

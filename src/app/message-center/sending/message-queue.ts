@@ -1,4 +1,5 @@
 import { Service, inject } from '@angular/core';
+import { Subject } from 'rxjs';
 import { storageKeys } from '../../core/constants/storage-keys';
 import type { Id } from '../../core/helpers/ids';
 import { SharedService } from '../../core/state/shared-service';
@@ -17,8 +18,12 @@ export type FailedMessages = Record<string, ChatMessagePayload[]>;
 export class MessageQueue {
   private readonly shared = inject(SharedService);
 
-  /** What no store has room for, or not yet. It is sent all the same, unless the page is closed first. */
+  /** What no store has room for. It is sent all the same, unless the page is closed first. */
   private readonly unsaved = this.shared.ofSession<FailedMessages>({});
+
+  private readonly removed = new Subject<ChatMessagePayload>();
+  /** What has been sent or deleted. */
+  readonly removed$ = this.removed.asObservable();
 
   constructor() {
     inject(UnsavedInput).holdAtReload(() => Object.keys(this.unsaved()).length > 0);
@@ -75,54 +80,53 @@ export class MessageQueue {
     if (!saved.length) this.unsaved.update(add);
   }
 
-  /** For a message whose files are not stored yet: another page could do nothing with it. */
-  addUnsaved(payload: ChatMessagePayload): void {
-    const { chatroomId } = payload;
-    this.unsaved.update((queue) =>
-      withRoom(queue, chatroomId, [...(queue[chatroomId] ?? []), payload]),
-    );
-  }
-
-  /** Its files are stored now. False when it no longer waits for them. */
-  saveWithFiles(chatroomId: Id, id: string): boolean {
-    const entry = this.unsaved()[chatroomId]?.find((one) => one.id === id && one.upload);
-    if (!entry) return false;
-    this.removeFailedMessage(chatroomId, id);
-    this.addToFailedMessages([entry], chatroomId);
-    return true;
+  /** For a message whose files no other page could find. */
+  keepInPage(roomId: Id, id: string): void {
+    const entry = this.entriesOf(roomId).find((one) => one.id === id && one.upload);
+    if (!entry) return;
+    this.takeOut(roomId, id);
+    this.unsaved.update((queue) => withRoom(queue, roomId, [...(queue[roomId] ?? []), entry]));
   }
 
   /** False when it is not in the queue any more. */
   removeFailedMessage(roomId: Id, id: string): boolean {
+    const entry = this.takeOut(roomId, id);
+    if (entry) this.removed.next(entry);
+    return !!entry;
+  }
+
+  /** For a message that goes back into the queue. */
+  takeOut(roomId: Id, id: string): ChatMessagePayload | undefined {
     return this.replace(roomId, id, () => []);
   }
 
   /** False when it is not in the queue any more. */
   setFailed(roomId: Id, id: string, failed: boolean, problem?: string): boolean {
-    return this.replace(roomId, id, (entry) => [{ ...entry, failed, problem }]);
+    return !!this.replace(roomId, id, (entry) => [{ ...entry, failed, problem }]);
   }
 
   private replace(
     roomId: Id,
     id: string,
     change: (entry: ChatMessagePayload) => ChatMessagePayload[],
-  ): boolean {
-    const has = (queue: FailedMessages) => !!queue[roomId]?.some((entry) => entry.id === id);
+  ): ChatMessagePayload | undefined {
+    const find = (queue: FailedMessages) => queue[roomId]?.find((entry) => entry.id === id);
     const changed = (queue: FailedMessages) =>
       withRoom(
         queue,
         roomId,
         queue[roomId].flatMap((entry) => (entry.id === id ? change(entry) : [entry])),
       );
-    let isFound = has(this.unsaved());
-    if (isFound) this.unsaved.update(changed);
+    let found = find(this.unsaved());
+    if (found) this.unsaved.update(changed);
     for (const store of messageStores()) {
       const queue = read(store);
-      if (!has(queue)) continue;
-      isFound = true;
+      const entry = find(queue);
+      if (!entry) continue;
+      found ??= entry;
       setFailedMessagesToLocal(store, changed(queue));
     }
-    return isFound;
+    return found;
   }
 }
 

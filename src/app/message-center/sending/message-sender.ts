@@ -127,7 +127,7 @@ export class MessageSender implements SessionFeature {
   sendUploaded({ upload, ...message }: ChatMessagePayload, data: string): void {
     const { chatroomId, id: uniqueId } = message;
     // Its writer may have deleted it, or another tab have sent it.
-    if (!upload || !this.queue.removeFailedMessage(chatroomId, uniqueId)) return;
+    if (!upload || !this.queue.takeOut(chatroomId, uniqueId)) return;
     this.send({ ...message, data });
     const change = { chatroomId: Number(chatroomId), uniqueId, message: data };
     this.changed.next({ ...change, state: 'sending' });

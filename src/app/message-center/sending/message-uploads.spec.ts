@@ -1,11 +1,16 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { fakeIndexedDb } from '../../../testing/fake-indexed-db';
 import { FakeSocket } from '../../../testing/fake-socket';
 import { openLiveSession } from '../../../testing/live-session';
 import { appHttpInterceptor } from '../../core/interceptors/app-http-interceptor';
+import { LostMembership } from '../../core/inbox/lost-membership';
 import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SharedService } from '../../core/state/shared-service';
+import { UserData } from '../../core/state/user-data';
+import { removeWaiting } from '../../core/storage/waiting-messages';
+import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { MessageCenterService } from './message-center-service';
 import { MessageSender } from './message-sender';
 import { MessageUploads } from './message-uploads';
@@ -14,6 +19,7 @@ import { QueueChange } from './message.records';
 describe('MessageUploads', () => {
   let socket: FakeSocket;
   let changes: QueueChange['state'][];
+  let stored: ReadonlyMap<unknown, unknown>;
 
   const settle = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
   const requests = () =>
@@ -45,7 +51,17 @@ describe('MessageUploads', () => {
     await settle();
   }
 
+  const untilStored = (count: number) => vi.waitFor(() => expect(stored.size).toBe(count));
+
+  /** What is offered to somebody who has been taken out of the chat. */
+  async function unsent() {
+    const [holder] = TestBed.inject(LostMembership).holders;
+    const messages = await holder.unsentIn(1);
+    return messages.flatMap(({ text, files }) => [text, ...files.map(({ name }) => name)]);
+  }
+
   beforeEach(async () => {
+    stored = fakeIndexedDb();
     socket = await openLiveSession([
       provideHttpClient(withInterceptors([appHttpInterceptor])),
       provideHttpClientTesting(),
@@ -104,10 +120,12 @@ describe('MessageUploads', () => {
     expect(sent.args[0]).toMatchObject({ data: expect.stringMatching(/leg\.png.*> Leg </s) });
     expect(sent.args[0]).not.toHaveProperty('upload');
     expect(over).not.toHaveBeenCalled();
+    expect(await unsent()).toEqual(['Leg', 'leg.png']);
     const { id } = sent.args[0] as { id: string };
     socket.receive('updateUserMessage', { chatroomId: 1, unique: id, id: 9 });
     await settle();
     expect([over.mock.calls.length, waiting()]).toEqual([1, 0]);
+    await untilStored(0);
   });
 
   it('sends nothing under the name of the next user', async () => {
@@ -119,5 +137,47 @@ describe('MessageUploads', () => {
     await settle(60_000);
     expect(socket.names).not.toContain('userMessagetoServer');
     expect(requests()).toEqual([]);
+  });
+  const endings = {
+    'its message is deleted': () => {
+      const [{ id }] = TestBed.inject(MessageCenterService).getFailedMessages(1);
+      TestBed.inject(MessageSender).discard(1, String(id));
+    },
+    'its writer signs out': () => {
+      removeWaiting(34);
+      TestBed.inject(SharedService).forgetSession();
+    },
+  };
+  it.each(Object.entries(endings))('keeps no photo once %s', async (_, end) => {
+    await send('Leg');
+    expect(stored.size).toBe(1);
+    end();
+    await untilStored(0);
+
+    // The same while the photo is being stored.
+    TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
+    void send('Arm');
+    end();
+    await untilStored(0);
+  });
+
+  it('clears up after a page that was closed too early, and leaves what still waits', async () => {
+    await send('Leg');
+    await send('Arm');
+    const rooms = JSON.parse(localStorage.getItem('failedMessages')!);
+    localStorage.setItem('failedMessages', JSON.stringify({ 1: [rooms[1][1]] }));
+    expect(stored.size).toBe(2);
+    TestBed.inject(MessageUploads).sessionStarted();
+    await untilStored(1);
+    expect([...stored.keys()]).toEqual([rooms[1][1].id]);
+  });
+
+  it('has a reload ask where a photo cannot be stored', async () => {
+    vi.stubGlobal('indexedDB', undefined);
+    TestBed.inject(UnsavedInput).follow();
+    const asks = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+    expect(asks()).toBe(false);
+    await send('Leg');
+    expect([asks(), localStorage.getItem('failedMessages')]).toEqual([true, '{}']);
   });
 });

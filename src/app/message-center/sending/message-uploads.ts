@@ -2,21 +2,18 @@ import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { SessionFeature } from '../../core/areas/session-feature';
 import { ActivityNames } from '../../core/constants/activity-names';
+import { inOneTab } from '../../core/helpers/in-one-tab';
 import { plainLines } from '../../core/helpers/plain-text';
 import { LostMembership, type UnsentWords } from '../../core/inbox/lost-membership';
 import { ChatPush } from '../../core/push/chat-push';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
-import {
-  WaitingFile,
-  readWaitingFiles,
-  removeWaitingFiles,
-  saveWaitingFiles,
-} from '../../core/storage/waiting-files';
-import { readWaiting } from '../../core/storage/waiting-messages';
+import type { WaitingFile } from '../../core/storage/waiting-files';
+import { removeLeftFiles } from '../../core/storage/waiting-messages';
 import { TextService } from '../../core/ui/text-service';
-import { attachmentText } from '../attachments/attachment-markup';
+import { attachmentText, commentOf } from '../attachments/attachment-markup';
 import { ChatUploads } from '../attachments/chat-uploads';
+import { MessageFiles } from './message-files';
 import { MessageQueue } from './message-queue';
 import { MessageSender } from './message-sender';
 import { ChatMessagePayload } from './message.records';
@@ -25,8 +22,6 @@ import { UnsentNotice } from './unsent-notice';
 /** On one connection. What never gets through would be uploaded again and again. */
 const maxTries = 3;
 const pauseMs = 10_000;
-/** Another tab stores the files of a message a moment before the message itself. */
-const savingMs = 60_000;
 
 const filesGone = 'ERROR_MESSAGES.FILES_GONE';
 const notUploaded = 'ERROR_MESSAGES.FILES_NOT_UPLOADED';
@@ -38,6 +33,7 @@ const notUploaded = 'ERROR_MESSAGES.FILES_NOT_UPLOADED';
 @Service()
 export class MessageUploads implements SessionFeature {
   private readonly activity = inject(ActivityService);
+  private readonly files = inject(MessageFiles);
   private readonly push = inject(ChatPush);
   private readonly queue = inject(MessageQueue);
   private readonly sender = inject(MessageSender);
@@ -46,15 +42,12 @@ export class MessageUploads implements SessionFeature {
   private readonly texts = inject(TextService);
   private readonly uploads = inject(ChatUploads);
 
-  /** By the message's local id. A reload leaves only what the browser has stored. */
-  private readonly files = new Map<string, readonly WaitingFile[]>();
   private readonly running = new Set<string>();
   private readonly tries = new Map<string, number>();
   private nextTry?: ReturnType<typeof setTimeout>;
 
   constructor() {
     this.shared.onSessionEnd(() => {
-      this.files.clear();
       this.running.clear();
       clearTimeout(this.nextTry);
     });
@@ -66,18 +59,13 @@ export class MessageUploads implements SessionFeature {
         this.queue.entriesOf(roomId).forEach(({ id }) => this.sender.discard(roomId, id)),
     });
     this.sender.queueChanged$.subscribe(({ uniqueId, state }) => {
-      if (state === 'deleted') this.forget(uniqueId);
       const entry = this.find(uniqueId);
       if (entry && state === 'sending') void this.upload(entry);
     });
   }
 
-  /** Files may have outlived their message, because the app was closed in between. */
   sessionStarted(): void {
-    const entries = Object.values(readWaiting(localStorage)).flat();
-    const waiting = new Set(entries.map(({ id }) => id));
-    const isOld = (savedAt: number) => savedAt < Date.now() - savingMs;
-    void removeWaitingFiles(({ id, savedAt }) => isOld(savedAt) && !waiting.has(id));
+    void removeLeftFiles();
   }
 
   socketConnected(): void {
@@ -86,18 +74,9 @@ export class MessageUploads implements SessionFeature {
   }
 
   send(payload: ChatMessagePayload, files: readonly WaitingFile[]): void {
-    this.files.set(payload.id, files);
-    this.queue.addUnsaved(payload);
-    void this.save(payload, files);
+    this.queue.addToFailedMessages([payload], payload.chatroomId);
+    void this.files.keep(payload, files);
     void this.upload(payload);
-  }
-
-  private async save(
-    { id, chatroomId, userId }: ChatMessagePayload,
-    files: readonly WaitingFile[],
-  ) {
-    if (!(await saveWaitingFiles({ id, userId, savedAt: Date.now(), files }))) return;
-    if (!this.queue.saveWithFiles(chatroomId, id)) void removeWaitingFiles((one) => one.id === id);
   }
 
   /** One after the other, so that the app's own requests get through. */
@@ -105,16 +84,18 @@ export class MessageUploads implements SessionFeature {
     for (const entry of this.queue.uploading()) await this.upload(entry);
   }
 
-  private async upload({ id }: ChatMessagePayload): Promise<void> {
+  private async upload(message: ChatMessagePayload): Promise<void> {
+    const { id } = message;
     if (this.running.has(id)) return;
     this.running.add(id);
-    await inOneTab(id, () => this.uploadNow(id));
+    await inOneTab(`upload ${id}`, () => this.uploadNow(message));
     this.running.delete(id);
   }
 
-  private async uploadNow(id: string): Promise<void> {
+  private async uploadNow(message: ChatMessagePayload): Promise<void> {
+    const { id } = message;
     const session = this.shared.endedSessions;
-    const files = await this.filesOf(id);
+    const files = await this.files.of(message);
     const entry = this.find(id);
     // Without a connection it waits for the next one.
     if (!entry?.upload || !this.socket.status) return;
@@ -128,7 +109,6 @@ export class MessageUploads implements SessionFeature {
       const { comment, push } = entry.upload;
       const tags = outcome.tags.map(({ message }) => message);
       this.sender.sendUploaded(entry, attachmentText(tags, comment));
-      this.forget(id);
       this.push.inviteAndForwardPushNotification(...push);
       this.activity.trackActivity({
         type: ActivityNames.communication,
@@ -151,28 +131,13 @@ export class MessageUploads implements SessionFeature {
     return this.socket.status && tries >= maxTries;
   }
 
-  private async words({ id, data, upload }: ChatMessagePayload): Promise<UnsentWords> {
-    const files = upload && (await this.filesOf(id));
-    return { text: plainLines(upload?.comment ?? data), files: files?.map(({ e }) => e) ?? [] };
-  }
-
-  private async filesOf(id: string): Promise<readonly WaitingFile[] | undefined> {
-    return this.files.get(id) ?? (await readWaitingFiles(id));
+  private async words(message: ChatMessagePayload): Promise<UnsentWords> {
+    const files = await this.files.of(message);
+    const text = message.upload?.comment ?? commentOf(message.data);
+    return { text: plainLines(text), files: files?.map(({ e }) => e) ?? [] };
   }
 
   private find(id: string): ChatMessagePayload | undefined {
     return this.queue.uploading().find((entry) => entry.id === id);
   }
-
-  private forget(id: string): void {
-    this.files.delete(id);
-    void removeWaitingFiles((one) => one.id === id);
-  }
-}
-
-/** Tabs share the queue, and come back to the network together. */
-async function inOneTab(id: string, work: () => Promise<void>): Promise<void> {
-  // Browsers have locks only on secure pages.
-  const { locks } = navigator as Partial<Navigator>;
-  await (locks ? locks.request(`upload ${id}`, work) : work());
 }

@@ -168,7 +168,6 @@ test('a visit opens by the code alone, and its chat never without one', async ({
   outage.end();
   await button(page, 'Try again').click();
   await page.locator('#patient-submit').click();
-  await answerAlert(page, 'Confirm visit');
   await expect.poll(() => visit.patientStatus).toBe(PatientStatus.confirmed);
   await page.reload();
   await expect(page.getByText('Confirmed', { exact: true })).toBeVisible();
@@ -179,7 +178,7 @@ test('a visit opens by the code alone, and its chat never without one', async ({
   await passCheck(page, platform, '');
   expect(codesSent(platform)).toHaveLength(2);
   await page.locator('#btn-chat').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Chat');
   await expect(page.getByLabel('Write a message')).toBeVisible();
   await page.reload();
   await expect(page.getByText('Confirmed', { exact: true })).toBeVisible();
@@ -219,7 +218,7 @@ test('links that ask for nothing open all that their pages need', async ({ page,
   await page.goto(linkTo(platform, RoutePaths.applessURLPathVisitView));
   await expect(page.getByText(therapy.therapyName)).toBeVisible();
   await page.locator('#btn-chat').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Chat');
   await page.getByLabel('Write a message').fill('May I come later?');
   await button(page, 'Send').click();
   await expect.poll(() => world.rooms.at(-1)!.messages.at(-1)?.text).toBe('May I come later?');

@@ -249,7 +249,7 @@ test("the last evening of a month stays on the device's day, and an hour is plan
   await pick(page, 'Therapy(?! type)', 'Vancomycin');
   await pickStaff(page, 'Ann Lee');
   await button(page, 'Send').click();
-  await answerAlert(page, 'Yes');
+  await answerAlert(page, 'Send');
   // January has begun where the calendar looks.
   await button(page, 'Day').click();
   await expect(title).toHaveText('January 1, 2027');

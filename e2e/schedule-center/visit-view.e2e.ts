@@ -101,7 +101,6 @@ test('a visit that has moved is accepted for the time that was read, or not at a
   await viewVisit(page, 'Dose');
   Object.assign(visit, moved);
   await page.locator('#patient-submit').click();
-  await answerAlert(page, 'Accept visit');
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText(/now begins on 03.18.2027\s+03:00 PM/);
   await expectAccessible(page);
@@ -109,7 +108,6 @@ test('a visit that has moved is accepted for the time that was read, or not at a
   expect(visit.staffStatus).toBe(StaffStatus.notConfirmed);
   await expect(page.locator('#view-start-date')).toContainText('03/18/2027');
   await page.locator('#patient-submit').click();
-  await answerAlert(page, 'Accept visit');
   await expect(page).toHaveURL(calendarPath);
   expect(visit).toMatchObject({ ...moved, staffStatus: StaffStatus.confirmed });
 
@@ -142,7 +140,7 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
   const rows = (of: Page) => of.locator('app-chat-modal .message');
   for (const one of [page, patient]) {
     await one.locator('#btn-chat').click();
-    await answerAlert(one, 'OK');
+    await answerAlert(one, 'Chat');
     await expect(rows(one)).toHaveCount(20);
   }
   const write = async (from: Page, text: string) => {
@@ -178,7 +176,6 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
 
   await patient.locator('app-chat-modal #close').click();
   await patient.locator('#patient-submit').click();
-  await answerAlert(patient, 'Confirm visit');
   await expect(patient).toHaveURL(calendarPath);
   expect(visit.patientStatus).toBe(PatientStatus.confirmed);
   await patient.close();
@@ -199,7 +196,7 @@ test('what is read in a visit chat is not unread in the inbox, and half a letter
   await page.locator('app-home #schedule-center').click();
   await viewVisit(page, 'Dose');
   await page.locator('#btn-chat').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Chat');
   const chat = page.locator('app-chat-modal');
   await expect(chat).toContainText('Any questions?');
   await expect.poll(() => clientsIn(platform, room)).toHaveLength(1);
@@ -213,7 +210,7 @@ test('what is read in a visit chat is not unread in the inbox, and half a letter
   await expect(page.locator('app-view #header-menu-button .badge')).toHaveText(String(unread));
 
   await page.locator('#btn-chat').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Chat');
   await expect(chat.getByRole('textbox')).toHaveValue('Half a sentence');
   await chat.getByRole('button', { name: 'Send', exact: true }).click();
   await expect(chat.getByRole('textbox')).toHaveValue('');
@@ -254,7 +251,6 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
   await expect(details).toHaveValue('Went well');
   await expectAccessible(page);
   await page.locator('#btn-save').click();
-  await answerAlert(page, 'Save');
 
   await expect(page.locator('#time-out')).toHaveText('09:05 AM');
   await expect(page.locator('#btn-save')).toHaveCount(0);
@@ -276,7 +272,6 @@ test('a patient without an account opens a file and confirms the visit from a li
   await openLink(page, platform, world.person(linkPatientId), visit);
 
   await page.locator('#patient-submit').click();
-  await answerAlert(page, 'Confirm visit');
   await expect(page.locator('#patient-confirmation')).toHaveText('Confirmed');
   await expect(page.locator('#patient-submit')).toHaveCount(0);
 

@@ -76,9 +76,9 @@ test('the cancel question tells an empty reason from a refusal', async ({ page }
   await openPiece(page, 'device/asking');
   const alert = page.locator('#cancel-reason-alert');
   for (const [reason, button] of [
-    ['Wrong patient', 'Yes, proceed'],
-    ['', 'Yes, proceed'],
-    ['Typed in vain', 'No, go back'],
+    ['Wrong patient', 'Cancel it'],
+    ['', 'Cancel it'],
+    ['Typed in vain', 'Keep it'],
   ]) {
     await page.getByRole('button', { name: 'Withdraw' }).click();
     await expect(alert).toContainText('Form <i>Intake will be canceled and taken off the Pending');

@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
-import { answerAlert } from '../support/alerts';
 import { button, chooseFromMenu, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -25,10 +24,7 @@ const pages = [
     name: 'a visit',
     from: '/schedule-center/visits',
     fillIn: (page: Page) => fillNewVisit(page, 'Lab draw'),
-    send: async (page: Page) => {
-      await button(page, 'Save as draft').click();
-      await answerAlert(page, 'Yes');
-    },
+    send: (page: Page) => button(page, 'Save as draft').click(),
     call: ApiEndpoints.manageVisit,
   },
   {

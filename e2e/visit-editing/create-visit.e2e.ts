@@ -70,7 +70,7 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   await answerAlert(page, 'Continue');
   await expect(page.getByText('Send this visit to Ann Lee?')).toBeVisible();
   const slow = platform.faults.hold(ApiEndpoints.attachment);
-  await answerAlert(page, 'Yes');
+  await answerAlert(page, 'Send');
   await expect(button(page, 'Send')).toBeDisabled();
   slow.end();
   await closeMessage(page, /The visit is created\..*Its files are attached\./);
@@ -112,12 +112,10 @@ test('of three dates only the one that failed is sent again', async ({ page, pla
     route.request().postData()?.includes('2027-03-12') ? route.abort() : route.continue(),
   );
   await button(page, 'Send').click();
-  await answerAlert(page, 'Save');
   await closeMessage(page, 'Still to save: 03/12/2027');
   await expect(field(page, 'Dates')).toHaveText('03/12/2027');
   await page.unrouteAll();
   await button(page, 'Send').click();
-  await answerAlert(page, 'Save');
   await closeMessage(page, 'The visit is created.');
 
   await expect(entries(page, 'Lab draw')).toHaveCount(3);
@@ -144,13 +142,11 @@ test('a draft whose saving failed is sent as a subcontracted series', async ({
 
   const outage = platform.faults.fail(ApiEndpoints.manageVisit, 500);
   await button(page, 'Save as draft').click();
-  await answerAlert(page, 'Yes');
   await closeMessage(page, "We couldn't save the draft.");
   outage.end();
   await page.getByLabel('Subcontracted').check();
   await page.getByLabel('Organization').fill('Aldermoor');
   await button(page, 'Send').click();
-  await answerAlert(page, 'Save');
   await closeMessage(page, 'The visit is created.');
 
   await expect(entries(page, 'Dressing')).toHaveCount(5);
@@ -179,7 +175,7 @@ test('two nurses, and no third, find a series of every other day', async ({ page
   await page.getByLabel('Every', { exact: true }).selectOption('2');
   await pickDays(page, 'Ends on', 16);
   await button(page, 'Send').click();
-  await answerAlert(page, 'Yes');
+  await answerAlert(page, 'Send');
   await closeMessage(page, 'The visit is created.');
 
   await openCalendar(page, platform, 'nurse');
@@ -221,7 +217,6 @@ test('who schedules only for herself stays the assignee', async ({ page, platfor
   await pick(page, 'Patient', 'Maria Santos');
   await page.getByLabel('Visit title').fill('Check-up');
   await button(page, 'Save as draft').click();
-  await answerAlert(page, 'Yes');
   await closeMessage(page, 'The draft is saved.');
   expect(platform.world.visits).toMatchObject([{ state: 'draft', staffIds: [34], siteId: 7 }]);
 });

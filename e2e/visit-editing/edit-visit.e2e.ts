@@ -63,7 +63,7 @@ test('one occurrence moves to a nurse who is free, another is deleted', async ({
 
   await edit(page, 'Infusion', 3, one);
   await button(page, 'Delete').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Delete');
   await closeMessage(page, 'The visit is deleted.');
   await expect(entries(page, 'Infusion')).toHaveCount(4);
   expect(planned(platform)).toEqual(['03T11:00 34', '10T11:00 34', '18T11:00 38', '31T11:00 34']);
@@ -167,7 +167,7 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await answerAlert(page, 'Cancel');
   await expect(page.getByLabel('Visit details')).toHaveValue('Went well');
   await button(page, 'Complete review').click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Complete review');
   await closeMessage(page, 'The review is completed.');
   expect(visit.state).toBe('reviewed');
 });
@@ -215,7 +215,6 @@ test('two people change one visit, and neither undoes what the other has done', 
   await nurse.locator('#btn-decline').click();
   await nurse.getByLabel('Reason').fill('My child is ill');
   await nurse.locator('#btn-save').click();
-  await answerAlert(nurse, 'Decline visit');
   await expect(nurse).toHaveURL('/schedule-center/visits');
 
   await button(page, 'Update').click();

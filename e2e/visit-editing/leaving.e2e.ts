@@ -31,12 +31,10 @@ test('every way off a half-filled visit asks once, and none off an untouched or 
 
   const outage = platform.faults.fail(ApiEndpoints.manageVisit, 500);
   await button(page, 'Save as draft').click();
-  await answerAlert(page, 'Yes');
   await closeMessage(page, "We couldn't save the draft.");
   await expectKept(page, ['arrow']);
   outage.end();
   await button(page, 'Save as draft').click();
-  await answerAlert(page, 'Yes');
   await closeMessage(page, 'The draft is saved.');
   await expect(page).toHaveURL(calendar);
 

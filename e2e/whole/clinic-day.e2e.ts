@@ -76,7 +76,7 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
     await scheduler.getByLabel('Notify the patient').check();
     await scheduler.getByLabel('Ask the patient to confirm').check();
     await button(scheduler, 'Send').click();
-    await answerAlert(scheduler, 'Yes');
+    await answerAlert(scheduler, 'Send');
     await closeMessage(scheduler, 'The visit is created.');
     await expect(inbox.mails('is scheduled')).toHaveCount(1);
   });
@@ -147,13 +147,11 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
     await openFromMenu(nurse, 'Visits', 'Schedule');
     await viewVisit(nurse, visitTitle);
     await nurse.locator('#patient-submit').click();
-    await answerAlert(nurse, 'Accept visit');
     await closeMessage(nurse, 'The visit is confirmed.');
     await expect(nurse).toHaveURL(calendarPath);
 
     const tab = await inbox.follow('waiting for your confirmation');
     await tab.locator('#patient-submit').click();
-    await answerAlert(tab, 'Confirm visit');
     await expect(tab.locator('#patient-confirmation')).toHaveText('Confirmed');
     await tab.close();
   });

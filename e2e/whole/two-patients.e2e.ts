@@ -132,9 +132,8 @@ test('what a father of two reads, answers and signs for a child is kept for that
     await openCalendar(tablet, platform, 'father');
     for (const [index, child] of children.entries()) {
       await viewVisit(tablet, 'Port flush', index);
+      await expect(tablet.locator('app-view')).toContainText(nameOf(child));
       await tablet.locator('#patient-submit').click();
-      await expect(tablet.locator('ion-alert')).toContainText(`${nameOf(child)}03/11/2027`);
-      await answerAlert(tablet, 'Confirm visit');
       await closeMessage(tablet, 'The visit is confirmed.');
       const isConfirmed = visits.map(
         ({ patientStatus }) => patientStatus === PatientStatus.confirmed,

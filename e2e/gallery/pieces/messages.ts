@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { CommonService } from '../../../src/app/core/ui/common-service';
+import { Questions } from '../../../src/app/core/ui/questions';
 import type { GalleryStates } from '../state';
 
 /** Every way in which the app speaks to its user. */
@@ -17,6 +18,7 @@ import type { GalleryStates } from '../state';
 })
 class Messages {
   private readonly common = inject(CommonService);
+  private readonly questions = inject(Questions);
   protected readonly answer = signal('');
   private readonly message = "Forms that you haven't sent yet will be deleted.";
   private readonly letter = Array(20).fill(`<p>${this.message}</p>`).join('');
@@ -32,28 +34,24 @@ class Messages {
     },
     {
       name: 'Question',
-      talk: () => this.common.showAlert({ header: 'Sign out?', message: this.message }),
+      talk: () => this.questions.ask({ message: this.message, deed: 'Sign out' }),
     },
     {
       name: 'Three choices',
       talk: () =>
-        this.common.showAlert({
+        this.questions.ask({
           message: this.message,
-          buttons: [{}, { text: 'Save and leave', value: 'save' }, { text: 'Leave', value: 'go' }],
-        }),
-    },
-    {
-      name: 'Reason',
-      talk: () =>
-        this.common.showAlert({
-          header: 'Why do you cancel?',
-          inputs: [{ name: 'Reason', type: 'textarea', placeholder: 'Reason' }],
-          buttons: [{}, { requiredInputs: ['Reason'] }],
+          choices: [
+            { text: 'Leave', answer: 'go', cssClass: 'alert-cancel' },
+            { text: 'Save and leave', answer: 'save' },
+          ],
+          refusal: 'Cancel',
         }),
     },
     {
       name: 'Long question',
-      talk: () => this.common.showAlert({ header: this.message, message: this.letter }),
+      talk: () =>
+        this.questions.ask({ header: this.message, message: this.letter, deed: 'Sign out' }),
     },
     { name: 'Long message', talk: () => this.common.showMessage(this.letter) },
     {

@@ -7,7 +7,7 @@ export { PickerComponent } from './pickers/picker-component';
 export { LatestVisit } from './latest-visit';
 export { Pickers } from './pickers/pickers';
 export { pagedUserList } from './pickers/user-list';
-export { seriesScopeButtons } from './rules/series-scope';
+export { seriesScope } from './rules/series-scope';
 export { dayQuery } from './rules/visit-days';
 export * from './rules/visit-labels';
 export { visitNews } from './rules/visit-news';

@@ -24,11 +24,10 @@ export class CancelQuestion {
     const text = (key: string) => this.common.getTranslateData(key);
     const kit = await this.common.preloadOverlays();
     let reason: string | false = false;
-    const alert = await kit.alert({
+    await kit.showAlert({
       id: 'cancel-reason-alert',
       cssClass: 'common-alert cancel-reason-alert',
       mode: 'md',
-      header: text('MESSAGES.ARE_YOU_SURE'),
       message: this.common.getTranslateDataWithParam('MESSAGES.CANCEL_FORM_OR_DOCUMENT_CONFIRM', {
         type: text(kind === 'DOCUMENTS' ? 'TITLES.SIGNATURE_REQUEST' : 'LABELS.FORM'),
         documentName: escapeHtml(name),
@@ -51,9 +50,6 @@ export class CancelQuestion {
         },
       ],
     });
-    const closed = alert.onDidDismiss();
-    await alert.present();
-    await closed;
     return reason;
   }
 }

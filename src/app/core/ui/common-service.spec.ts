@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { buildAlertButtons } from './alert-buttons';
 import { CommonService } from './common-service';
 import { OverlayKit } from './overlay-kit';
 
@@ -47,7 +46,7 @@ function setUp() {
     },
     dropQuestions: vi.fn(),
   };
-  const kit = { ...alerts, toast: add, messages, buildAlertButtons };
+  const kit = { ...alerts, toast: add, messages };
   TestBed.configureTestingModule({ providers: [{ provide: OverlayKit, useValue: kit }] });
   const open = () => shown.filter(({ isOpen }) => isOpen).map(({ options }) => options['message']);
   return { common: TestBed.inject(CommonService), shown, open };
@@ -119,17 +118,4 @@ it.each([
   const { common, shown } = setUp();
   common.showMessage(text, options);
   await vi.waitFor(() => expect(shown[0]?.options).toMatchObject({ closesAfterMs }));
-});
-
-it('names the required input that is missing and asks again', async () => {
-  const { common, shown, open } = setUp();
-  void common.showAlert({
-    message: 'Why?',
-    inputs: [{ name: 'Reason' }],
-    buttons: [{}, { requiredInputs: ['Reason'] }],
-  });
-  await vi.waitFor(() => expect(open()).toEqual(['Why?']));
-  const [, ok] = shown[0].options['buttons'] as { handler(values: object): boolean }[];
-  expect(ok.handler({ Reason: ' ' })).toBe(false);
-  await vi.waitFor(() => expect(shown[1]?.options).toMatchObject({ color: 'warning' }));
 });

@@ -4,32 +4,17 @@ import { NavigationStart, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Observable, filter, of } from 'rxjs';
 import { StartConstants } from '../constants/start-constants';
-import type { AlertChoice } from './alert-buttons';
 import { type Attempt, Attempts } from './attempts';
-import type { AlertOptions, Overlay, OverlayKit, ToastOptions } from './overlay-kit';
+import type { Overlay, OverlayKit, ToastOptions } from './overlay-kit';
 import { OverlayLoader } from './overlay-loader';
 import { isSuccess, readingTimeMs } from './message-rules';
 import { Pages } from './pages';
 import { TextParams, TextService } from './text-service';
 
-export interface ShowAlertOptions {
-  /** Header and message are translation keys or finished texts; the message may carry markup. */
+/** Header and message are translation keys or finished texts; the message may carry markup. */
+export interface Warning {
   header?: string;
   message?: string;
-  buttons?: readonly AlertChoice[];
-  inputs?: AlertOptions['inputs'];
-  cssClass?: string;
-  mode?: 'md' | 'ios';
-  noButtons?: boolean;
-  /** Name of a registered icon, drawn large above the text. */
-  icon?: string;
-  iconColor?: string;
-  /** False keeps the alert open when the user taps beside it. */
-  backDrop?: boolean;
-  /** By this id `closeAllAlert` finds it. */
-  alertId?: string;
-  /** Either button changes something. Closed by a ring or a sign-out it answers neither, but undefined. */
-  isChoice?: boolean;
 }
 
 export interface MessageOptions {
@@ -44,18 +29,6 @@ export interface MessageOptions {
   way?: { text: string; follow: () => void };
   /** What the message is about, if an answer was awaited meanwhile. */
   attempt?: Attempt;
-}
-
-export interface CustomAlertOptions<T> {
-  header?: string;
-  message?: string;
-  /** The alert answers with the `handler` of the chosen button. */
-  buttons?: readonly { text: string; role?: string; cssClass?: string; handler?: T }[];
-  cssClass?: string;
-  mode?: 'md' | 'ios';
-  alertId?: string;
-  /** False keeps the alert open when the user taps beside it. */
-  backdropDismiss?: boolean;
 }
 
 export interface ActionButton {
@@ -155,71 +128,24 @@ export class CommonService {
     return this.openMessages.includes(id);
   }
 
-  /** @deprecated `Questions.ask` asks */
-  async showAlert<T = unknown>(options: ShowAlertOptions): Promise<T> {
-    const header = this.texts.translate(options.header);
-    const message = this.texts.translate(options.message);
-    const { icon, iconColor = '#ffcc00', inputs = [] } = options;
-    let isAnswered = !!options.isChoice;
-    let result: unknown;
+  /** Tells what has to be read before anything else. False if it was closed unread, as by a sign-out. */
+  async showWarningAlert({ header, message }: Warning): Promise<boolean> {
     const kit = await this.loader.load();
-    const built = kit.buildAlertButtons(options.buttons ?? [], inputs.length > 0, {
-      translate: (key) => this.texts.translate(key),
-      answer: (chosen) => {
-        isAnswered = true;
-        result = chosen;
-      },
-      missing: (input) => this.warnAboutMissing(input),
-    });
-    const buttons = options.noButtons ? [] : built;
-    // What closes a question in another way cancels it.
-    if (!options.isChoice) buttons.find(({ role }) => role === 'cancel')?.handler();
+    let isRead = false;
     await kit.showAlert({
-      id: options.alertId ?? '',
-      header: icon ? '' : header,
-      message: icon ? withIcon(icon, iconColor, header, message) : message,
-      buttons,
-      inputs,
-      cssClass: options.cssClass ?? 'common-alert',
-      backdropDismiss: options.backDrop ?? true,
-      mode: options.mode ?? 'md',
+      message: withIcon(this.texts.translate(header), this.texts.translate(message)),
+      cssClass: 'common-alert',
+      mode: 'md',
+      backdropDismiss: false,
+      buttons: [
+        {
+          text: this.texts.translate('BUTTONS.OK'),
+          cssClass: 'alert-ok full-width',
+          handler: () => void (isRead = true),
+        },
+      ],
     });
-    return isAnswered ? (result as T) : new Promise<never>(() => undefined);
-  }
-
-  showWarningAlert(
-    options: Pick<ShowAlertOptions, 'message' | 'header' | 'icon' | 'iconColor'>,
-  ): Promise<true> {
-    return this.showAlert({
-      message: options.message,
-      header: options.header,
-      icon: options.icon || 'alert-circle-outline',
-      iconColor: options.iconColor,
-      backDrop: false,
-      buttons: [{ text: 'BUTTONS.OK', confirm: true, class: 'warn-btn alert-ok full-width' }],
-    });
-  }
-
-  /** @deprecated `Questions.ask` asks */
-  async showCustomAlert<T = unknown>(options: CustomAlertOptions<T>): Promise<T> {
-    const { buttons = [] } = options;
-    let result = buttons.find(({ role }) => role === 'cancel')?.handler;
-    const kit = await this.loader.load();
-    await kit.showAlert({
-      header: this.texts.translate(options.header),
-      message: this.texts.translate(options.message),
-      cssClass: options.cssClass ?? 'common-alert',
-      id: options.alertId ?? '',
-      backdropDismiss: options.backdropDismiss ?? true,
-      ...(options.mode && { mode: options.mode }),
-      buttons: buttons.map(({ text, role, cssClass, handler }) => ({
-        text: this.texts.translate(text),
-        role,
-        cssClass,
-        handler: () => void (result = handler),
-      })),
-    });
-    return result as T;
+    return isRead;
   }
 
   /**
@@ -328,14 +254,6 @@ export class CommonService {
     return isOneOf(mimePdf) ? 'pdf' : 'word';
   }
 
-  private warnAboutMissing(input: string): void {
-    const fieldName = this.texts.translate(input);
-    this.showToast({
-      color: 'warning',
-      message: this.texts.translate('VALIDATION_MESSAGES.REQUIRED_SPECIFIC_FIELD', { fieldName }),
-    });
-  }
-
   private queueToast(options: ToastOptions): ToastOptions {
     const toast: ToastOptions = {
       position: 'top',
@@ -381,9 +299,9 @@ export class CommonService {
   }
 }
 
-function withIcon(icon: string, color: string, header: string, message: string): string {
+function withIcon(header: string, message: string): string {
   return (
-    `<div class="alert-icon"><ion-icon aria-hidden="true" name="${icon}" style="color: ${color}; font-size: 64px">` +
-    `</ion-icon></div>${header && `<h2>${header}</h2>`}${message}`
+    '<div class="alert-icon"><ion-icon aria-hidden="true" name="alert-circle-outline" ' +
+    `style="color: #ffcc00; font-size: 64px"></ion-icon></div>${header && `<h2>${header}</h2>`}${message}`
   );
 }

@@ -4,7 +4,6 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { IonicSafeString } from '@ionic/core/components';
 import { addIcons } from 'ionicons';
 import { alertCircleOutline, close, informationCircle } from 'ionicons/icons';
-import { buildAlertButtons } from './alert-buttons';
 import { AlertQueue } from './alert-queue';
 import { focusableIfLong } from './dialog-attributes';
 import { MessageBoard } from './message-board';
@@ -34,8 +33,6 @@ export interface Overlay {
 @Service()
 export class OverlayKit {
   readonly messages = inject(MessageBoard);
-  /** Here because the first load has no room for it. */
-  readonly buildAlertButtons = buildAlertButtons;
 
   private readonly alerts = inject(AlertController);
   private readonly popovers = inject(PopoverController);

@@ -52,7 +52,6 @@ function commonOf(page: Page): CommonService {
   const nothing = () => undefined;
   const showMessage: CommonService['showMessage'] = (text, options) =>
     common.showMessage(text, { attempt: { ...attempts.current(), page }, ...options });
-  const no = () => Promise.resolve(undefined as never);
   const late: Partial<CommonService> = {
     showMessage,
     showToast: ({ message = '', color }) => {
@@ -66,8 +65,6 @@ function commonOf(page: Page): CommonService {
   };
   const gone: Partial<CommonService> = {
     ...late,
-    showAlert: no,
-    showCustomAlert: no,
     showWarningAlert: ({ message = '' }) => {
       showMessage(message, { isFailure: true });
       return Promise.resolve(true);

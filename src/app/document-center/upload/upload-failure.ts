@@ -66,7 +66,7 @@ export class UploadFailure {
 
   /** A partner's user has no form to go back to. */
   private async endPartnerSession(message: string): Promise<void> {
-    await this.common.showWarningAlert({ message, header: 'LABELS.ERROR' });
+    if (!(await this.common.showWarningAlert({ message, header: 'LABELS.ERROR' }))) return;
     this.partnerExit.harbrookAppExit(partnerExitDelayMs, 'MESSAGES.HARBROOK_ATTEMPTING_CLOSE');
   }
 }

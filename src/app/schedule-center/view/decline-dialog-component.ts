@@ -9,6 +9,9 @@ import { injectClose } from '../inject-close';
   imports: [FieldComponent, TranslatePipe],
   template: `
     <h2>{{ 'MESSAGES.VISIT_DECLINE_CONFIRMATION' | translate }}</h2>
+    @for (line of visitName(); track $index) {
+      <p>{{ line }}</p>
+    }
     @if (!staffUser()) {
       <p>{{ 'MESSAGES.VISIT_DECLINED_CALL' | translate }}</p>
     }
@@ -58,6 +61,8 @@ import { injectClose } from '../inject-close';
 })
 export class DeclineDialogComponent {
   readonly staffUser = input(false);
+  /** For somebody who acts for several patients. */
+  readonly visitName = input<readonly string[]>([]);
   /** The opener's, so that what was typed is still there after a step back. */
   readonly reason = input.required<WritableSignal<string>>();
   readonly decline = input.required<(reason: string) => Promise<boolean>>();

@@ -13,7 +13,7 @@ import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
 import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
-import { seriesScopeButtons } from '../rules/series-scope';
+import { seriesScope } from '../rules/series-scope';
 import { type Translate, visitNews } from '../rules/visit-news';
 import { VisitScheduleService } from '../visit-schedule-service';
 import { draftNames, movedNews, undoneBy, withInput } from './changes-meanwhile';
@@ -25,7 +25,6 @@ import { ViewedVisitLoader } from './viewed-visit-loader';
 import { type VisitDraft, draftOf } from './visit-draft';
 
 const { series } = AppConstants.editType;
-const header = 'MESSAGES.ARE_YOU_SURE';
 const leaveAfterSaveMs = 2000;
 
 const confirm = {
@@ -97,6 +96,7 @@ export class ViewedVisitActions {
       component: DeclineDialogComponent,
       componentProps: {
         staffUser: this.loader.access()?.staffUser,
+        visitName: this.nameOf(visit),
         reason: this.declineReason,
         decline: (reason: string) => this.reply(visit, { action: AppConstants.decline, reason }),
       },
@@ -121,16 +121,13 @@ export class ViewedVisitActions {
   async openChatModal(visit: ShownVisit): Promise<void> {
     if (this.loader.isChatLocked) return this.askForCode();
     const { record } = visit;
-    const question = this.loader.access()?.staffUser
-      ? {
-          header,
-          message: this.common.getTranslateDataWithParam('MESSAGES.VISIT_CHAT_WITH_USER', {
-            userRole: AppConstants.userPatient,
-            userName: escapeHtml(record.patientName),
-          }),
-        }
-      : { message: this.questionAbout(visit, 'MESSAGES.VISIT_CHAT_WITH_CARE_TEAM') };
-    if (!(await this.common.showAlert(question))) return;
+    const message = this.loader.access()?.staffUser
+      ? this.common.getTranslateDataWithParam('MESSAGES.VISIT_CHAT_WITH_USER', {
+          userRole: AppConstants.userPatient,
+          userName: escapeHtml(record.patientName),
+        })
+      : this.questionAbout(visit, 'MESSAGES.VISIT_CHAT_WITH_CARE_TEAM');
+    if (!(await this.questions.ask({ message, deed: 'BUTTONS.CHAT' }))) return;
     const answer = await this.failures.answerOf(
       this.visitScheduleService.getChatForVisitPaitent(record.visitKey),
     );
@@ -170,8 +167,8 @@ export class ViewedVisitActions {
   }
 
   /**
-   * Asks, sends and tells the outcome. True when the server has taken the change. If others have
-   * changed the visit since it was loaded, the page shows what it is now, and the question comes again.
+   * Sends and tells the outcome. True when the server has taken the change. If others have
+   * changed the visit since it was loaded, the page shows what it is now, and a question comes first.
    */
   private async send(
     visit: ShownVisit,
@@ -179,11 +176,8 @@ export class ViewedVisitActions {
     news: readonly string[] = [],
   ): Promise<boolean> {
     const { common, loader } = this;
-    const { question, button, seriesQuestion, success, failure } = texts[deed.kind];
-    const withNews = (text: string) => [...news.map(escapeHtml), text].join('<br>');
-    const editType = await (repeats(visit.record) && !loader.isCalendarViewDisabled
-      ? this.askScope(withNews(this.questionAbout(visit, seriesQuestion)))
-      : this.ask(withNews(this.questionAbout(visit, question)), button));
+    const { success, failure } = texts[deed.kind];
+    const editType = await this.scopeOf(visit, deed, news);
     if (!editType) return false;
 
     const latest = await loader.fetchLatest(visit);
@@ -209,6 +203,23 @@ export class ViewedVisitActions {
     return true;
   }
 
+  /** The tap has said that the deed is meant. Only a series, or news, still bring a question. */
+  private async scopeOf(
+    visit: ShownVisit,
+    { kind }: Deed,
+    news: readonly string[],
+  ): Promise<number | undefined> {
+    const { question, button: deed, seriesQuestion } = texts[kind];
+    const message = (key: string) =>
+      [...news.map(escapeHtml), this.questionAbout(visit, key)].join('<br>');
+    if (repeats(visit.record) && !this.loader.isCalendarViewDisabled) {
+      return this.questions.ask({ message: message(seriesQuestion), ...seriesScope });
+    }
+    const isMeant =
+      !news.length || (await this.questions.ask({ message: message(question), deed }));
+    return isMeant ? series : undefined;
+  }
+
   /** What the user has to know before the deed. An answer is given to the times that were read. */
   private changesOf(before: ShownVisit, now: ShownVisit, deed: Deed): string[] {
     const translate: Translate = (key, params) => this.texts.translate(key, params);
@@ -226,26 +237,13 @@ export class ViewedVisitActions {
     return !!access && ('draft' in deed ? !access.isDisabledField : access.showConfirmButton);
   }
 
-  /** It lies over the page, which says whose visit it is. */
-  private questionAbout({ record, start }: ShownVisit, key: string): string {
-    const question = this.common.getTranslateData(key);
-    if (!mayActForSeveral(this.shared.userData())) return question;
-    return [question, escapeHtml(record.patientName), dateAndTime(start)].join('<br>');
+  private questionAbout(visit: ShownVisit, key: string): string {
+    const lines = [this.common.getTranslateData(key), ...this.nameOf(visit)];
+    return lines.map(escapeHtml).join('<br>');
   }
 
-  private async ask(message: string, button: string): Promise<number | false> {
-    const buttons = [{ text: 'BUTTONS.CANCEL' }, { text: button }];
-    const options = { header, message, buttons, cssClass: 'visit-alert', mode: 'ios' } as const;
-    return (await this.common.showAlert<boolean>(options)) && series;
-  }
-
-  private askScope(message: string): Promise<number | false> {
-    return this.common.showAlert({
-      header,
-      message,
-      buttons: seriesScopeButtons,
-      cssClass: 'custom-alert',
-      mode: 'ios',
-    });
+  /** What lies over the page hides whose visit it is. */
+  private nameOf({ record, start }: ShownVisit): string[] {
+    return mayActForSeveral(this.shared.userData()) ? [record.patientName, dateAndTime(start)] : [];
   }
 }

@@ -2,14 +2,16 @@ import { DestroyRef, Injectable, inject, signal } from '@angular/core';
 import { RoutePaths } from '../../../core/constants/route-paths';
 import { escapeHtml } from '../../../core/helpers/escape-html';
 import { BusyOverlay } from '../../../core/state/busy-overlay';
-import { CommonService, type ShowAlertOptions } from '../../../core/ui/common-service';
+import { CommonService } from '../../../core/ui/common-service';
 import { isSuccess } from '../../../core/ui/message-rules';
+import { type ChoiceQuestion, type DeedQuestion, Questions } from '../../../core/ui/questions';
 
 /** Runs one action of the visit page at a time, from the tap to its outcome. */
 @Injectable()
 export class ActionRunner {
   private readonly common = inject(CommonService);
   private readonly overlay = inject(BusyOverlay);
+  private readonly questions = inject(Questions);
 
   private readonly busy = signal(false);
   private current = 0;
@@ -61,22 +63,13 @@ export class ActionRunner {
     return this.overlay.during(work);
   }
 
-  /**
-   * The chosen button's value, or false. The page isn't busy meanwhile, and an action that starts
-   * then cancels the one that asked.
-   */
-  async ask<Answer = true>(question: ShowAlertOptions): Promise<Answer | false> {
-    const id = this.current;
-    this.busy.set(false);
-    const answer = await this.common.showAlert<Answer | false>({
-      header: 'MESSAGES.ARE_YOU_SURE',
-      cssClass: 'visit-alert',
-      mode: 'ios',
-      ...question,
-    });
-    if (id !== this.current) return false;
-    this.busy.set(true);
-    return answer;
+  /** Whether the user wants the deed. */
+  ask(question: DeedQuestion): Promise<boolean> {
+    return this.answerTo(this.questions.ask(question), false);
+  }
+
+  choose<Answer>(question: ChoiceQuestion<Answer>): Promise<Answer | undefined> {
+    return this.answerTo(this.questions.ask(question), undefined);
   }
 
   /** One message of translation keys or finished texts. */
@@ -95,5 +88,15 @@ export class ActionRunner {
     this.isDone = true;
     if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
     if (!stay.aborted) this.common.redirectToPage(RoutePaths.scheduleCenterVisits);
+  }
+
+  /** The page isn't busy meanwhile, and an action that starts then cancels the one that asked. */
+  private async answerTo<Answer>(answer: Promise<Answer>, none: Answer): Promise<Answer> {
+    const id = this.current;
+    this.busy.set(false);
+    const given = await answer;
+    if (id !== this.current) return none;
+    this.busy.set(true);
+    return given;
   }
 }

@@ -13,7 +13,7 @@ import {
   type VisitDay,
   VisitScheduleService,
   dayQuery,
-  seriesScopeButtons,
+  seriesScope,
 } from '../../../schedule-center';
 import { type VisitAction, blockingFields, firstSectionWith } from '../rules/form-errors';
 import { type Intent, type Outcome, visitMessages } from '../rules/outcome';
@@ -117,7 +117,10 @@ export class VisitActions {
   }
 
   private askToDelete(news: readonly string[]): Promise<boolean> {
-    return this.runner.ask({ message: this.asMessage([...news, 'LABELS.DELETE_VISIT']) });
+    return this.runner.ask({
+      message: this.asMessage([...news, 'LABELS.DELETE_VISIT']),
+      deed: 'BUTTONS.DELETE',
+    });
   }
 
   private asMessage(lines: readonly string[]): string {
@@ -148,7 +151,7 @@ export class VisitActions {
     );
     return this.runner.ask({
       message: this.asMessage(['LABELS.CONFIRM_VISIT_OVERLAPPING', ...others]),
-      buttons: [{}, { text: 'BUTTONS.CONTINUE' }],
+      deed: 'BUTTONS.CONTINUE',
     });
   }
 
@@ -163,43 +166,27 @@ export class VisitActions {
     return [date, eventVisitTitle, patientName, assignedUserName].filter(Boolean).join(' · ');
   }
 
+  /** The staff hear of the visit as soon as it is sent, which nobody can take back. */
   private async saveVisitConfirm(): Promise<void> {
-    const names = escapeHtml(visitAssignedTo(this.store.form()));
-    const header = 'MESSAGES.VISIT_STATUS_CONFIRM';
-    const intent = await this.runner.ask<Intent>(
-      names
-        ? {
-            header,
-            message: `${this.texts.translate('LABELS.DO_YOU_WANT_TO_SEND_CONFIRM')} ${names}?`,
-            cssClass: 'custom-alert',
-            buttons: [
-              {},
-              { text: 'BUTTONS.YES', value: 'create' },
-              { text: 'BUTTONS.NOT_YET', value: 'draft', class: 'warn-btn' },
-            ],
-          }
-        : {
-            header,
-            message: 'LABELS.DO_YOU_WANT_TO_SAVE',
-            buttons: [{}, { text: 'BUTTONS.SAVE', confirm: 'create' }],
-          },
-    );
+    const names = visitAssignedTo(this.store.form());
+    const question = `${this.texts.translate('LABELS.DO_YOU_WANT_TO_SEND_CONFIRM')} ${names}?`;
+    const intent = names
+      ? await this.runner.choose<Intent>({
+          message: escapeHtml(question),
+          choices: [
+            { text: 'BUTTONS.SAVE_AS_DRAFT', answer: 'draft', cssClass: 'alert-cancel' },
+            { text: 'BUTTONS.SEND', answer: 'create' },
+          ],
+          refusal: 'BUTTONS.CANCEL',
+        })
+      : 'create';
     if (intent) await this.manageVisit(intent, { isDraft: intent === 'draft' });
   }
 
   private async saveAsDraftConfirm(isReady: () => Promise<boolean>): Promise<void> {
-    const editType = await this.runner.ask<number>(
-      this.store.stored()?.form.recurrence
-        ? {
-            message: 'LABELS.VISIT_SAVE_AS_DRAFT_MODIFY',
-            cssClass: 'custom-alert',
-            buttons: seriesScopeButtons,
-          }
-        : {
-            message: 'LABELS.DO_YOU_WANT_TO_DRAFT_VISIT',
-            buttons: [{}, { text: 'BUTTONS.YES', confirm: series }],
-          },
-    );
+    const editType = this.store.stored()?.form.recurrence
+      ? await this.runner.choose({ message: 'LABELS.VISIT_SAVE_AS_DRAFT_MODIFY', ...seriesScope })
+      : series;
     if (!editType || !(await isReady())) return;
     await this.manageVisit('draft', { isDraft: true, editType });
   }
@@ -212,7 +199,8 @@ export class VisitActions {
     const isLosing = this.store.hasChanges() || this.attachments.hasChanges();
     const lines = [...news, 'MESSAGES.COMPLETE_VISIT'];
     if (isLosing) lines.push('MESSAGES.GOING_TO_DISCARD_CHANGES');
-    if (!(await this.runner.ask({ message: this.asMessage(lines) }))) return;
+    const question = { message: this.asMessage(lines), deed: 'BUTTONS.REVIEW_COMPLETE' };
+    if (!(await this.runner.ask(question))) return;
     await this.send('review', actionBody(VisitScheduleConstants.complete, stored));
   }
 

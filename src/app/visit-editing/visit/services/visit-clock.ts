@@ -84,10 +84,7 @@ export class VisitClock {
     const question = stored && startQuestion(stored, this.shared.userData()?.userId, Date.now());
     const message = question && this.texts.translate(question.text, question.values);
     if (!message || message === answered) return stored;
-    const isMeant = await this.runner.ask({
-      message,
-      buttons: [{}, { text: 'BUTTONS.START_VISIT' }],
-    });
+    const isMeant = await this.runner.ask({ message, deed: 'BUTTONS.START_VISIT' });
     return isMeant ? this.meantToStart(message) : undefined;
   }
 

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { addThread, swipeOption } from '../message-center/inbox-page';
 import { answerAlert } from '../support/alerts';
 import { button, chooseFromMenu, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
@@ -77,3 +78,19 @@ for (const { name, from, fillIn, send, check, question, deed } of pages) {
     expect(await hits.jsonValue()).toEqual(['tap-shield', 'tap-shield']);
   });
 }
+
+test('a question about a chat is not asked once its list was left', async ({ page, platform }) => {
+  const [maria, ann, tom] = [61, 34, 35];
+  const room = addThread(platform, maria, 'Thank you all', { memberIds: [ann, tom] });
+  await openSignedIn(page, platform, 'scheduler');
+  await page.locator('app-home #message-center').click();
+  const slow = platform.faults.hold(ApiEndpoints.getChatRoomStaffCount);
+  await swipeOption(page, room, 'Archive');
+  await expect(veil(page)).toBeVisible();
+  await goBack(page);
+  await expect(page).toHaveURL('/home');
+  slow.end();
+  await chooseFromMenu(page, 'My profile');
+  await expect(page.getByLabel('Display name')).toBeVisible();
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+});

@@ -19,6 +19,9 @@ import { BookingFooterComponent } from '../frame/booking-footer-component';
 import { BookingHeaderComponent } from '../frame/booking-header-component';
 import { calculateNextDates, displaySlots, firstDay, shownDay } from './slot-rules';
 
+/** Each costs a request. */
+const daysLookedThrough = 14;
+
 /** The third step: a day, and a free time of it. */
 @Component({
   selector: 'app-pab-create-visit',
@@ -51,17 +54,36 @@ export class SlotPage {
   /** There is no list before the server has answered for the chosen day. */
   protected readonly availability = signal<readonly BookingSlot[] | undefined>(undefined);
   protected readonly hasFailed = signal(false);
-  protected readonly noSlots = computed(() => this.availability()?.length === 0);
+  protected readonly noSlots = computed(
+    () => this.availability()?.every(({ isAvailable }) => !isAvailable) ?? false,
+  );
 
   /** Also on the way back from the summary: somebody else may have booked meanwhile. */
   ionViewWillEnter(): void {
-    void this.getSlots(this.selectedDate());
+    void (this.availability() ? this.getSlots(this.selectedDate()) : this.openFirstFreeDay());
   }
 
   protected getSelectedDate(value: string): void {
     const day = value.slice(0, 10) || this.startDay;
     this.displayedDates.set(calculateNextDates(day));
     void this.getSlots(day);
+  }
+
+  /** In the evening tomorrow has no time left, and a weekend may follow. */
+  private async openFirstFreeDay(): Promise<void> {
+    for (const { date } of calculateNextDates(this.startDay, daysLookedThrough)) {
+      await this.showDay(date);
+      // A day that has failed says so, and the visitor may have gone on to another.
+      if (!this.noSlots() || this.selectedDate() !== date) return;
+    }
+    await this.showDay(this.startDay);
+  }
+
+  private showDay(day: string): Promise<void> {
+    if (!this.displayedDates().some(({ date }) => date === day)) {
+      this.displayedDates.set(calculateNextDates(day));
+    }
+    return this.getSlots(day);
   }
 
   protected async getSlots(day: string): Promise<void> {

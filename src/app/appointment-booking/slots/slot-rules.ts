@@ -25,8 +25,8 @@ export function shownDay(date: string): string {
   return formatWallTime(wallOf(date), MMMDYYYY);
 }
 
-export function calculateNextDates(first: string): BookingDateCard[] {
-  return [0, 1, 2].map((days) => {
+export function calculateNextDates(first: string, count = 3): BookingDateCard[] {
+  return Array.from({ length: count }, (_, days) => {
     const wall = add(wallOf(first), days, 'days');
     return {
       day: formatWallTime(wall, 'ddd').toUpperCase(),

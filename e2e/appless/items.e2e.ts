@@ -80,6 +80,7 @@ test('a document is signed from its link, which its history tells', async ({ pag
   const lateReports = platform.faults.hold(ApiEndpoints.trackActivity);
   await confirm(page);
   await expect(page.getByText('has been submitted.')).toHaveCount(1);
+  await expect(page.getByText(/^Larkfield Home Infusion has received “[^”]+”/)).toBeVisible();
   expect(platform.world.signatureRequests.at(-1)?.status).toBe('SIGNED');
   await expect.poll(() => platform.received('expireToken')).toHaveLength(1);
   lateReports.end();

@@ -90,6 +90,8 @@ test('somebody without an account books a visit', async ({ page, platform }) => 
   outage.end();
   await button(page, 'Confirm').click();
   await expect(page.getByText(/booked for \w{3}, \w{3} \d+, \d{4} at 09:00 AM/)).toBeVisible();
+  await expect(page.getByText('It is with Larkfield Home Infusion.')).toBeVisible();
+  await expect(page.getByText("We'll remind you")).toBeVisible();
   await expect(failure).toHaveCount(0);
   await expectAccessible(page);
   const kept = await page.evaluate(() => JSON.stringify(sessionStorage));
@@ -238,6 +240,17 @@ test('a day that fails or is closed shows no slots of another', async ({ page, p
   await expect(page.getByText('There are no appointments on this day.')).toBeVisible();
 });
 
+test('who books late on a Thursday starts on Monday, the first day with a time left', async ({
+  page,
+  platform,
+}) => {
+  platform.world.tenant.config[ConfigKeys.branchWorkingDays] = '1,2,3,4,5';
+  await setDeviceTime(page, { timeZone: 'America/New_York', now: '2035-03-09T02:10:00Z' });
+  await passCodeStep(page, platform);
+  await expect(page.locator('.days [aria-pressed=true]')).toHaveText('MON Mar 12');
+  await expect(button(page, '08:00 AM')).toBeVisible();
+});
+
 test('days are picked from calendars, and an unknown zone asks for no slots', async ({
   page,
   platform,
@@ -252,11 +265,14 @@ test('days are picked from calendars, and an unknown zone asks for no slots', as
 
   // There it is five past midnight on the tenth.
   await expect(page.locator('.days button').first()).toHaveText('THU Mar 11');
+  await expect(page.getByText('There are no appointments on this day.')).toBeVisible();
   await expect(page.locator('.slots button')).toHaveCount(20);
   await pickDaysOfMonth(page.locator('#booking-date'), 31);
   await expect(page.locator('.days button')).toHaveText(['WED Mar 31', 'THU Apr 01', 'FRI Apr 02']);
   const days = () => platform.received(ApiEndpoints.getSlotsUrl).map(({ query }) => query['date']);
-  await expect.poll(days).toEqual(['2021-03-11', '2021-03-31']);
+  // To the servers all of these days are past.
+  await expect.poll(() => days().at(-1)).toBe('2021-03-31');
+  const asked = days().length;
 
   await openDatePicker(page.locator('#booking-date'));
   await page.goBack();
@@ -266,7 +282,7 @@ test('days are picked from calendars, and an unknown zone asks for no slots', as
   platform.world.booking.timeZone = '1234';
   await passCodeStep(page, platform);
   await expect(page.locator('.notice')).toContainText('went wrong');
-  expect(days()).toHaveLength(2);
+  expect(days()).toHaveLength(asked);
 });
 
 test('of two people who want one slot, the second is told', async ({ page, browser, platform }) => {

@@ -238,7 +238,7 @@ test("a link's session ends after the copy is filed, and a canceled request says
   await sign(page);
   const slowCopy = platform.faults.hold('copyToFilingCenterAfterSignature');
   await confirm(page);
-  await expect(page.locator('p.message')).toContainText('The document has been submitted.');
+  await expect(page.getByRole('status')).toContainText('The document has been submitted.');
   await expect.poll(() => platform.received('copyToFilingCenterAfterSignature')).toHaveLength(1);
   expect(platform.received('expireToken')).toEqual([]);
   slowCopy.end();

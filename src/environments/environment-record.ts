@@ -40,6 +40,8 @@ export interface ServerSettings {
   googleCaptchaSiteKey?: string;
   elevioKey?: string;
   regId?: string;
+  /** Whose visits `regId` books, for the visitor to read. */
+  bookingClinic?: string;
   /** Addresses of scripts that outside services hand out; without one, its service is left out. */
   mapScriptUrl?: string;
   captchaScriptUrl?: string;
@@ -105,6 +107,7 @@ export function environmentRecord(settings: ServerSettings, production: boolean)
     googleCaptchaSiteKey: settings.googleCaptchaSiteKey ?? '',
     elevioKey: settings.elevioKey ?? '',
     regId: settings.regId ?? '',
+    bookingClinic: settings.bookingClinic,
     mapScriptUrl: settings.mapScriptUrl ?? '',
     captchaScriptUrl: settings.captchaScriptUrl ?? '',
     helpWidgetScriptUrl: settings.helpWidgetScriptUrl ?? '',

@@ -34,6 +34,7 @@ export function localEnvironment(port: string, oktaFlow = false): Environment {
       googleCaptchaSiteKey: 'local',
       captchaScriptUrl: `${origin('captcha.localhost')}/recaptcha/api.js`,
       regId: 'larkfield0booking000000000000001',
+      bookingClinic: 'Larkfield Home Infusion',
       appointmentBookingCountryCode: '+1',
       appointmentBookingCountryISO: 'us',
       mapAPIKey: 'local',

@@ -21,6 +21,7 @@ import { injectIsPausedByCall } from '../core/helpers/navigation-state';
 import { TranslatePipe } from '../core/ui/translate-pipe';
 import type { PageWithInput } from '../core/ui/unsaved-input';
 import type { DesignViewState, SignatureRequest } from '../document-center';
+import { DoneNoteComponent } from '../shared-ui/done-note/done-note-component';
 import { LoadFailureComponent } from '../shared-ui/load-failure/load-failure-component';
 import { DesignFields } from './design/design-fields';
 import { DesignHeader } from './design/design-header';
@@ -50,6 +51,7 @@ type PageState = Partial<DesignViewState> & { documentInfo?: SignatureRequest };
     DesignHeader,
     DesignTools,
     DocumentSheet,
+    DoneNoteComponent,
     IonContent,
     IonIcon,
     LoadFailureComponent,
@@ -134,7 +136,9 @@ export class ViewDocumentPage implements PageWithInput {
   private passFocusOn(): void {
     if (!this.focused || this.focused.isConnected) return;
     this.focused = undefined;
-    this.host.querySelector<HTMLElement>('.message, footer .main, header .main')?.focus();
+    this.host
+      .querySelector<HTMLElement>('app-done-note, .message, footer .main, header .main')
+      ?.focus();
   }
 
   /** Phones scroll a box out from under the keyboard only when it gets the focus. */

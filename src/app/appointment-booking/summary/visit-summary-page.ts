@@ -25,6 +25,7 @@ import type { BookingSlot } from '../booking.records';
 import { BookingHeaderComponent } from '../frame/booking-header-component';
 import { shownDay } from '../slots/slot-rules';
 import { TermsModalComponent } from './terms-modal-component';
+import type { BookedVisit } from './visit-success-page';
 
 function shownBirthDate(dob = ''): string {
   if (dob === AppConstants.defaultDateOfBirth) return '';
@@ -94,7 +95,11 @@ export class VisitSummaryPage {
       return this.feedback.tell(refusal || somethingWentWrong);
     }
     // In the summary's place, so that Back does not offer to confirm it again.
-    const state = { visitDate: shownDay(slot.date), visitTime: slot.from };
+    const state: BookedVisit = {
+      visitDate: shownDay(slot.date),
+      visitTime: slot.from,
+      hasReminder: this.patientReminder(),
+    };
     await this.navCtrl.navigateRoot(bookingPaths.success, { state, replaceUrl: true });
   });
 }

@@ -52,6 +52,12 @@ export class PageExits {
     () => this.applessDocumentWorkflow && Boolean(this.completedMessage()),
   );
 
+  /** Whoever came by a link has no other page, so this one tells how things go on. */
+  readonly isSubmittedByLink = computed(
+    () => this.applessDocumentWorkflow && this.completedMessage() === submittedByLink,
+  );
+  readonly clinic = computed(() => this.shared.userData()?.tenantName);
+
   get isPartnerLaunch(): boolean {
     return isPresent(this.shared.automaticLinkedItems());
   }

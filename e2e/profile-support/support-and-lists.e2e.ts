@@ -1,4 +1,6 @@
+import { switchOff } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { chooseFromMenu } from '../support/controls';
 import { openSignedIn } from '../support/session';
@@ -69,6 +71,10 @@ test("a patient pages to a delivery to track and sign, and can't open another's"
   await expect(page.locator('#sign-delivery')).toBeHidden();
   await expect(page.getByRole('cell')).toHaveCount(0);
   await expectAccessible(page);
+
+  switchOff(platform.world, ConfigKeys.enableDeliveryCenter);
+  await page.reload();
+  await expect(page).toHaveURL('/access-denied');
 });
 
 test('education material is searched, remembered and opened', async ({ page, platform }) => {

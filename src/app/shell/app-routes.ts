@@ -108,7 +108,7 @@ export const appRoutes: Routes = [
   },
   {
     path: 'delivery-center',
-    canActivate: [authGuard],
+    ...whileSwitchedOn(ConfigKeys.enableDeliveryCenter),
     loadChildren: () =>
       import('../profile-support/delivery/delivery-center-module').then(
         (m) => m.DeliveryCenterModule,

@@ -17,7 +17,7 @@ import {
   prescribe,
   referralCodesOf,
   signUpAtEnrolmentSite,
-} from './chain';
+} from './invitations';
 import { sendNotification } from './contacts';
 import type { Fields } from './fields';
 import { seedEnrolment, type Role } from './records';

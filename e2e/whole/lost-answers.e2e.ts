@@ -1,10 +1,12 @@
 import type { Page } from '@playwright/test';
 import { demoTypes } from '../../local-platform/areas/documents/demo-documents';
 import type { RunningPlatform } from '../../local-platform/start';
+import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { demoAccounts } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { bookedVisits, reachSlots } from '../appointment-booking/booking-steps';
+import { enterRoom } from '../chat-room/room-page';
 import { choose, pickFiles, startRequest } from '../document-center/new-request';
 import {
   boxes,
@@ -16,9 +18,11 @@ import {
   withoutSavedSignatures,
 } from '../document-signing/document-page';
 import { chooserButton, pickForm, tickRecipient } from '../form-center/lists';
+import { addThread, openInbox } from '../message-center/inbox-page';
 import { answerAlert, closeMessage, untilMessagesCanShow } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
+import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
 
 interface Sending {
@@ -129,6 +133,62 @@ for (const { what, call, lookUp, prepare, send, ends, stored } of sendings) {
     await send(page);
     await ends(page);
     await expect.poll(() => stored(platform)).toEqual(stored(platform).map(() => 1));
+  });
+}
+
+/** Nobody is told of these changes but by their answer. */
+const changes: Pick<Sending, 'what' | 'call' | 'prepare' | 'send' | 'ends'>[] = [
+  {
+    what: 'a canceled document leaves the list',
+    call: 'cancelSignatureDocument',
+    prepare: (page, platform) =>
+      openSignedIn(page, platform, 'nurse', '/document-center/pending-documents'),
+    send: async (page) => {
+      await page.locator('app-data-list button.more').click();
+      await button(page, 'Cancel').click();
+      await page.locator('#reason-confirm').click();
+    },
+    ends: (page) => expect(page.locator('app-data-list li')).toHaveCount(0),
+  },
+  {
+    what: 'a signature stands under its message',
+    call: ApiEndpoints.chatSignatureAction,
+    prepare: (page, platform) => {
+      const text = 'Please restart the pump.';
+      const room = addRoom(platform.world, {}, [{ fromId: demoAccounts.nurse, text }]);
+      return enterRoom(page, platform, 'nurse', room);
+    },
+    send: async (page) => {
+      await button(page, 'Sign message').click();
+      await drawSignature(page);
+      await button(page, 'Accept').click();
+    },
+    ends: (page) => expect(page.getByRole('img', { name: 'Signature' })).toBeVisible(),
+  },
+  {
+    what: 'an archived chat leaves the inbox',
+    call: ApiEndpoints.archiveInboxItems,
+    prepare: (page, platform) => {
+      platform.world.rooms = [];
+      addThread(platform, demoAccounts.patient, 'Thank you all');
+      return openInbox(page, platform, 'nurse');
+    },
+    send: async (page) => {
+      await button(page, 'Select').click();
+      await page.getByRole('checkbox', { name: 'Select all' }).check();
+      await page.locator('app-selection-head').getByRole('button', { name: 'Archive' }).click();
+    },
+    ends: (page) => expect(page.getByText('Your inbox is empty')).toBeVisible(),
+  },
+];
+
+for (const { what, call, prepare, send, ends } of changes) {
+  test(`${what}, though the answer is lost`, async ({ page, platform }) => {
+    await prepare(page, platform);
+    platform.faults.loseReply(call);
+    await send(page);
+    await expect(page.locator('app-common-message')).toContainText('may have worked already');
+    await ends(page);
   });
 }
 

@@ -12,6 +12,7 @@ import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { environment } from '../../environments/environment';
 import { appHttpInterceptor } from '../core/interceptors/app-http-interceptor';
 import { endedSessionInterceptor } from '../core/interceptors/ended-session-interceptor';
+import { lostAnswerInterceptor } from '../core/interceptors/lost-answer-interceptor';
 import { repeatInterceptor } from '../core/interceptors/repeat-interceptor';
 import { SessionHistory } from '../core/session/session-history';
 import { provideKit } from '../core/ui/provide-kit';
@@ -28,7 +29,12 @@ export const appConfig: ApplicationConfig = {
     provideBrowserGlobalErrorListeners(),
     provideAppInitializer(startupInitializer),
     provideHttpClient(
-      withInterceptors([appHttpInterceptor, endedSessionInterceptor, repeatInterceptor]),
+      withInterceptors([
+        appHttpInterceptor,
+        endedSessionInterceptor,
+        lostAnswerInterceptor,
+        repeatInterceptor,
+      ]),
     ),
     provideKit({
       // Without it, a modal's componentProps overwrite signal inputs.

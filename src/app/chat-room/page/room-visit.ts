@@ -75,6 +75,12 @@ export class RoomVisit {
     inject(SessionTimeout)
       .resumed.pipe(takeUntilDestroyed())
       .subscribe(() => this.stepIn());
+    shared.outdated
+      .pipe(
+        filter(() => this.isOnTop),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.refresh());
     effect(() => this.shareSites());
     inject(DestroyRef).onDestroy(() => this.leave());
 

@@ -91,7 +91,12 @@ export function isNotFound(error: unknown): boolean {
   return typeof error === 'string' && error.startsWith('Error Code: 404,');
 }
 
-/** Whether what a request threw says that no server has answered. It may have done its work. */
+/** No server has answered. It may have done its work. */
+export function hasNoAnswer({ status }: HttpErrorResponse): boolean {
+  return [0, 502, 504].includes(status);
+}
+
+/** The same of what a request threw. */
 export function isUnanswered(error: unknown): boolean {
   return typeof error === 'string' && /^Error Code: (0|502|504),/.test(error);
 }

@@ -112,6 +112,28 @@ describe('appHttpInterceptor', () => {
   });
 
   it.each([
+    [
+      'a change may have been made',
+      'archive-inbox-items.php',
+      {},
+      'ERROR_MESSAGES.MAY_HAVE_WORKED',
+    ],
+    [
+      'a question can be repeated',
+      'check-user-exists.php',
+      {},
+      'ERROR_MESSAGES.SOMETHING_WENT_WRONG',
+    ],
+    ['a mutation, too', 'graphql', { query: 'mutation a' }, 'ERROR_MESSAGES.MAY_HAVE_WORKED'],
+    ['a query, too', 'graphql', { query: 'query a' }, 'ERROR_MESSAGES.SOMETHING_WENT_WRONG'],
+  ])('tells of a lost answer that %s', (_, path, body, message) => {
+    const address = `${environment.apiBasePath}/v4/${path}`;
+    http.post(address, body).subscribe({ error: () => undefined });
+    server.expectOne(address).error(new ProgressEvent('error'));
+    expect(common.showMessage.mock.calls).toEqual([[message, asFailure]]);
+  });
+
+  it.each([
     ['for customers', { status: 400, customerMessages: ['Too late'], message: 'x' }, 'Too late'],
     ['for nobody in particular', { status: 409, message: 'Deleted already' }, 'Deleted already'],
     ['of nothing found', { status: 404, customerMessages: ['x'], message: 'No chat' }, 'No chat'],

@@ -17,6 +17,7 @@ import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { type Attempt, Attempts } from '../ui/attempts';
 import { CommonService } from '../ui/common-service';
+import { changesSomething } from '../http/changes-something';
 import { readRefusal } from '../http/refused-file';
 import { classifyFailure, isUnanswered } from '../http/request-failure';
 import { isOwnAsset } from '../http/url-kinds';
@@ -25,7 +26,7 @@ import { isOwnAsset } from '../http/url-kinds';
 export const CALLER_SHOWS_FAILURE = new HttpContextToken(() => false);
 
 /**
- * What the user reads if no answer comes, for a request that must not be made twice: it may have been
+ * What the user reads if no answer comes, where a general text would not do: the request may have been
  * carried out. Empty if the caller finds out and tells.
  */
 export const TOLD_IF_UNANSWERED = new HttpContextToken<string | undefined>(() => undefined);
@@ -101,9 +102,9 @@ function fail(
     },
     failure,
   );
-  const unanswered = isUnanswered(error) && request.context.get(TOLD_IF_UNANSWERED);
-  const toast = typeof unanswered === 'string' ? unanswered : outcome.toast;
+  const toast = (isUnanswered(error) ? textWithoutAnswer(request) : undefined) ?? outcome.toast;
   if (report) injector.get(ActivityService).trackActivity(report);
+  // What was only to be shown on a page needs no word once the page has been left.
   const isMissed = !attempt.page.isLeft() || changesSomething(request);
   // The login page tells of the end of a session.
   const endsSession = sessionGone && hasSession(injector);
@@ -115,10 +116,9 @@ function fail(
   return throwError(() => error);
 }
 
-/** What was only to be shown on a page needs no word once the page has been left. */
-function changesSomething({ method, body }: HttpRequest<unknown>): boolean {
-  const { query } = (body ?? {}) as { query?: unknown };
-  return typeof query === 'string' ? query.includes('mutation') : method !== 'GET';
+function textWithoutAnswer(request: HttpRequest<unknown>): string | undefined {
+  const general = changesSomething(request) ? 'ERROR_MESSAGES.MAY_HAVE_WORKED' : undefined;
+  return request.context.get(TOLD_IF_UNANSWERED) ?? general;
 }
 
 function refuseOffline(injector: Injector): Observable<never> {

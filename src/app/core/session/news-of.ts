@@ -8,12 +8,14 @@ import { SessionTimeout } from './session-timeout';
 /** Emits when others may have changed what an open list of this area shows. */
 export function injectNewsOf(place: string): Observable<unknown> {
   const socket = inject(SocketService);
-  const notified = inject(SharedService).notifiedOf.pipe(filter((each) => each === place));
+  const { notifiedOf, outdated } = inject(SharedService);
+  const notified = notifiedOf.pipe(filter((each) => each === place));
   // Nobody sends again what was lost with the connection.
   const reconnected = socket.socketStatusUpdated.pipe(
     map(() => socket.status),
     pairwise(),
     filter(([was, is]) => !was && is),
   );
-  return merge(notified, reconnected, inject(SessionTimeout).resumed).pipe(takeUntilDestroyed());
+  const { resumed } = inject(SessionTimeout);
+  return merge(notified, reconnected, outdated, resumed).pipe(takeUntilDestroyed());
 }

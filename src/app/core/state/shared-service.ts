@@ -60,6 +60,8 @@ export class SharedService {
   readonly isSwipeGestureEnabled = signal(true);
   /** What the last failed request handed to its caller, if the user was told nothing of it. */
   readonly untoldFailure = this.ofSession<unknown>(undefined);
+  /** A change may have been made of which no answer has told. */
+  readonly isAnswerLost = this.ofSession(false);
   readonly hideMessageCount = this.ofSession(true);
   readonly branchSwitched = this.ofSession(false);
   /** The page that is open over the app in a browser view of its own. */
@@ -104,6 +106,8 @@ export class SharedService {
   readonly messageDeleteRestore = new Subject<unknown[]>();
   /** The user was notified of something new: the state of its deep link. */
   readonly notifiedOf = new Subject<string>();
+  /** What a page shows may have changed, though nothing has told of it. */
+  readonly outdated = new Subject<void>();
   /** True when the app goes to the background, false when it comes back with time left. */
   readonly appMinimized = new Subject<boolean>();
   readonly ssoLoginValueGet = new Subject<Partial<SsoReturn>>();

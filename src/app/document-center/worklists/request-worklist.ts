@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { EMPTY, Observable, catchError, filter, map, merge, mergeMap } from 'rxjs';
+import { EMPTY, Observable, catchError, filter, map, mergeMap } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { StartConstants } from '../../core/constants/start-constants';
 import type { DocumentsRequest } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { getFilterDateRange } from '../../core/helpers/filter-date-range';
 import { PermissionService } from '../../core/permissions/permission-service';
-import { SessionTimeout } from '../../core/session/session-timeout';
+import { injectNewsOf } from '../../core/session/news-of';
 import type { DocumentPollingEvent } from '../../core/socket/socket-protocol';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -42,12 +42,9 @@ export class RequestWorklist {
         takeUntilDestroyed(),
       )
       .subscribe(({ id, row }) => (row ? this.paged.moveToTop(row) : this.paged.remove(id)));
-    const news = this.shared.notifiedOf.pipe(
-      filter((place) => place === StartConstants.deepLinkingStates.documentCenter),
+    injectNewsOf(StartConstants.deepLinkingStates.documentCenter).subscribe(
+      () => void (this.isPageLoaded && this.paged.refresh()),
     );
-    merge(inject(SessionTimeout).resumed, news)
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => void (this.isPageLoaded && this.paged.refresh()));
   }
 
   /** From the first page on; resolves with whether it came. */

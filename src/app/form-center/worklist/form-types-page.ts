@@ -7,6 +7,8 @@ import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { filter, merge } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
+import { StartConstants } from '../../core/constants/start-constants';
+import { injectNewsOf } from '../../core/session/news-of';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -18,7 +20,9 @@ import { ListOrGridComponent } from '../../shared-ui/list-or-grid/list-or-grid-c
 import { SearchBarComponent } from '../../shared-ui/search-bar/search-bar-component';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { SendFormButton } from '../send-form-button';
+import { FormReminder } from './form-reminder';
 import { Worklist } from './worklist';
+import { WorklistActions } from './worklist-actions';
 import { findTab } from './worklist-tabs';
 
 /** One of the five worklists. */
@@ -35,6 +39,7 @@ import { findTab } from './worklist-tabs';
     SearchBarComponent,
     SitesComponent,
   ],
+  providers: [FormReminder, WorklistActions],
   templateUrl: './form-types-page.html',
   styleUrl: '../../../theme/list-page.scss',
 })
@@ -67,7 +72,11 @@ export class FormTypesPage {
         ({ countType, isPolling }) => countType === AppConstants.countTypes.forms && !!isPolling,
       ),
     );
-    merge(formsChanged, inject(SocketService).subscribeEvent(SocketEvents.formAllowEditPolling))
+    merge(
+      formsChanged,
+      inject(SocketService).subscribeEvent(SocketEvents.formAllowEditPolling),
+      injectNewsOf(StartConstants.deepLinkingStates.formsCenter),
+    )
       .pipe(
         // A page under another one loads anew when it is shown again.
         filter(() => this.isInView),

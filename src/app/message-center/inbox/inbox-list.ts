@@ -46,9 +46,11 @@ export class InboxList {
   private isAnswerStale = false;
 
   constructor() {
-    inject(SharedService)
-      .messageListUpdated.pipe(takeUntilDestroyed())
+    const { messageListUpdated, outdated } = inject(SharedService);
+    messageListUpdated
+      .pipe(takeUntilDestroyed())
       .subscribe((change) => this.updateMessagesOnEvents(change));
+    outdated.pipe(takeUntilDestroyed()).subscribe(() => void this.refresh());
     inject(DestroyRef).onDestroy(() => this.paged.clear());
   }
 

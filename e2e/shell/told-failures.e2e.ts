@@ -24,6 +24,8 @@ interface Sending {
   leave?: (page: Page) => Promise<void>;
 }
 
+const goOn = (page: Page) => button(page, 'Go on without waiting').click();
+
 const support: Sending = {
   open: async (page, platform) => {
     await openSignedIn(page, platform, 'nurse', '/support');
@@ -32,7 +34,7 @@ const support: Sending = {
   },
   send: (page) => button(page, 'Submit').click(),
   call: ApiEndpoints.notify,
-  leave: (page) => answerAlert(page, 'Leave without saving'),
+  leave: goOn,
 };
 
 const profile: Sending = {
@@ -43,7 +45,7 @@ const profile: Sending = {
   },
   send: (page) => button(page, 'Update').click(),
   call: 'updateUser',
-  leave: (page) => button(page, 'Go on without waiting').click(),
+  leave: goOn,
 };
 
 const signature: Sending = {

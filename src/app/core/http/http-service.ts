@@ -157,6 +157,7 @@ export class HttpService {
         ...(withAppToken && { 'Authentication-Token': this.token() }),
         'Content-Type': json,
       },
+      context: options.context,
       credentials,
     });
   }

@@ -6,6 +6,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { isPresent } from '../../core/helpers/blank';
 import { isSameRecord } from '../../core/helpers/objects';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { defer } from 'rxjs';
 import { SessionService } from '../../core/session/session-service';
@@ -84,7 +85,7 @@ export class ProfileForm {
     this.userUpdateForm().reset(this.stored);
   }
 
-  async updateUserDetails(): Promise<void> {
+  readonly updateUserDetails = oneAtATime(async () => {
     const [draft, user, view] = [this.draft(), this.userDetails(), this.view()];
     const problem = validateForm(draft, view, user);
     if (problem) {
@@ -118,7 +119,7 @@ export class ProfileForm {
       const lead = this.common.getTranslateData('ERROR_MESSAGES.UPDATE_USER_DETAILS_FAILED_DUE_TO');
       this.common.showMessage(lead + escapeHtml(reply?.updateStatus));
     }
-  }
+  });
 
   /** The session's record is as old as the page, and the user may have another device. */
   private async fetchLatest(): Promise<ProfileUser | undefined> {

@@ -1,3 +1,4 @@
+import { HttpContext } from '@angular/common/http';
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { map } from 'rxjs';
 import { environment } from '../../../environments/environment';
@@ -7,6 +8,8 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { HttpService } from '../../core/http/http-service';
+import { TOLD_IF_UNANSWERED } from '../../core/interceptors/app-http-interceptor';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
@@ -16,6 +19,8 @@ import { Feedback, wantsCall } from './feedback-form';
 import { attachmentUrl, notifyMessage } from './feedback-mail';
 import { recipientsOf, widgetBrandingValues } from './widget-branding';
 
+const maybeSent = new HttpContext().set(TOLD_IF_UNANSWERED, 'ERROR_MESSAGES.FEEDBACK_MAY_BE_SENT');
+
 /** Uploads the attachment and has the mail sent. */
 @Injectable()
 export class FeedbackSender {
@@ -23,6 +28,7 @@ export class FeedbackSender {
   private readonly document = inject(DOCUMENT);
   private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
+  private readonly overlay = inject(BusyOverlay);
   private readonly platform = inject(PlatformInfo);
   private readonly settings = inject(TenantSettings);
   private readonly texts = inject(TextService);
@@ -52,7 +58,10 @@ export class FeedbackSender {
     const apiUrl = environment.webhookMiddleware + ApiEndpoints.notify;
     // Any reply will do, an empty one too.
     const isSent = await this.failures.answerOf(
-      this.http.doPostByUrl({ apiUrl, payload, hasAuthToken: true }).pipe(map(() => true)),
+      this.http.doPostByUrl({ apiUrl, payload, hasAuthToken: true, context: maybeSent }).pipe(
+        this.overlay.duringRequest(),
+        map(() => true),
+      ),
     );
     if (isSent) this.track(feedback, payload.message[0].subject, storedFileName);
     return isSent ?? false;

@@ -1,5 +1,8 @@
 import type { Page } from '@playwright/test';
+import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { enterRoom } from '../chat-room/room-page';
+import { answerAlert } from '../support/alerts';
 import { button, chooseFromMenu, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -70,6 +73,25 @@ for (const { name, from, fillIn, send, call } of pages) {
     await expect(page.locator('ion-alert')).toHaveCount(0);
   });
 }
+
+test('Back while a chooser waits for its answer leaves to it what follows', async ({
+  page,
+  platform,
+}) => {
+  await enterRoom(page, platform, 'nurse', addRoom(platform.world));
+  await button(page, 'Invite').click();
+  await page.getByRole('checkbox', { name: 'Ruth Varga' }).check();
+  await button(page, 'Done').click();
+  const slow = platform.faults.hold(ApiEndpoints.inviteUserToChatRoom);
+  await answerAlert(page, 'Invite');
+  await expect(veil(page)).toBeVisible();
+  await goBack(page);
+  await expect(veil(page)).toContainText('What you have sent may still arrive.');
+  slow.end();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  // Ruth is told.
+  await expect.poll(() => platform.received(ApiEndpoints.pushNotification)).toHaveLength(1);
+});
 
 test('who does not want to wait for an answer leaves without it', async ({ page, platform }) => {
   await openSignedIn(page, platform, 'nurse', '/home');

@@ -2,6 +2,7 @@ import { Injectable, inject, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { Failures } from '../../core/ui/failures';
@@ -21,7 +22,7 @@ export class MaskedReply {
   private readonly asking = signal(false);
   readonly isAsking = this.asking.asReadonly();
 
-  async maskedMessageReply(): Promise<void> {
+  readonly maskedMessageReply = oneAtATime(async () => {
     this.asking.set(true);
     const answer = await this.failure.answerOf(
       this.http.doPost<{ chatroomId?: number | string; message?: string }>({
@@ -32,7 +33,7 @@ export class MaskedReply {
     if (answer?.chatroomId) await this.open(String(answer.chatroomId));
     else if (answer) this.failure.show(answer.message);
     this.asking.set(false);
-  }
+  });
 
   private async open(replyRoomId: string): Promise<void> {
     if (this.store.messageList()) {

@@ -1,4 +1,4 @@
-import { Service, inject } from '@angular/core';
+import { DestroyRef, Service, inject } from '@angular/core';
 import { Observable, tap } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
@@ -21,6 +21,7 @@ export class ChatStarter {
   private readonly activity = inject(ActivityService);
   private readonly client = inject(NewChatClient);
   private readonly common = inject(CommonService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly failure = inject(Failures);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
@@ -28,6 +29,8 @@ export class ChatStarter {
 
   readonly start = oneAtATime(async (choice: ChatChoice) => {
     const roomId = await this.roomFor(choice);
+    // The user has closed the chooser, and does something else by now.
+    if (this.destroyRef.destroyed) return;
     this.common.dismissModal();
     if (roomId) this.redirectToChatRoom(roomId);
   });

@@ -5,6 +5,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { DraftState, HistoryStep, Instead } from '../../core/session/guarded-history';
 import { SessionHistory } from '../../core/session/session-history';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { OpenOverlays, overlayEvents } from '../../core/ui/open-overlays';
@@ -18,6 +19,7 @@ const outside = '';
 /** What Back does before it leaves the page, with the browser's button as with the phone's. */
 @Service()
 export class BackSteps {
+  private readonly busy = inject(BusyOverlay);
   private readonly document = inject(DOCUMENT);
   private readonly history = inject(LocationStrategy) as SessionHistory;
   private readonly location = inject(Location);
@@ -86,12 +88,18 @@ export class BackSteps {
   private insteadOfLeaving(): Instead | undefined {
     if (this.overlays.isAnyOpen()) {
       return () => {
-        this.overlays.closeTop();
+        void this.closeOverlay();
         return false;
       };
     }
     // A call lies over the page, which would change unseen and lose what was typed.
     return this.shared.videoCall() || this.unsaved.stepBack() ? () => false : undefined;
+  }
+
+  /** What waits for an answer has something to do then, such as telling others of it. */
+  private async closeOverlay(): Promise<void> {
+    if (this.busy.isShown() && (await this.busy.holdLeaver())) return;
+    this.overlays.closeTop();
   }
 
   /** The home page of links opens its items under its own address. */

@@ -77,23 +77,32 @@ test('signing out asks for a photo that is still on its way', async ({ page, pla
   slow.end();
 });
 
-test('a photo that fails after its chat was left names the chat, and leads there', async ({
+test('photos that fail in two chats are both told, though the inbox lists neither yet', async ({
   page,
   platform,
 }) => {
-  const { patient } = demoAccounts;
-  const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'It is red' }]);
-  await enterRoom(page, platform, 'nurse', room);
+  const { patient, scheduler } = demoAccounts;
+  const rooms = [patient, scheduler].map((createdBy) => addRoom(platform.world, { createdBy }));
   const slow = platform.faults.hold(ApiEndpoints.messageFileUpload);
-  platform.faults.fail(ApiEndpoints.messageFileUpload, 500);
-  await attachFiles(page, 'wound.png');
-  await writeMessage(page, 'The wound');
-  await page.locator('app-footer').getByRole('button', { name: 'Back' }).click();
-  await expect(page.locator('app-thread-row').first()).toBeVisible();
+  const outage = platform.faults.fail(ApiEndpoints.messageFileUpload, 500);
+  for (const room of rooms) {
+    await enterRoom(page, platform, 'nurse', room);
+    await attachFiles(page, 'wound.png');
+    await writeMessage(page, `The wound, in ${room.id}`);
+    await expect(rowWith(page, 'The wound')).toContainText('Sending');
+  }
+  await page.goto('/home');
+  await expect(page.getByRole('button', { name: 'Menu' })).toBeVisible();
   slow.end();
-  await expect(page.getByRole('alert')).toContainText('Maria Santos');
+  const messages = page.locator('app-common-message:not(.closing)');
+  await expect(messages).toHaveCount(2);
   await expectAccessible(page);
-  await page.getByRole('button', { name: 'Open the chat' }).click();
-  await expect(page).toHaveURL(roomPath(room));
-  await expect(rowWith(page, 'The wound')).toContainText('Not sent');
+  for (const [index, name] of ['Maria Santos', platform.account('scheduler').lastName].entries()) {
+    const message = messages.filter({ hasText: name });
+    await message.getByRole('button', { name: 'Open the chat' }).click();
+    await expect(page).toHaveURL(roomPath(rooms[index]));
+    await expect(rowWith(page, 'The wound')).toContainText('Not sent');
+    await expect(messages).toHaveCount(1 - index);
+  }
+  outage.end();
 });

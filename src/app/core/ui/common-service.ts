@@ -25,7 +25,7 @@ export interface MessageOptions {
   /** By this id `dismissPopover` finds it. */
   id?: string;
   params?: TextParams;
-  /** A button that leads to what the message is about. */
+  /** For what has failed elsewhere: a button that leads there. */
   way?: { text: string; follow: () => void };
   /** What the message is about, if an answer was awaited meanwhile. */
   attempt?: Attempt;
@@ -116,8 +116,9 @@ export class CommonService {
           closesAfterMs,
           isSuccess: !isFailure,
           way,
-          control,
-          isLate,
+          // No button of this page tries again what has failed elsewhere.
+          control: way ? undefined : control,
+          isElsewhere: isLate || !!way,
         }),
       )
       .finally(() => this.openMessages.splice(this.openMessages.indexOf(id), 1));

@@ -26,8 +26,8 @@ export interface BoardMessage {
   way?: { text: string; follow: () => void };
   /** The button with which it was tried. */
   control?: WeakRef<Element>;
-  /** The page that it is about was left before it was told. */
-  isLate?: boolean;
+  /** It is about another page than the one on which it is told. */
+  isElsewhere?: boolean;
 }
 
 interface OpenMessage extends BoardMessage {
@@ -101,12 +101,15 @@ export class MessageBoard {
   /** Resolves when the message begins to close. */
   show(message: BoardMessage): Promise<void> {
     // The lack of a network is over when it is back, on whichever page that is.
-    const isOfNoPage = message.isLate || message.id === StartConstants.offline;
+    const isOfNoPage = message.isElsewhere || message.id === StartConstants.offline;
     const toldOn = isOfNoPage ? undefined : this.pages.current;
     // A message makes room for the next one, and a failure for another one or for a better outcome.
+    // What has failed elsewhere is told nowhere else, so it stays.
     for (const each of this.open) {
       const isMended = message.isSuccess && each.toldOn === toldOn && isSameTry(each, message);
-      if (each.closesAfterMs || !message.closesAfterMs || isMended) each.close();
+      const isReplaced = !message.closesAfterMs && !each.isElsewhere;
+      const isRepeated = each.message === message.message;
+      if (each.closesAfterMs || isReplaced || isRepeated || isMended) each.close();
     }
 
     return new Promise((resolve) => {

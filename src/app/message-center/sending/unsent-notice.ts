@@ -8,6 +8,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { InboxClient } from '../store/inbox-client';
 import { ThreadStore } from '../store/thread-store';
+import { MessageQueue } from './message-queue';
 import { MessageSender } from './message-sender';
 
 /** Tells of a message that was not sent while its chat is not in view, and leads to it. */
@@ -17,6 +18,7 @@ export class UnsentNotice {
   private readonly common = inject(CommonService);
   private readonly membership = inject(LostMembership);
   private readonly navigation = inject(NavController);
+  private readonly queue = inject(MessageQueue);
   private readonly sender = inject(MessageSender);
   private readonly shared = inject(SharedService);
   private readonly threads = inject(ThreadStore);
@@ -26,8 +28,10 @@ export class UnsentNotice {
       if (state !== 'notSent') return this.common.dismissPopover(noticeId(chatroomId));
       const openChat = () =>
         void this.navigation.navigateForward(`${RoutePaths.chatRoom}/${chatroomId}`);
-      this.tell(chatroomId, 'BUTTONS.OPEN_CHAT', openChat);
+      void this.tell(chatroomId, 'BUTTONS.OPEN_CHAT', openChat);
     });
+    // The chat itself shows it.
+    this.sender.roomJoined$.subscribe(({ roomId }) => this.common.dismissPopover(noticeId(roomId)));
     this.sender.refusedRoom$.subscribe((roomId) => void this.tellIfOut(roomId));
   }
 
@@ -38,20 +42,29 @@ export class UnsentNotice {
     const user = untracked(this.shared.userData);
     if (!user || !members || members.includes(String(user.userId))) return;
     const explain = () => void this.membership.notPartOfChatRedirect(roomId);
-    this.tell(roomId, 'BUTTONS.READ_WHY', explain);
+    await this.tell(roomId, 'BUTTONS.READ_WHY', explain);
   }
 
-  private tell(roomId: number, text: string, follow: () => void): void {
+  private async tell(roomId: number, text: string, follow: () => void): Promise<void> {
     const id = noticeId(roomId);
-    // Several of a chat's messages may fail together.
-    if (roomId === this.sender.openRoomId || this.common.isMessageOpen(id)) return;
-    const chat = this.threads.find(roomId)?.chatHeading;
+    const chat = await this.nameOf(roomId);
+    // Several of a chat's messages may fail together. Meanwhile it may be in view, or the session over.
+    const isTold = roomId === this.sender.openRoomId || this.common.isMessageOpen(id);
+    if (isTold || !this.queue.entriesOf(roomId).length) return;
     this.common.showMessage(chat ? 'MESSAGES.NOT_SENT_IN_CHAT' : 'MESSAGES.NOT_SENT_ELSEWHERE', {
       id,
       isFailure: true,
       params: { chat: escapeHtml(chat ?? '') },
       way: { text, follow },
     });
+  }
+
+  /** The inbox lists only some chats, and none before it was opened. */
+  private async nameOf(roomId: number): Promise<string | undefined> {
+    const listed = this.threads.find(roomId);
+    if (listed) return listed.chatHeading;
+    const request = this.client.fetchThread(roomId).pipe(catchError(() => EMPTY));
+    return (await firstValueFrom(request, { defaultValue: undefined }))?.message.chatHeading;
   }
 }
 

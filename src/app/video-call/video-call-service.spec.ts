@@ -14,6 +14,7 @@ import { SharedService } from '../core/state/shared-service';
 import type { UserData } from '../core/state/user-data';
 import { CommonService } from '../core/ui/common-service';
 import { Questions } from '../core/ui/questions';
+import { TextService } from '../core/ui/text-service';
 import { VideoCallLink } from '../core/video/video-call-link';
 import { CallTones } from './call/call-tones';
 import { CurrentCall } from './call/current-call';
@@ -45,9 +46,7 @@ function setUp(platformValue = 'web') {
     subscribeEvent: (name: string) =>
       new Observable((to) => void listeners.set(name, (args) => to.next(args))),
   };
-  const common = spies({
-    getTranslateDataWithParam: vi.fn((key: string, _params: object) => key),
-  });
+  const common = spies();
   const questions = spies({ ask: vi.fn(() => new Promise(() => undefined)) });
   const graphql = { deleteVideoData: vi.fn(() => of({})) };
   const [push, idle] = [spies(), spies()];
@@ -209,6 +208,7 @@ describe('VideoCallService', () => {
 
   it('tells whose picture is lost, but not of those who hang up or come back', async () => {
     const { common, connector, hear, start } = setUp();
+    TestBed.inject(TextService).use({ VIDEO_MESSAGES: { PICTURE_LOST: 'Lost: {{name}}' } });
     start();
     await pass(1500);
     const [[people]] = connector['RegisterParticipantEventListener'].mock.calls as [
@@ -222,10 +222,7 @@ describe('VideoCallService', () => {
     common['showToast'].mockClear();
     await pass(2000);
     expect(common['showToast']).toHaveBeenCalledOnce();
-    expect(common['getTranslateDataWithParam'].mock.lastCall).toEqual([
-      'VIDEO_MESSAGES.PICTURE_LOST',
-      { name: 'Bo' },
-    ]);
+    expect(common['showToast'].mock.lastCall).toMatchObject([{ message: 'Lost: Bo' }]);
   });
 
   it.each([

@@ -12,6 +12,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { digitsDateMask } from '../../shared-ui/field/date-masks';
@@ -42,16 +43,14 @@ export class UserConsentPage {
   private readonly invitations = inject(InviteUserService);
   private readonly location = inject(DOCUMENT).location;
   private readonly questions = inject(Questions);
+  private readonly texts = inject(TextService);
   private readonly user = inject(SharedService).userData();
 
   protected readonly patientData: LinkedPatient =
     inject(Router).currentNavigation()?.extras.state?.['patientData'] ?? {};
-  protected readonly patientAssociateText = this.common.getTranslateDataWithParam(
-    'MESSAGES.PATIENT_LINK_MESSAGE',
-    {
-      patientName: `<b>${escapeHtml(`${this.user?.firstName} ${this.user?.secondName}`)}</b>`,
-    },
-  );
+  protected readonly patientAssociateText = this.texts.translate('MESSAGES.PATIENT_LINK_MESSAGE', {
+    patientName: `<b>${escapeHtml(`${this.user?.firstName} ${this.user?.secondName}`)}</b>`,
+  });
   protected readonly consent = signal<'verify' | 'accepted' | 'rejected' | undefined>(undefined);
   protected readonly enrollmentLink = signal<string | undefined>(undefined);
 

@@ -7,6 +7,7 @@ import { downloadInBrowser } from '../../core/device/browser-download';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { ApplessNavigationService } from '../appless-navigation-service';
 import { isFormItem, type ApplessHomeItem, type DocumentItem, type FormItem } from './home-items';
 
@@ -19,6 +20,7 @@ export class HomeDownloads {
   private readonly common = inject(CommonService);
   private readonly http = inject(HttpService);
   private readonly navigation = inject(ApplessNavigationService);
+  private readonly texts = inject(TextService);
   private readonly window = inject(DOCUMENT).defaultView!;
 
   readonly handleDownload = oneAtATime(async (item: ApplessHomeItem) => {
@@ -34,7 +36,7 @@ export class HomeDownloads {
     const page = this.window.open('', '_blank');
     if (!page) return failed;
     page.opener = null;
-    page.document.body.textContent = this.common.getTranslateData('MESSAGES.FETCHING_FILE');
+    page.document.body.textContent = this.texts.translate('MESSAGES.FETCHING_FILE');
     const token = await firstValueFrom(
       this.http.doPost({
         endpoint: ApiEndpoints.generateStructuredFormDataPdf,

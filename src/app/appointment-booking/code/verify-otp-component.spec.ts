@@ -32,10 +32,7 @@ async function setUp({
   const fakes: [unknown, unknown][] = [
     [ApiService, { resendOTP, verifyOTP: () => verified }],
     [CaptchaService, { isAvailable, renderCaptcha, resetCaptcha: vi.fn() }],
-    [
-      CommonService,
-      { preloadOverlays, showMessage, dismissPopover, redirectPage, getTranslateData: key },
-    ],
+    [CommonService, { preloadOverlays, showMessage, dismissPopover, redirectPage }],
     [TextService, { translate: key }],
   ];
   TestBed.configureTestingModule({

@@ -15,6 +15,7 @@ import { LogoutService } from '../../core/session/logout-service';
 import { meetsOktaPolicy } from '../../core/session/password-policy';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -44,6 +45,7 @@ export class ResetPasswordPage {
   private readonly logoutService = inject(LogoutService);
   private readonly navigation = inject(NavController);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
   private readonly welcome = inject(PatientWelcome);
 
   private readonly passwordBox = viewChild.required<ElementRef<HTMLInputElement>>('passwordBox');
@@ -148,9 +150,7 @@ export class ResetPasswordPage {
     });
     if (this.isOktaUser) {
       const welcome = this.welcome.text(); // The logout forgets the user.
-      const message = this.common.getTranslateData(
-        'SUCCESS_MESSAGES.OKTA_PASSWORD_RESET_SUCCESSFUL',
-      );
+      const message = this.texts.translate('SUCCESS_MESSAGES.OKTA_PASSWORD_RESET_SUCCESSFUL');
       void this.logoutService.forceLogout(message, welcome);
       return;
     }

@@ -6,6 +6,7 @@ import { readAsDataUrl } from '../../core/helpers/files';
 import { createMessageUniqueId } from '../../core/helpers/ids';
 import { CommonService } from '../../core/ui/common-service';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { BulkMessageService } from '../../message-center';
 import { RoomDrafts } from '../composer/room-drafts';
 import { Room } from '../page/room';
@@ -30,6 +31,7 @@ export class AttachedFiles {
   private readonly questions = inject(Questions);
   private readonly config = inject(ServerConfigService);
   private readonly room = inject(Room);
+  private readonly texts = inject(TextService);
 
   private readonly previews = inject(RoomDrafts).of(this.room.roomId).files;
   /** In the order of choice. */
@@ -41,7 +43,7 @@ export class AttachedFiles {
     accepted.forEach((file) => void this.attach(file));
     // In one message, since each would take the place of the one before.
     const texts = problems.map(({ key, params = {} }) =>
-      escapeHtml(this.common.getTranslateDataWithParam(key, params)),
+      escapeHtml(this.texts.translate(key, params)),
     );
     if (texts.length > 0) this.common.showMessage(texts.join(AppConstants.break));
   }

@@ -32,7 +32,6 @@ function setUp({ platformValue = 'web', asks = false, other = 'Enrolled' } = {})
   const area = new FakeVideoArea();
   const told: string[] = [];
   const common = {
-    getTranslateData: (key: string) => key,
     showMessage: (text: string) => told.push(text),
     showToast: ({ message }: { message: string }) => told.push(message),
   };

@@ -9,6 +9,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import type { Overlay } from '../../core/ui/overlay-kit';
+import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { Draft } from '../composer/draft';
 import type { EmojiEntry } from './emoji-choice';
@@ -38,6 +39,7 @@ import type { EmojiEntry } from './emoji-choice';
 })
 export class EmojiButton {
   private readonly common = inject(CommonService);
+  private readonly texts = inject(TextService);
 
   protected readonly isEmojiPopupOpen = signal(false);
   private popover?: Overlay;
@@ -68,7 +70,7 @@ export class EmojiButton {
       // After a choice the keyboard is the text's again.
       focusTrap: false,
       cssClass: 'common-emoji-popover',
-      htmlAttributes: dialogAttributes(this.common.getTranslateData('BUTTONS.EMOJI')),
+      htmlAttributes: dialogAttributes(this.texts.translate('BUTTONS.EMOJI')),
     });
     this.isEmojiPopupOpen.set(true);
     void this.popover.onWillDismiss().then(() => this.isEmojiPopupOpen.set(false));

@@ -11,6 +11,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { TextService } from '../../core/ui/text-service';
 import {
   Candidate,
   ContactRecord,
@@ -36,6 +37,7 @@ export class InvitationClient {
   private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly settings = inject(TenantSettings);
+  private readonly texts = inject(TextService);
   private readonly user = inject(SharedService).userData;
 
   getRoles(): Observable<Candidate[]> {
@@ -116,7 +118,7 @@ export class InvitationClient {
     if (Number(answer.inviteStatus) === AppConstants.statusSuccess) {
       const { inviteRoles, multipleInvite } = invitedFields(tab, chosen);
       tell(
-        this.common.getTranslateDataWithParam('MESSAGES.MESSAGE_INVITE_SUCCESS', {
+        this.texts.translate('MESSAGES.MESSAGE_INVITE_SUCCESS', {
           inviteList: names(),
         }),
         false,
@@ -128,7 +130,7 @@ export class InvitationClient {
     }
     if (Number(answer.inviteFailedStatus) === AppConstants.statusSuccess) {
       tell(
-        this.common.getTranslateDataWithParam('MESSAGES.MESSAGE_INVITE_ALREADY_ADDED', {
+        this.texts.translate('MESSAGES.MESSAGE_INVITE_ALREADY_ADDED', {
           failList: names(answer.failedUsersInfo ?? [], answer.failedRoles ?? []),
         }),
         true,

@@ -11,6 +11,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import type { ChatParticipant, ChatRoleParticipant, ChatRoomUsers } from '../chat-records';
 import { RoomUsersClient } from '../members/room-users-client';
 
@@ -37,11 +38,12 @@ export class ParticipantChanges {
   private readonly http = inject(HttpService);
   private readonly roomUsers = inject(RoomUsersClient);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
 
   async removeParticipant(chatroomId: number, user: ChatParticipant): Promise<boolean> {
     const own = this.shared.userData();
     const isSelf = Number(user.userId) === Number(own?.userId);
-    const name = isSelf ? this.common.getTranslateData('LABELS.YOURSELF') : user.displayName;
+    const name = isSelf ? this.texts.translate('LABELS.YOURSELF') : user.displayName;
     const question = { message: 'MESSAGES.YOU_WANT_TO_REMOVE_USER', params: { name } };
     if (!(await this.questions.ask({ ...question, deed: 'BUTTONS.REMOVE' }))) return false;
     const request = this.http.doPost<Answer>({
@@ -153,6 +155,6 @@ export class ParticipantChanges {
 
   /** Alerts and toasts show markup, and people choose their own names. */
   private markup(key: string, names: Record<string, string>): string {
-    return escapeHtml(this.common.getTranslateDataWithParam(key, names));
+    return escapeHtml(this.texts.translate(key, names));
   }
 }

@@ -10,6 +10,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
+import { TextService } from '../../core/ui/text-service';
 import { MessageSender, ThreadStore } from '../../message-center';
 import { Room } from '../page/room';
 
@@ -25,6 +26,7 @@ export class RoomSubject {
   private readonly room = inject(Room);
   private readonly sender = inject(MessageSender);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
   private readonly threads = inject(ThreadStore);
 
   /** What could not be stored, for the next try. */
@@ -81,7 +83,7 @@ export class RoomSubject {
     this.threads.updateThread(roomId, (thread) => ({ ...thread, chatSubject: subject }));
     this.sender.sendSystemMessage({
       chatRoomId: String(roomId),
-      data: this.common.getTranslateDataWithParam('MESSAGES.UPDATE_GROUP_MESSAGE', {
+      data: this.texts.translate('MESSAGES.UPDATE_GROUP_MESSAGE', {
         displayName: escapeHtml(user?.displayName),
         subject: escapeHtml(subject),
       }),

@@ -5,6 +5,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { OutgoingPush } from '../../core/push/outgoing-push';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { TagChoice, TagModal, TagModalParams, TagService } from '../../message-center';
 import { ChatMessage } from '../chat-records';
 import { RoomHistory } from '../history/room-history';
@@ -26,6 +27,7 @@ export class MessageTagging {
   private readonly selection = inject(TagSelection);
   private readonly settings = inject(TenantSettings);
   private readonly tags = inject(TagService);
+  private readonly texts = inject(TextService);
 
   /** Without a message it is about the ticked ones. */
   readonly presentTagModal = oneAtATime(async (message?: ChatMessage) => {
@@ -95,7 +97,7 @@ export class MessageTagging {
       .sentPushNotification({
         chatRoomOrToId: String(this.room.roomId),
         userId: this.room.currentUser,
-        message: this.common.getTranslateData('MESSAGES.APPROVAL_MESSAGE'),
+        message: this.texts.translate('MESSAGES.APPROVAL_MESSAGE'),
         privilegeKey: 'formApprover',
       })
       .catch(() => undefined);

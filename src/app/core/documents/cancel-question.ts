@@ -1,6 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { escapeHtml } from '../helpers/escape-html';
 import { CommonService } from '../ui/common-service';
+import { TextService } from '../ui/text-service';
 
 const reasonInput = 'INPUT.REASON_FOR_CANCEL';
 
@@ -14,6 +15,7 @@ const tabLabels: Readonly<Record<string, string | undefined>> = {
 @Service()
 export class CancelQuestion {
   private readonly common = inject(CommonService);
+  private readonly texts = inject(TextService);
 
   /** The reason that the user gave, which may be empty, or false when she changed her mind. */
   async cancelDocumentOrForm(
@@ -21,14 +23,14 @@ export class CancelQuestion {
     name: string,
     tab = 'PENDING',
   ): Promise<string | false> {
-    const text = (key: string) => this.common.getTranslateData(key);
+    const text = (key: string) => this.texts.translate(key);
     const kit = await this.common.preloadOverlays();
     let reason: string | false = false;
     await kit.showAlert({
       id: 'cancel-reason-alert',
       cssClass: 'common-alert cancel-reason-alert',
       mode: 'md',
-      message: this.common.getTranslateDataWithParam('MESSAGES.CANCEL_FORM_OR_DOCUMENT_CONFIRM', {
+      message: this.texts.translate('MESSAGES.CANCEL_FORM_OR_DOCUMENT_CONFIRM', {
         type: text(kind === 'DOCUMENTS' ? 'TITLES.SIGNATURE_REQUEST' : 'LABELS.FORM'),
         documentName: escapeHtml(name),
         tab: text(tabLabels[tab] ?? ''),

@@ -22,7 +22,6 @@ const browser = { open: vi.fn(), openOutside: vi.fn() };
 const common = {
   showMessage: vi.fn(),
   showToast: vi.fn(),
-  getTranslateData: (key: string) => key,
 };
 let server: HttpTestingController;
 let shared: SharedService;
@@ -62,7 +61,6 @@ async function present(
 
 beforeEach(() => {
   vi.resetAllMocks();
-  common.getTranslateData = (key) => key;
   phoneFiles.write.mockImplementation((name: string) => {
     expect(shared.isLoading()).toBe(true);
     return Promise.resolve(`file:///Download/${name}`);

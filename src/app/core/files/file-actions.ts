@@ -17,6 +17,7 @@ import { isOwnServer } from '../http/url-kinds';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { CommonService } from '../ui/common-service';
+import { TextService } from '../ui/text-service';
 import { chooseFileName, cleanFileName } from './file-name';
 
 export interface FileRequest {
@@ -69,6 +70,7 @@ export class FileActions {
   private readonly phoneFiles = inject(PhoneFiles);
   private readonly platform = inject(PlatformInfo);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
 
   /** Of the last document in the viewer. The browser keeps its bytes until the address is revoked. */
   private shownUrl = '';
@@ -191,7 +193,7 @@ export class FileActions {
       enableViewportScale: true,
       toolbarcolor: getCssVariable('--ion-color-primary'),
       closebuttoncolor: getCssVariable('--ion-color-primary-contrast'),
-      closebuttoncaption: this.common.getTranslateData('BUTTONS.DONE'),
+      closebuttoncaption: this.texts.translate('BUTTONS.DONE'),
     };
   }
 

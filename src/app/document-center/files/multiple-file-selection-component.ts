@@ -3,9 +3,9 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { CommonService } from '../../core/ui/common-service';
 import { ModalController } from '../../core/ui/modal-controller';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FileIntake, takeFiles } from './file-intake';
 import { FilePreviewComponent } from './file-preview-component';
@@ -33,12 +33,12 @@ export interface FileSelectionResult {
   styleUrl: './multiple-file-selection-component.scss',
 })
 export class MultipleFileSelectionComponent {
-  private readonly common = inject(CommonService);
   private readonly intake = inject(FileIntake);
   private readonly modals = inject(ModalController);
   private readonly platform = inject(PlatformInfo);
   private readonly questions = inject(Questions);
   private readonly sources = inject(PhoneSources);
+  private readonly texts = inject(TextService);
 
   readonly sourceType = input.required<FileSource>();
   private readonly fileInput = viewChild.required<ElementRef<HTMLInputElement>>('fileInput');
@@ -56,7 +56,7 @@ export class MultipleFileSelectionComponent {
   }
 
   protected kindOf({ extension }: PickedFile): string {
-    return extension.includes('image') ? this.common.getTranslateData('LABELS.IMAGE') : extension;
+    return extension.includes('image') ? this.texts.translate('LABELS.IMAGE') : extension;
   }
 
   protected takeFromInput(): void {

@@ -9,6 +9,7 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { FileIntake } from '../files/file-intake';
 import { problemOfSending } from '../files/file-rules';
 import { ChosenPeople } from '../select-document/chosen-people';
@@ -39,6 +40,7 @@ export class RequestUpload {
   private readonly problems = inject(FileIntake);
   private readonly questions = inject(Questions);
   private readonly tenant = inject(TenantSettings);
+  private readonly texts = inject(TextService);
   private readonly uploads = inject(DocumentUpload);
 
   private readonly sending = signal(false);
@@ -121,7 +123,7 @@ export class RequestUpload {
 
   private async askToContinue(objection: IntegrationStatus | undefined): Promise<void> {
     const problem = this.failure.markupOf(objection?.status?.message);
-    const advice = this.common.getTranslateData('MESSAGES.YOU_CAN_CONTINUE_ANYWAY');
+    const advice = this.texts.translate('MESSAGES.YOU_CAN_CONTINUE_ANYWAY');
     const goesOn = await this.questions.ask({
       message: `<b>${problem}</b><br><br>${advice}`,
       deed: 'BUTTONS.CONTINUE_ANYWAY',

@@ -7,6 +7,7 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { TextService } from '../../core/ui/text-service';
 import type { Description } from './meta-data';
 import { RequestActivities } from './request-activities';
 
@@ -21,12 +22,13 @@ export class UploadFailure {
   private readonly overlay = inject(BusyOverlay);
   private readonly partnerExit = inject(PartnerExit);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
 
   /** The server's words as markup, or a general text without them. */
   markupOf(serverText?: string): string {
     return serverText
       ? escapeHtml(serverText)
-      : this.common.getTranslateData('ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN');
+      : this.texts.translate('ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN');
   }
 
   /** Of a request without an answer, of which the user hears as of any other. */

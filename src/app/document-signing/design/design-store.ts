@@ -14,6 +14,7 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import type { DesignViewState } from '../../document-center';
 import {
   allowedSize,
@@ -58,6 +59,7 @@ export class DesignStore {
   private readonly questions = inject(Questions);
   private readonly sender = inject(RequestSender);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
 
   // Set by `open`, before anything is drawn.
   design!: Design;
@@ -98,9 +100,7 @@ export class DesignStore {
     const { document: request, data } = folder;
     this.folder = folder;
     this.design = designOf(type, Number(this.shared.userData()?.userId), data);
-    this.documentSignersDetails = signersOf(this.design, (key) =>
-      this.common.getTranslateData(key),
-    );
+    this.documentSignersDetails = signersOf(this.design, (key) => this.texts.translate(key));
     this.selectedSigner.set(this.documentSignersDetails[0]);
     this.filling.prepare({
       request,
@@ -288,7 +288,7 @@ export class DesignStore {
 
   private enterOwnStep(first?: SignaturePaletteField): void {
     if (this.myPaletteSign()) {
-      const displayText = this.common.getTranslateData(sendLabels(this.design, true).word);
+      const displayText = this.texts.translate(sendLabels(this.design, true).word);
       this.tell('VALIDATION_MESSAGES.REQUIRED_SIGNATURE_FIELD', { displayText });
     }
     this.myPaletteSign.set(true);
@@ -316,7 +316,7 @@ export class DesignStore {
     const [ofField, ofCheckbox] = isAdded
       ? ['MESSAGES.ADDED_FIELD', 'MESSAGES.ADDED_CHECKBOX']
       : ['MESSAGES.REMOVED_FIELD', 'MESSAGES.REMOVED_CHECKBOX'];
-    const activityDescriptionfields = this.common.getTranslateDataWithParam(
+    const activityDescriptionfields = this.texts.translate(
       paletteType === 'Checkbox' ? ofCheckbox : ofField,
       {
         fieldName: paletteType === 'Sign' ? signatureField : textField,

@@ -15,6 +15,7 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import {
   SignNotification,
   type DesignViewState,
@@ -43,6 +44,7 @@ export class RequestSender {
   private readonly socket = inject(SocketService);
   private readonly stored = inject(StoredRequest);
   private readonly tenant = inject(TenantSettings);
+  private readonly texts = inject(TextService);
 
   /** The id of the sent request, or nothing when the server did not take the fields. */
   async send(
@@ -136,7 +138,7 @@ export class RequestSender {
       tenantName: user?.tenantName,
       serverBaseUrl: environment.apiServer,
       apiVersion: localConfig.apiVersion,
-      message: this.common.getTranslateDataWithParam('MESSAGES.UNREAD_SIGNATURE_REQUEST', {
+      message: this.texts.translate('MESSAGES.UNREAD_SIGNATURE_REQUEST', {
         displayName: this.activities.displayName,
       }),
       cmisServerBaseUrl: environment.cmisApiBaseUrl

@@ -10,6 +10,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { lossOfInput } from '../../core/ui/unsaved-input';
 
 const documentCenter = '/document-center';
@@ -34,6 +35,7 @@ export class PageExits {
   private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
+  private readonly texts = inject(TextService);
 
   /** The key of the text that takes the document's place. */
   readonly completedMessage = signal('');
@@ -89,7 +91,7 @@ export class PageExits {
 
   /** @param filed the session must last until the copy is in the filing center */
   async afterSubmit(id: number, filed: Promise<void>): Promise<void> {
-    const message = this.common.getTranslateData(submittedByLink);
+    const message = this.texts.translate(submittedByLink);
     if (this.isLinkHome) {
       this.shared.appLessHomeNext.next({ type: 'document', id, message, status: '' });
       this.common.redirectToPage(linkHome);

@@ -11,6 +11,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { isUnanswered } from '../../core/http/request-failure';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { SignNotification, type SignatureRequest } from '../../document-center';
 import { SavedSignature } from '../filling/saved-signature';
 import { DocumentActivities } from '../page/document-activities';
@@ -50,13 +51,14 @@ export class Submission {
   private readonly sheets = inject(ActionSheetController);
   private readonly signatures = inject(SavedSignature);
   private readonly store = inject(SigningStore);
+  private readonly texts = inject(TextService);
 
   /** The server has got a submission, perhaps, whose answer was lost. */
   private mayBeSigned = false;
 
   readonly presentResignActionSheet = oneAtATime(async () => {
     this.store.progress.update(awaitingConfirmation);
-    const text = (key: string) => this.common.getTranslateData(key);
+    const text = (key: string) => this.texts.translate(key);
     const sheet = await this.sheets.create({
       header: text('MESSAGES.NOT_SENT_YET'),
       buttons: [
@@ -118,7 +120,7 @@ export class Submission {
   private refused(request: SignatureRequest, error?: unknown): void {
     const { signatureRequestFailure: name, signatureRequestFailureDes } = ActivityNames;
     const closing = closingRefusals.find(
-      ({ words }) => this.common.getTranslateData(words) === refusalText(error),
+      ({ words }) => this.texts.translate(words) === refusalText(error),
     );
     if (!closing) {
       this.track(name, signatureRequestFailureDes, request);

@@ -12,6 +12,7 @@ import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { type OfflineWorklistItem, offlineWorklistItem } from './offline-records';
 
 interface OfflineFormSyncRequest {
@@ -43,6 +44,7 @@ export class OfflineWorklist {
   private readonly questions = inject(Questions);
   private readonly settings = inject(TenantSettings);
   private readonly store = inject(PersistentService);
+  private readonly texts = inject(TextService);
 
   private readonly syncing = new Set<number>();
 
@@ -103,7 +105,7 @@ export class OfflineWorklist {
     if (!answer.success) {
       if (this.leadsToSignIn()) return false;
       this.common.showMessage(
-        escapeHtml(message) || this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),
+        escapeHtml(message) || this.texts.translate('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),
       );
       return false;
     }

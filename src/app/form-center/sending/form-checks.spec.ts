@@ -41,7 +41,7 @@ it.each([
     const answer = endpoint === ApiEndpoints.checkDraftForm ? drafts : pending;
     return answer === undefined ? throwError(() => 'Shown by the interceptor') : of(answer);
   };
-  const common = { redirectToPage, getTranslateDataWithParam: String };
+  const common = { redirectToPage };
   TestBed.configureTestingModule({
     providers: [
       { provide: HttpService, useValue: { doPost } },

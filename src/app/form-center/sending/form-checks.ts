@@ -12,6 +12,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { type ActivityData, FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
 
@@ -47,6 +48,7 @@ export class FormChecks {
   private readonly http = inject(HttpService);
   private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
 
   /** Goes on with the draft check. */
   async checkAllowEditForm(
@@ -115,7 +117,7 @@ export class FormChecks {
     { formName = '', patientName = '' }: FormCheckRequest,
   ): Promise<boolean | undefined> {
     return this.questions.ask({
-      message: this.common.getTranslateDataWithParam(message, {
+      message: this.texts.translate(message, {
         formName: formNameMarkup(formName),
         patientName: escapeHtml(patientName),
       }),

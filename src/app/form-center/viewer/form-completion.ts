@@ -10,6 +10,7 @@ import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
 import { FormPageClient } from './form-page-client';
@@ -40,6 +41,7 @@ export class FormCompletion {
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
+  private readonly texts = inject(TextService);
 
   listen(open: OpenForm): void {
     const on = <Name extends ServerEvent>(name: Name) =>
@@ -82,7 +84,7 @@ export class FormCompletion {
     const submissionId = await this.client.checkFormSubmitted(open, { quietly: true });
     if (!submissionId || this.session.open() !== open) return;
     // Perhaps somebody else was first, and the page has refused this user's answers.
-    const message = this.common.getTranslateData('SUCCESS_MESSAGES.FORM_SUBMITTED');
+    const message = this.texts.translate('SUCCESS_MESSAGES.FORM_SUBMITTED');
     this.onSubmitted(open, {
       submissionId,
       form_id: open.formId,
@@ -149,7 +151,7 @@ export class FormCompletion {
     const params = { formName: formNameMarkup(open.formName) };
     this.common.showMessage(key, { params });
     // On phones the form lies over the app's message.
-    const message = this.common.getTranslateDataWithParam(key, params);
+    const message = this.texts.translate(key, params);
     const from = AppConstants.inAppAddOnFromPath.draft;
     this.inAppForm.inAppBrowserExecuteAddOnScript({ message, from });
   }

@@ -40,7 +40,7 @@ function setUp(status: number) {
   TestBed.configureTestingModule({
     providers: [
       SendCompletion,
-      { provide: CommonService, useValue: { showMessage, getTranslateDataWithParam: String } },
+      { provide: CommonService, useValue: { showMessage } },
       { provide: FormActivities, useValue: { track: vi.fn() } },
       { provide: FormSender, useValue: sender },
       { provide: InAppForm, useValue: { inAppBrowserExecuteAddOnScript: showOverForm } },

@@ -11,6 +11,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { TextService } from '../../core/ui/text-service';
 import { FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
 import { FormSender, type SentFormInfo } from '../sending/form-sender';
@@ -35,6 +36,7 @@ export class SendCompletion {
   private readonly session = inject(ViewerSession);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
 
   async onSubmissionId(open: OpenForm, submissionId?: number | string): Promise<void> {
     if (this.isMode(formSendModes.sqs)) {
@@ -74,7 +76,7 @@ export class SendCompletion {
       .sentPushNotification({
         chatRoomOrToId: recipients,
         userId: '0',
-        message: this.common.getTranslateData('MESSAGES.NEW_FORM_NOTIFICATION'),
+        message: this.texts.translate('MESSAGES.NEW_FORM_NOTIFICATION'),
         pushDeepLink,
         source: {
           sourceId: String(AppConstants.sourceId.form),
@@ -94,7 +96,7 @@ export class SendCompletion {
       tenantName,
       serverBaseUrl: this.brand.brandConfig()?.serverUrlCustom ?? environment.apiServer,
       apiVersion: AppConstants.apiVersions.apiV4,
-      message: this.common.getTranslateData('MESSAGES.UNREAD_FORM_REQUEST'),
+      message: this.texts.translate('MESSAGES.UNREAD_FORM_REQUEST'),
       formReminderType: setting(ConfigKeys.patientReminderCheckingType),
       environment: environment.alias,
       formSendMode: formSendMode === appless ? appless : '',
@@ -131,7 +133,7 @@ export class SendCompletion {
     const params = { formName: formNameMarkup(formName) };
     this.common.showMessage(key, { params });
     // After a failure the form stays open, and on phones it lies over the app's message.
-    const message = this.common.getTranslateDataWithParam(key, params);
+    const message = this.texts.translate(key, params);
     const from = AppConstants.inAppAddOnFromPath.toast;
     this.inAppForm.inAppBrowserExecuteAddOnScript({ message, from });
   }

@@ -12,6 +12,7 @@ import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
 import type { FormWorklistItem } from './form-worklist-item';
@@ -52,6 +53,7 @@ export class WorklistActions {
   private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly questions = inject(Questions);
+  private readonly texts = inject(TextService);
 
   async doCancel(row: FormWorklistItem, formType: string): Promise<boolean> {
     const tab = formType.split('-')[0].toUpperCase();
@@ -64,7 +66,7 @@ export class WorklistActions {
 
   async doArchive(row: FormWorklistItem): Promise<boolean> {
     if (!(await this.move(row, moves.archive))) return false;
-    const archived = this.common.getTranslateData('SUCCESS_MESSAGES.SUCCESSFULLY_ARCHIVED_ITEM');
+    const archived = this.texts.translate('SUCCESS_MESSAGES.SUCCESSFULLY_ARCHIVED_ITEM');
     this.common.showMessage(`${archived} - ${formNameMarkup(row.formName)}`, { isFailure: false });
     return true;
   }

@@ -4,18 +4,20 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { MessagePriority } from '../../core/constants/chat-enumerations';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { checkFiles } from '../attachments/file-checks';
 
-const noTexts = { subject: '', message: '' };
+const nothing = { subject: '', message: '' };
 
 /** What has been written. Each kind of message is a page of its own, and the draft goes along. */
 @Service()
 export class BulkDraft {
   private readonly common = inject(CommonService);
+  private readonly texts = inject(TextService);
   private readonly chosenFiles = signal<readonly File[]>([]);
   private pageCount = 0;
 
-  readonly texts = signal(noTexts);
+  readonly written = signal(nothing);
   readonly priority = signal<MessagePriority>(MessagePriority.NORMAL);
   readonly files = this.chosenFiles.asReadonly();
 
@@ -39,9 +41,7 @@ export class BulkDraft {
       ...unsupported.map(naming(messageTexts.broadcastUnsupportedFiles)),
     ];
     if (tooMany.length > 0 && accepted.length === 0) {
-      lines.push(
-        this.common.getTranslateDataWithParam('ERROR_MESSAGES.MAX_FILE_LENGTH', { maxFileLength }),
-      );
+      lines.push(this.texts.translate('ERROR_MESSAGES.MAX_FILE_LENGTH', { maxFileLength }));
     }
     if (lines.length > 0) this.common.showMessage(lines.join(AppConstants.break));
   }
@@ -51,12 +51,12 @@ export class BulkDraft {
   }
 
   hasContent(): boolean {
-    const { subject, message } = this.texts();
+    const { subject, message } = this.written();
     return Boolean(subject || message) || this.files().length > 0;
   }
 
   clear(): void {
-    this.texts.set(noTexts);
+    this.written.set(nothing);
     this.priority.set(MessagePriority.NORMAL);
     this.chosenFiles.set([]);
   }

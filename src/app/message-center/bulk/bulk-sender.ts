@@ -10,6 +10,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { ChatUploads } from '../attachments/chat-uploads';
 import { ThreadStore } from '../store/thread-store';
 import { BulkClient } from './bulk-client';
@@ -29,6 +30,7 @@ export class BulkSender {
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly store = inject(ThreadStore);
+  private readonly texts = inject(TextService);
   private readonly uploads = inject(ChatUploads);
 
   /** Whether nothing is missing, and the user stands by a masked message. */
@@ -113,7 +115,7 @@ export class BulkSender {
       .sentPushNotification({
         chatRoomOrToId: sentRecipients,
         userId: '0',
-        message: this.common.getTranslateData('MESSAGES.NOTIFICATION_MESSAGE'),
+        message: this.texts.translate('MESSAGES.NOTIFICATION_MESSAGE'),
         pushDeepLink: deepLink(bulk, first, this.shared.userData() ?? undefined),
         source: {
           sourceId: String(AppConstants.sourceId.message),

@@ -54,7 +54,7 @@ export class SendBulkMessagesPage implements PageWithInput {
   protected readonly isBroadcast = this.kind === 'broadcast';
   protected readonly title = this.isBroadcast ? 'TITLES.BROADCAST' : 'TITLES.MASKED';
   protected readonly selectedSiteIds = signal<readonly number[]>([]);
-  protected readonly messageSendForm = form(this.draft.texts, (path) => {
+  protected readonly messageSendForm = form(this.draft.written, (path) => {
     required(path.subject);
     required(path.message);
   });
@@ -111,7 +111,7 @@ export class SendBulkMessagesPage implements PageWithInput {
 
   protected async sendMessage(): Promise<void> {
     const bulk = {
-      ...this.draft.texts(),
+      ...this.draft.written(),
       kind: this.kind,
       recipients: this.recipients(),
       siteIds: this.selectedSiteIds(),

@@ -18,7 +18,7 @@ function sheetWithTap(text: string): FlagSheet {
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: ActionSheetController, useValue: { create } },
-      { provide: CommonService, useValue: { getTranslateData: String, showMessage } },
+      { provide: CommonService, useValue: { showMessage } },
     ],
   });
   return TestBed.inject(FlagSheet);

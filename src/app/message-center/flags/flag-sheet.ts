@@ -7,6 +7,7 @@ import { MessagePriority } from '../../core/constants/chat-enumerations';
 import type { Id } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 
 export interface FlagRequest {
   /** A row of the inbox, or a message together with its room's id. */
@@ -37,6 +38,7 @@ export class FlagSheet {
   private readonly common = inject(CommonService);
   private readonly http = inject(HttpService);
   private readonly sheets = inject(ActionSheetController);
+  private readonly texts = inject(TextService);
 
   private isOpen = false;
 
@@ -91,7 +93,7 @@ export class FlagSheet {
     if (this.isOpen) return undefined;
     this.isOpen = true;
     try {
-      const text = (key: string) => this.common.getTranslateData(key);
+      const text = (key: string) => this.texts.translate(key);
       const sheet = await this.sheets.create({
         mode: 'ios',
         header: text(header),

@@ -4,9 +4,9 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { UserRow } from '../../core/people/user-row';
 import { UserSearch } from '../../core/people/user-search';
-import { CommonService } from '../../core/ui/common-service';
 import { ModalController } from '../../core/ui/modal-controller';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { PeopleSearch } from '../people-search/people-search';
 import { PeopleSearchComponent } from '../people-search/people-search-component';
@@ -55,9 +55,9 @@ const nextPageDelayMs = 1500;
 export class ForwardComponent implements OnInit {
   readonly passSiteParams = input<ForwardSiteParams>();
 
-  private readonly common = inject(CommonService);
   private readonly questions = inject(Questions);
   private readonly modals = inject(ModalController);
+  private readonly texts = inject(TextService);
   private readonly users = inject(UserSearch);
 
   protected readonly search = new PeopleSearch({
@@ -74,7 +74,7 @@ export class ForwardComponent implements OnInit {
   }
 
   protected async chooseUser({ userId, displayname }: UserRow): Promise<void> {
-    const question = this.common.getTranslateData('MESSAGES.FORWARDING_THIS_THREAD_MESSAGE_TO');
+    const question = this.texts.translate('MESSAGES.FORWARDING_THIS_THREAD_MESSAGE_TO');
     const isSure = await this.questions.ask({
       message: `${question} ${escapeHtml(displayname)}`,
       deed: 'BUTTONS.FORWARD',

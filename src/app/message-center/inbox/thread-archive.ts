@@ -6,6 +6,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { MessageSender } from '../sending/message-sender';
 import { InboxThread } from '../store/inbox.records';
 import { unreadOf } from '../store/thread-changes';
@@ -36,6 +37,7 @@ export class ThreadArchive {
   private readonly permissions = inject(PermissionService);
   private readonly sender = inject(MessageSender);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
 
   async archiveChat(thread: InboxThread): Promise<void> {
     const choice = await this.askHowToArchive(thread);
@@ -108,7 +110,7 @@ export class ThreadArchive {
   private tellRoom(chatRoomId: number, text: string): void {
     const { displayName, tenantId, tenantName } = this.shared.userData() ?? {};
     this.sender.sendSystemMessage({
-      data: this.common.getTranslateDataWithParam(text, { displayName: escapeHtml(displayName) }),
+      data: this.texts.translate(text, { displayName: escapeHtml(displayName) }),
       notification: true,
       chatRoomId,
       insert: false,

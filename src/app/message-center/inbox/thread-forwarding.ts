@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ChatPush } from '../../core/push/chat-push';
-import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { ForwardFlow } from '../forwarding/forward-flow';
 import { InboxThread } from '../store/inbox.records';
 import { unreadOf } from '../store/thread-changes';
@@ -12,10 +12,10 @@ const { configFalse, sourceId, sourceCategoryId } = AppConstants;
 /** Forwards a thread of the inbox: its row shows the outcome, and the recipient gets a push. */
 @Injectable()
 export class ThreadForwarding {
-  private readonly common = inject(CommonService);
   private readonly flow = inject(ForwardFlow);
   private readonly list = inject(InboxList);
   private readonly push = inject(ChatPush);
+  private readonly texts = inject(TextService);
 
   async presentForwardModal(thread: InboxThread): Promise<void> {
     const { chatroomId } = thread;
@@ -42,7 +42,7 @@ export class ThreadForwarding {
       {
         chatRoomOrToId: toId,
         userId: configFalse,
-        pushMessage: this.common.getTranslateData('MESSAGES.CHAT_FORWARD_NOTIFICATION'),
+        pushMessage: this.texts.translate('MESSAGES.CHAT_FORWARD_NOTIFICATION'),
         privilegeKey: '',
         showDoubleVerificationStatus: Number(configFalse),
       },

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { TagType } from '../../core/constants/chat-enumerations';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { InboxThread } from '../store/inbox.records';
 import { withTagChange } from '../store/thread-changes';
 import { TagService } from '../tagging/tag-service';
@@ -15,13 +16,14 @@ export class ThreadTagging {
   private readonly common = inject(CommonService);
   private readonly list = inject(InboxList);
   private readonly tags = inject(TagService);
+  private readonly texts = inject(TextService);
 
   async manageTags({ chatroomId }: InboxThread): Promise<void> {
     const offered = await this.tags.fetchTags({ withoutIntegration: true, forOwnAudience: true });
     if (!offered?.length) return;
     const tags = await this.tags.chooseTags(offered, {
-      headerTitle: this.common.getTranslateData('TITLES.MANAGE_TAGS'),
-      infoMsg: this.common.getTranslateData('MESSAGES.SHOW_ONLY_INTEGRATION_DISABLED_TAGS'),
+      headerTitle: this.texts.translate('TITLES.MANAGE_TAGS'),
+      infoMsg: this.texts.translate('MESSAGES.SHOW_ONLY_INTEGRATION_DISABLED_TAGS'),
       buttons: { selectAll: false, clearAll: true, done: true },
     });
     if (!tags?.length) return;

@@ -2,6 +2,7 @@ import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { openLiveSession } from '../../../testing/live-session';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { ThreadForwarder } from './thread-forwarder';
 
 const data = { rerouteBehaviour: 'keepForwarder', toId: 38, chatroomId: 7, forwardUser: '<Pri>' };
@@ -18,10 +19,11 @@ it.each([
   const common = {
     showMessage: vi.fn(),
     showToast: vi.fn(),
-    getTranslateData: String,
-    getTranslateDataWithParam: (_: string, names: object) => Object.values(names).join(' to '),
   };
   const socket = await openLiveSession([{ provide: CommonService, useValue: common }]);
+  TestBed.inject(TextService).use({
+    MESSAGES: { CHAT_FORWARD_SOCKET_MSG: '{{fromName}} to {{forwardedToName}}' },
+  });
   const result = TestBed.inject(ThreadForwarder).forward(data);
   TestBed.inject(HttpTestingController)
     .expectOne(({ url }) => url.endsWith('reroute-message.php'))

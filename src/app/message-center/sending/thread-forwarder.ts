@@ -12,6 +12,7 @@ import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { MessageSender } from './message-sender';
 
 export interface ForwardData {
@@ -46,6 +47,7 @@ export class ThreadForwarder {
   private readonly push = inject(OutgoingPush);
   private readonly sender = inject(MessageSender);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
 
   /** Nothing when the request failed, of which the user has been told. */
   async forward(data: ForwardData): Promise<ForwardResult | undefined> {
@@ -80,7 +82,7 @@ export class ThreadForwarder {
     this.sender.sendSystemMessage({
       tenantId: user.tenantId,
       tenantName: user.tenantName,
-      data: this.common.getTranslateDataWithParam('MESSAGES.CHAT_FORWARD_SOCKET_MSG', {
+      data: this.texts.translate('MESSAGES.CHAT_FORWARD_SOCKET_MSG', {
         fromName: escapeHtml(user.displayName),
         forwardedToName: escapeHtml(toName),
       }),
@@ -94,7 +96,7 @@ export class ThreadForwarder {
       .sentPushNotification({
         chatRoomOrToId: user.userId,
         userId: AppConstants.configFalse,
-        message: this.common.getTranslateData('MESSAGES.YOUR_CHAT_SESSION_HAS_BEEN_FORWARDED'),
+        message: this.texts.translate('MESSAGES.YOUR_CHAT_SESSION_HAS_BEEN_FORWARDED'),
         pushDeepLink: {
           state: StartConstants.deepLinkingStates.groupChat,
           stateParams: { targetID: String(chatroomId), targetName },

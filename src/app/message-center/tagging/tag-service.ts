@@ -11,6 +11,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { TextService } from '../../core/ui/text-service';
 import {
   AdvancedSelect,
   AdvancedSelectQuestion,
@@ -43,6 +44,7 @@ export class TagService {
   private readonly select = inject(AdvancedSelect);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
 
   async fetchTags({ withoutIntegration = false, forOwnAudience = false } = {}): Promise<
     MessageTag[] | undefined
@@ -68,7 +70,7 @@ export class TagService {
   ): Promise<MessageTag[] | undefined> {
     const answer = await this.select.choose({
       options: mergeSelectedData(chosen, tags),
-      headerTitle: this.common.getTranslateData('LABELS.SELECT_ONE_OR_MORE_TAGS'),
+      headerTitle: this.texts.translate('LABELS.SELECT_ONE_OR_MORE_TAGS'),
       showSearch: true,
       ...question,
     });
@@ -101,7 +103,7 @@ export class TagService {
     if (!reply) return undefined;
     if (reply.success) return { approvalRequired: !!reply.approvalRequired };
     this.common.showMessage(
-      reply.error || this.common.getTranslateData('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),
+      reply.error || this.texts.translate('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),
     );
     return undefined;
   }

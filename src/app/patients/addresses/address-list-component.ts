@@ -22,6 +22,7 @@ import { CommonService } from '../../core/ui/common-service';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { NamedPatient } from '../shared/patient-record';
@@ -63,6 +64,7 @@ export class AddressListComponent {
   private readonly questions = inject(Questions);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
 
   protected readonly isEditable = computed(() => !this.settings.loggedUserIsPatient());
   protected readonly isSearch = signal(false);
@@ -131,7 +133,7 @@ export class AddressListComponent {
       deed: 'BUTTONS.REMOVE',
     });
     if (!isSure || !(await this.change(this.addresses.remove(address)))) return;
-    const category = this.common.getTranslateData(categoryOf(address).label);
+    const category = this.texts.translate(categoryOf(address).label);
     this.report('deleted', ActivityNames.patientAddressDeleteDesc, { ...people, category });
     this.list.remove(address.id);
   }

@@ -13,6 +13,7 @@ import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -62,6 +63,7 @@ export class AlternateContactListPage {
   private readonly failures = inject(Failures);
   private readonly navigation = inject(NavController);
   private readonly questions = inject(Questions);
+  private readonly texts = inject(TextService);
 
   /** This page's own: the shared one may be another patient's by the time the user is back. */
   protected readonly context = signal<PatientContext | undefined>(undefined);
@@ -120,7 +122,7 @@ export class AlternateContactListPage {
   }
 
   protected async regAlternate(): Promise<void> {
-    const warning = this.common.getTranslateData('MESSAGES.ADD_ALTERNATE_CONTACT_WARN');
+    const warning = this.texts.translate('MESSAGES.ADD_ALTERNATE_CONTACT_WARN');
     const message = AppConstants.userWarning.replace(AppConstants.userWarningReplaceWith, warning);
     if (await this.questions.ask({ message, deed: 'MENU.ADD_ALTERNATE_CONTACT' })) {
       this.openForm(RoutePaths.addUser, { type: AppConstants.regAlternate });
@@ -164,8 +166,8 @@ export class AlternateContactListPage {
         country_code: contact.countryCode ?? '',
       },
       displayData: {
-        header: this.common.getTranslateData('TITLES.EDIT_ALTERNATE_CONTACT'),
-        title: this.common.getTranslateData('LABELS.SELECT_PATIENT_ALTERNATE_CONTACT_TEXT'),
+        header: this.texts.translate('TITLES.EDIT_ALTERNATE_CONTACT'),
+        title: this.texts.translate('LABELS.SELECT_PATIENT_ALTERNATE_CONTACT_TEXT'),
         userPage: AppConstants.alternateContact,
       },
     });

@@ -59,7 +59,7 @@ beforeEach(() => {
       { provide: UserTagsClient, useValue: { getUserTags } },
       { provide: AlternateContactsClient, useValue: { getAlternateContacts } },
       { provide: ActivityService, useValue: {} },
-      { provide: CommonService, useValue: { getTranslateData: String } },
+      { provide: CommonService, useValue: {} },
       { provide: Questions, useValue: { ask: async () => true } },
     ],
   });

@@ -14,6 +14,7 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
+import { TextService } from '../../core/ui/text-service';
 import { injectPageUser } from '../shared/page-user';
 import { ProfileDraft, draftOf, savedFields, updateRecord, validateForm } from './profile-draft';
 import { profileFields } from './profile-fields';
@@ -38,6 +39,7 @@ export class ProfileForm {
   private readonly overlay = inject(BusyOverlay);
   private readonly people = inject(PeopleGraphqlService);
   private readonly session = inject(SessionService);
+  private readonly texts = inject(TextService);
   private readonly zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
 
   readonly userDetails = injectPageUser<ProfileUser>();
@@ -116,7 +118,7 @@ export class ProfileForm {
       this.common.showMessage('SUCCESS_MESSAGES.UPDATE_USER_DETAILS');
     } else {
       this.track(ActivityNames.updateUserProfileFailed, ActivityNames.updateUserProfileFailedDes);
-      const lead = this.common.getTranslateData('ERROR_MESSAGES.UPDATE_USER_DETAILS_FAILED_DUE_TO');
+      const lead = this.texts.translate('ERROR_MESSAGES.UPDATE_USER_DETAILS_FAILED_DUE_TO');
       this.common.showMessage(lead + escapeHtml(reply?.updateStatus));
     }
   });

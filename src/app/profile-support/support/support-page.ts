@@ -14,6 +14,7 @@ import { escapeHtml } from '../../core/helpers/escape-html';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { findCountry } from '../../shared-ui/country/find-country';
@@ -53,6 +54,7 @@ export class SupportPage implements PageWithInput {
   private readonly common = inject(CommonService);
   private readonly sender = inject(FeedbackSender);
   private readonly settings = inject(TenantSettings);
+  private readonly texts = inject(TextService);
   private readonly userDetails = injectPageUser<ProfileUser>();
   private readonly feedback = signal(emptyFeedback);
 
@@ -125,7 +127,7 @@ export class SupportPage implements PageWithInput {
     const key = 'SUCCESS_MESSAGES.FEEDBACK_SUBMITTED_SUCCESS_WITH_PARAMS';
     return (
       this.appConfig()?.feedbackSubmittedSuccess?.replace(nameInServerText, () => appName) ||
-      this.common.getTranslateDataWithParam(key, { appName })
+      this.texts.translate(key, { appName })
     );
   }
 }

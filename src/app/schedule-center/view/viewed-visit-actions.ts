@@ -122,7 +122,7 @@ export class ViewedVisitActions {
     if (this.loader.isChatLocked) return this.askForCode();
     const { record } = visit;
     const message = this.loader.access()?.staffUser
-      ? this.common.getTranslateDataWithParam('MESSAGES.VISIT_CHAT_WITH_USER', {
+      ? this.texts.translate('MESSAGES.VISIT_CHAT_WITH_USER', {
           userRole: AppConstants.userPatient,
           userName: escapeHtml(record.patientName),
         })
@@ -238,7 +238,7 @@ export class ViewedVisitActions {
   }
 
   private questionAbout(visit: ShownVisit, key: string): string {
-    const lines = [this.common.getTranslateData(key), ...this.nameOf(visit)];
+    const lines = [this.texts.translate(key), ...this.nameOf(visit)];
     return lines.map(escapeHtml).join('<br>');
   }
 

@@ -1,14 +1,14 @@
 import { Service, inject } from '@angular/core';
-import { CommonService } from '../../core/ui/common-service';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 
 export type Channel = 'app' | 'link';
 
 /** How something reaches the others. Forms and calls ask in one way, so that nobody has to read twice. */
 @Service()
 export class ChannelQuestion {
-  private readonly common = inject(CommonService);
   private readonly questions = inject(Questions);
+  private readonly texts = inject(TextService);
 
   /**
    * Nothing after a tap beside the question.
@@ -19,7 +19,7 @@ export class ChannelQuestion {
     message: string,
     channels: readonly Channel[] = ['app', 'link'],
   ): Promise<Channel | undefined> {
-    const text = (key: string) => this.common.getTranslateData(key);
+    const text = (key: string) => this.texts.translate(key);
     const names = {
       app: text('BUTTONS.IN_APP'),
       link: `${text('BUTTONS.APP_LESS')} ${text('BUTTONS.MAGIC_LINK')}`,

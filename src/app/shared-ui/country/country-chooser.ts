@@ -5,6 +5,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { dialogAttributes } from '../../core/ui/dialog-attributes';
+import { TextService } from '../../core/ui/text-service';
 import { findCountry } from './find-country';
 
 /** Finds and asks for the country of a phone number. The last one stays `selectedCountry`. */
@@ -12,6 +13,7 @@ import { findCountry } from './find-country';
 export class CountryChooser {
   private readonly common = inject(CommonService);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
 
   getCountryDetails(
     dialCode: string | null | undefined,
@@ -33,7 +35,7 @@ export class CountryChooser {
         component: CountryPopoverComponent,
         event,
         cssClass: 'users-popover country-card-popover',
-        htmlAttributes: dialogAttributes(this.common.getTranslateData('LABELS.CHOOSE_COUNTRY')),
+        htmlAttributes: dialogAttributes(this.texts.translate('LABELS.CHOOSE_COUNTRY')),
         mode: 'ios',
         side: page === AppConstants.createVisitPage ? 'bottom' : 'top',
       });

@@ -5,6 +5,7 @@ import { IdleTime } from '../../core/helpers/idle-time';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { LostPages } from './lost-pages';
 
 const lost = new TypeError('Failed to fetch dynamically imported module: /chunk.js');
@@ -27,7 +28,6 @@ it.each([
   });
   const common = {
     preloadOverlays: () => Promise.reject(lost),
-    getTranslateData: (key: string) => key,
   };
   Injector.create({
     providers: [
@@ -38,6 +38,7 @@ it.each([
       { provide: IdleTime, useValue: { next } },
       { provide: Questions, useValue: {} },
       { provide: Router, useValue: { events, navigated: true } },
+      { provide: TextService, useValue: { translate: String } },
     ],
   })
     .get(LostPages)

@@ -6,6 +6,7 @@ import { IdleTime } from '../../core/helpers/idle-time';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { innermost } from './visited-pages';
 
 /**
@@ -20,6 +21,7 @@ export class LostPages {
   private readonly overlay = inject(BusyOverlay);
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
+  private readonly texts = inject(TextService);
   private readonly window = inject(DOCUMENT).defaultView!;
   private isStartingAnew = false;
   private isTelling = false;
@@ -79,7 +81,7 @@ export class LostPages {
       // The page that is opening may have lost its files as well, which starts the app anew. An alert
       // of the browser would hold that up.
       await this.idleTime.next();
-      if (!this.isStartingAnew) this.window.alert(this.common.getTranslateData(message));
+      if (!this.isStartingAnew) this.window.alert(this.texts.translate(message));
     }
   }
 
@@ -95,7 +97,7 @@ export class LostPages {
         mustBeAnswered: true,
       })
       // What draws alerts may be lost as well. The browser has one of its own.
-      .catch(() => this.window.alert(this.common.getTranslateData(message)));
+      .catch(() => this.window.alert(this.texts.translate(message)));
     this.load(url);
   }
 

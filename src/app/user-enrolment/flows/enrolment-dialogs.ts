@@ -4,6 +4,7 @@ import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
 import { isSuccess } from '../../core/ui/message-rules';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import type { ContactFields } from '../enrolment.records';
 import { focusMissing } from '../fields/focus-missing';
 import { Missing, firstMissing } from '../fields/required-fields';
@@ -17,6 +18,7 @@ export class EnrolmentDialogs {
   private readonly common = inject(CommonService);
   private readonly questions = inject(Questions);
   private readonly document = inject(DOCUMENT);
+  private readonly texts = inject(TextService);
 
   /** Several share one message: a second message would replace the first at once. */
   tell(...messages: UserMessage[]): void {
@@ -43,8 +45,7 @@ export class EnrolmentDialogs {
 
   /** @param deed the text of the button that does it */
   ask(question: UserMessage, deed: string, heading?: UserMessage): Promise<boolean> {
-    const header =
-      heading && this.common.getTranslateDataWithParam(heading.key, heading.params ?? {});
+    const header = heading && this.texts.translate(heading.key, heading.params ?? {});
     return this.questions.ask({ header, message: this.markup(question), deed });
   }
 
@@ -83,6 +84,6 @@ export class EnrolmentDialogs {
   /** A server's own sentence may stand in the key's place, so the whole text is escaped. */
   private markup({ key, params = {} }: UserMessage): string {
     const values = Object.entries(params).map(([name, value]) => [name, value ?? '']);
-    return escapeHtml(this.common.getTranslateDataWithParam(key, Object.fromEntries(values)));
+    return escapeHtml(this.texts.translate(key, Object.fromEntries(values)));
   }
 }

@@ -34,7 +34,7 @@ function setUp(referral = codes, statusCode = 0) {
       { provide: SocketService, useValue: { emitEvent: vi.fn() } },
       {
         provide: CommonService,
-        useValue: { showMessage, getTranslateDataWithParam: (key: string) => key },
+        useValue: { showMessage },
       },
     ],
   });

@@ -10,8 +10,8 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { CommonService } from '../../core/ui/common-service';
 import { Questions } from '../../core/ui/questions';
+import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { PatientHandOver, PatientPaths, PatientSearchClient } from '../../patients';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -41,12 +41,12 @@ export class PatientSearchComponent {
   private readonly handOver = inject(PatientHandOver);
   private readonly tenant = inject(TenantSettings);
   private readonly shared = inject(SharedService);
-  private readonly common = inject(CommonService);
   private readonly questions = inject(Questions);
   private readonly activities = inject(ActivityService);
   private readonly errors = inject(ErrorReporter);
   private readonly router = inject(Router);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly texts = inject(TextService);
 
   protected readonly siteLabel = this.tenant.getSiteLabelBasedOnMultiAdmission('SITES');
   protected readonly siteIds = signal<readonly number[]>([]);
@@ -55,7 +55,7 @@ export class PatientSearchComponent {
 
   protected readonly addPatientDetails = oneAtATime(async () => {
     if (this.tenant.isEnableConfig(ConfigKeys.enableProgressNoteIntegration)) {
-      const warning = this.common.getTranslateData('MESSAGES.INVITE_ADD_PATIENT_WARN');
+      const warning = this.texts.translate('MESSAGES.INVITE_ADD_PATIENT_WARN');
       const message = AppConstants.userWarning.replace(
         AppConstants.userWarningReplaceWith,
         warning,
@@ -100,7 +100,7 @@ export class PatientSearchComponent {
   private showResult(searchKey: string, hasRows: boolean): void {
     const { page, buttonText } = this.options();
     if (!hasRows) {
-      const params = { searchKey, buttonKey: this.common.getTranslateData(buttonText) };
+      const params = { searchKey, buttonKey: this.texts.translate(buttonText) };
       this.noUserMessage.set({ key: 'MESSAGES.NO_USER_MESSAGE', params });
     } else if (isChooserPage(page)) {
       this.found.emit(searchKey);

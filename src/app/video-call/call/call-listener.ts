@@ -6,6 +6,7 @@ import { escapeHtml } from '../../core/helpers/escape-html';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { VideoCallLink } from '../../core/video/video-call-link';
 import type { VideoRingPayload } from '../video-call.events';
 import { CallActivities } from './call-activities';
@@ -38,6 +39,7 @@ export class CallListener {
   private readonly shared = inject(SharedService);
   private readonly signals = inject(CallSignals);
   private readonly socket = inject(SocketService);
+  private readonly texts = inject(TextService);
   private readonly tones = inject(CallTones);
   private readonly waitingAlert = inject(WaitingAlert);
 
@@ -102,7 +104,7 @@ export class CallListener {
   private showToast({ text, names, warns }: NonNullable<Outcome['toast']>): void {
     const escaped = Object.entries(names).map(([key, name]) => [key, escapeHtml(name ?? '')]);
     this.common.showToast({
-      message: this.common.getTranslateDataWithParam(text, Object.fromEntries(escaped)),
+      message: this.texts.translate(text, Object.fromEntries(escaped)),
       color: warns ? 'warning' : 'success',
     });
   }

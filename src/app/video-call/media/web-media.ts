@@ -12,6 +12,7 @@ import type {
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import type { Call } from '../call/call';
 import { CallActivities, type CallStep } from '../call/call-activities';
 import { CallTones } from '../call/call-tones';
@@ -40,6 +41,7 @@ export class WebMedia implements CallMedia {
   private readonly document = inject(DOCUMENT);
   private readonly sdk = inject(VideoSdk);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
   private readonly tokens = inject(VideoTokens);
   private readonly tones = inject(CallTones);
 
@@ -195,7 +197,7 @@ export class WebMedia implements CallMedia {
     call.after(leaveDelayMs, () => {
       if (call.leavers.has(name) || running.allMembers.some((one) => one.name === name)) return;
       const params = { name: escapeHtml(name) };
-      const message = this.common.getTranslateDataWithParam('VIDEO_MESSAGES.PICTURE_LOST', params);
+      const message = this.texts.translate('VIDEO_MESSAGES.PICTURE_LOST', params);
       this.common.showToast({ message, color: 'warning' });
     });
   }
@@ -226,7 +228,7 @@ export class WebMedia implements CallMedia {
     if (answer === 'disconnect') {
       const { displayName, userId } = call.request.userData;
       const params = { displayName, userId, roomId: call.roomId };
-      const message = this.common.getTranslateDataWithParam('CUSTOM_ERROR.MAX_RETRY', params);
+      const message = this.texts.translate('CUSTOM_ERROR.MAX_RETRY', params);
       return this.running?.events.ended(message);
     }
     if (answer !== 'retry') return this.tellFailure(call, answer.toast);
@@ -239,7 +241,7 @@ export class WebMedia implements CallMedia {
   }
 
   private tellFailure(call: Call, text: string): void {
-    const message = this.common.getTranslateDataWithParam(text, { appName: AppIdentity.name });
+    const message = this.texts.translate(text, { appName: AppIdentity.name });
     // It says what to do, and the toast has gone before slow readers get there.
     call.connectionMessage.set(message);
     this.common.showMessage(message, { isFailure: true });

@@ -13,7 +13,6 @@ import { SendQuestions } from './send-questions';
 
 it('tells the next user nothing of a form whose sender has signed out', async () => {
   const common = {
-    getTranslateDataWithParam: String,
     showMessage: vi.fn(),
   };
   const ask = vi.fn(async () => true);

@@ -7,8 +7,8 @@ import { isConfigTrue } from '../../../core/helpers/config-flag';
 import { escapeHtml } from '../../../core/helpers/escape-html';
 import type { Id } from '../../../core/helpers/ids';
 import { HttpService } from '../../../core/http/http-service';
-import { CommonService } from '../../../core/ui/common-service';
 import { Questions } from '../../../core/ui/questions';
+import { TextService } from '../../../core/ui/text-service';
 import { RecipientPickers } from '../../../document-center';
 import { ChannelQuestion } from '../../../shared-ui/channel-question/channel-question';
 import { formNameMarkup } from '../../form-name';
@@ -19,10 +19,10 @@ import type { Send } from './send-flow';
 @Service()
 export class SendQuestions {
   private readonly channels = inject(ChannelQuestion);
-  private readonly common = inject(CommonService);
   private readonly http = inject(HttpService);
   private readonly pickers = inject(RecipientPickers);
   private readonly questions = inject(Questions);
+  private readonly texts = inject(TextService);
 
   /** `AppConstants.appless` or `mobileapp`; nothing after a tap beside the question. */
   async askChannel(): Promise<string | undefined> {
@@ -35,7 +35,7 @@ export class SendQuestions {
     const names = chosen.map(({ entry, contact }) => escapeHtml((contact ?? entry).displayName));
     return this.questions.ask({
       deed: 'BUTTONS.SEND',
-      message: this.common.getTranslateDataWithParam(message, {
+      message: this.texts.translate(message, {
         form: formNameMarkup(form.name),
         names: names.join('<br>'),
       }),
@@ -51,7 +51,7 @@ export class SendQuestions {
     const problem = await this.integrationProblem(payload);
     if (problem === undefined) return true;
     if (!problem) return false;
-    const advice = this.common.getTranslateData('MESSAGES.YOU_CAN_CONTINUE_ANYWAY');
+    const advice = this.texts.translate('MESSAGES.YOU_CAN_CONTINUE_ANYWAY');
     return this.questions.ask({
       message: `<b>${escapeHtml(problem)}</b><br><br>${advice}`,
       deed: 'BUTTONS.CONTINUE_ANYWAY',
@@ -85,7 +85,7 @@ export class SendQuestions {
       if (error instanceof EmptyError) return '';
       return (
         (error as { status?: { message?: string } } | null)?.status?.message ||
-        this.common.getTranslateData('ERROR_MESSAGES.INTEGRATION_NOT_CHECKED')
+        this.texts.translate('ERROR_MESSAGES.INTEGRATION_NOT_CHECKED')
       );
     }
   }

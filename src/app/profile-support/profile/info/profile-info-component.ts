@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { formatCalendarDay } from '../../../core/helpers/dates';
 import { CommonService } from '../../../core/ui/common-service';
+import { TextService } from '../../../core/ui/text-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { FactListComponent } from '../../../shared-ui/fact-list/fact-list-component';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
@@ -27,6 +28,7 @@ import { ProfilePictureComponent } from './profile-picture-component';
 })
 export class ProfileInfoComponent {
   private readonly common = inject(CommonService);
+  private readonly texts = inject(TextService);
 
   protected readonly profile = inject(ProfileForm);
   protected readonly form = this.profile.userUpdateForm;
@@ -63,7 +65,7 @@ export class ProfileInfoComponent {
     if (!(event.target as HTMLInputElement).readOnly) return;
     event.preventDefault();
     const [lead, field] = ['MESSAGES.CHECK_PERMISSION', label].map((key) =>
-      this.common.getTranslateData(key),
+      this.texts.translate(key),
     );
     this.common.showToast({ message: `${lead} ${field}.`, color: 'dark' });
   }

@@ -15,6 +15,7 @@ import { SessionService } from '../../../core/session/session-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { Failures } from '../../../core/ui/failures';
 import { Questions } from '../../../core/ui/questions';
+import { TextService } from '../../../core/ui/text-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { OutOfOfficeStatusDirective } from '../../../shared-ui/out-of-office-status/out-of-office-status-directive';
 import { takePickedFile } from '../../shared/picked-file';
@@ -62,6 +63,7 @@ export class ProfilePictureComponent {
   private readonly questions = inject(Questions);
   private readonly session = inject(SessionService);
   private readonly sheets = inject(ActionSheetController);
+  private readonly texts = inject(TextService);
 
   protected readonly user = this.profile.userDetails;
   protected readonly errorImage = ServerPaths.noImage;
@@ -72,7 +74,7 @@ export class ProfilePictureComponent {
   }
 
   protected readonly chooseOptionsForUpload = oneAtATime(async (fileInput: HTMLInputElement) => {
-    const text = (key: string) => this.common.getTranslateData(key);
+    const text = (key: string) => this.texts.translate(key);
     const remove = {
       text: text('OPTIONS.DELETE_PHOTO'),
       handler: () => void this.deletePhotoModal(),

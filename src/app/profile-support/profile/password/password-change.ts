@@ -11,6 +11,7 @@ import { LogoutService } from '../../../core/session/logout-service';
 import { OktaService } from '../../../core/session/okta-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { Failures } from '../../../core/ui/failures';
+import { TextService } from '../../../core/ui/text-service';
 import { injectPageUser } from '../../shared/page-user';
 import { isAllowedPassword } from './password-rule';
 
@@ -27,6 +28,7 @@ export class PasswordChange {
   private readonly http = inject(HttpService);
   private readonly logoutService = inject(LogoutService);
   private readonly okta = inject(OktaService);
+  private readonly texts = inject(TextService);
   private readonly user = injectPageUser();
   private readonly typed = signal(nothingTyped);
 
@@ -73,7 +75,7 @@ export class PasswordChange {
     if (!reply) return;
     if (String(reply.status) !== passwordChanged) {
       const reason = reply.errorMessage || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
-      return this.common.showMessage(escapeHtml(this.common.getTranslateData(reason)));
+      return this.common.showMessage(escapeHtml(this.texts.translate(reason)));
     }
 
     this.activity.trackActivity({
@@ -86,6 +88,6 @@ export class PasswordChange {
   });
 
   private logoutSaying(key: string): void {
-    void this.logoutService.forceLogout(this.common.getTranslateData(key));
+    void this.logoutService.forceLogout(this.texts.translate(key));
   }
 }

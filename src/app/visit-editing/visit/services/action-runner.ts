@@ -5,6 +5,7 @@ import { BusyOverlay } from '../../../core/state/busy-overlay';
 import { CommonService } from '../../../core/ui/common-service';
 import { isSuccess } from '../../../core/ui/message-rules';
 import { type ChoiceQuestion, type DeedQuestion, Questions } from '../../../core/ui/questions';
+import { TextService } from '../../../core/ui/text-service';
 
 /** Runs one action of the visit page at a time, from the tap to its outcome. */
 @Injectable()
@@ -12,6 +13,7 @@ export class ActionRunner {
   private readonly common = inject(CommonService);
   private readonly overlay = inject(BusyOverlay);
   private readonly questions = inject(Questions);
+  private readonly texts = inject(TextService);
 
   private readonly busy = signal(false);
   private current = 0;
@@ -74,7 +76,7 @@ export class ActionRunner {
 
   /** One message of translation keys or finished texts. */
   tell(...lines: string[]): void {
-    const texts = lines.map((line) => escapeHtml(this.common.getTranslateData(line)));
+    const texts = lines.map((line) => escapeHtml(this.texts.translate(line)));
     this.common.showMessage(texts.join('<br>'), { isFailure: !lines.every(isSuccess) });
   }
 

@@ -26,8 +26,8 @@ test('the menu leads on by keyboard, and back past where it was opened', async (
   await expect(menu).toBeHidden();
 
   await openMenu('app-documents');
-  await menu.getByRole('button', { name: 'Schedule' }).press('Enter');
   await menu.getByRole('button', { name: 'Visits' }).press('Enter');
+  await menu.getByRole('button', { name: 'Calendar' }).press('Enter');
   await expect(page).toHaveURL('/schedule-center/visits');
   // While it is still in view, Back only closes the menu.
   await expect(menu).toBeHidden();
@@ -35,7 +35,7 @@ test('the menu leads on by keyboard, and back past where it was opened', async (
   await expect(page).toHaveURL('/home');
 
   await openMenu('app-home');
-  await expect(menu.getByRole('button', { name: 'Schedule' })).toHaveAttribute(
+  await expect(menu.getByRole('button', { name: 'Visits' })).toHaveAttribute(
     'aria-expanded',
     'false',
   );

@@ -38,7 +38,7 @@ test('a page left in the middle of its work gives way to the next one', async ({
 
   const searching = platform.faults.hold('getPatientExternalInfo');
   await button(page, 'Menu').click();
-  await button(page, 'Patient activity').click();
+  await button(page, 'Patients').click();
   await expect(veil(page)).toBeVisible();
   const counted = page.waitForResponse((response) =>
     Boolean(response.request().postData()?.includes('mySignatureRequestCount')),

@@ -67,7 +67,7 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
   });
 
   await test.step('he plans her visit', async () => {
-    await openFromMenu(scheduler, 'Visits', 'Schedule');
+    await openFromMenu(scheduler, 'Calendar', 'Visits');
     await visits.fillNewVisit(scheduler, visitTitle, ada.name);
     await scheduler.getByLabel('Visit type').selectOption('Home');
     await scheduler.getByLabel('Address').fill('4 Mill Road, Larkfield, NY');
@@ -144,7 +144,7 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
   });
 
   await test.step('the nurse accepts the visit, and the patient confirms it', async () => {
-    await openFromMenu(nurse, 'Visits', 'Schedule');
+    await openFromMenu(nurse, 'Calendar', 'Visits');
     await viewVisit(nurse, visitTitle);
     await nurse.locator('#patient-submit').click();
     await closeMessage(nurse, 'The visit is confirmed.');
@@ -187,7 +187,7 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
   await test.step('the nurse starts and completes the visit', async () => {
     await nurse.context().grantPermissions(['geolocation']);
     await nurse.context().setGeolocation({ latitude: 40.7118, longitude: -74.006 });
-    await openFromMenu(nurse, 'Visits', 'Schedule');
+    await openFromMenu(nurse, 'Calendar', 'Visits');
     await visits.edit(nurse, visitTitle);
     await button(nurse, 'Start visit').click();
     await expect(button(nurse, 'Stop visit')).toBeEnabled();

@@ -60,7 +60,7 @@ export function homeTiles(has: (key: ConfigKeys) => boolean): HomeTile[][] {
     [
       has(ConfigKeys.enableScheduleCenter) && {
         id: 'schedule-center',
-        label: 'MENU.VISITS',
+        label: 'MENU.SCHEDULE_CENTER',
         about: 'LABELS.ABOUT_SCHEDULE',
         icon: 'schedule-center.png',
         colour: 3,

@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { startRequest } from '../document-center/new-request';
 import { doubleText, findBrokenWords } from '../support/large-text';
 import { forgetTabSession, openSignedIn } from '../support/session';
@@ -52,13 +54,24 @@ test('text is as large as the browser is set to, and finds room', async ({ page,
   expect(await findBrokenWords(page)).toEqual([]);
 });
 
-test('a modal whose tabs are wider than the screen shows the chosen one', async ({
-  page,
-  platform,
-}) => {
+test('no tab is out of sight', async ({ page, platform }) => {
   await doubleText(page);
   await openSignedIn(page, platform, 'nurse');
   await page.getByRole('button', { name: 'Start a new chat' }).click();
-  const chosen = page.getByRole('tab', { name: 'Patients', selected: true });
-  await expect(chosen).toBeInViewport({ ratio: 0.9 });
+  const tabs = page.getByRole('tab');
+  await expect(tabs).toHaveText(['PDGs', 'Groups', 'Staff', 'Partners', 'Patients']);
+  for (const tab of await tabs.all()) await expect(tab).toBeInViewport({ ratio: 0.9 });
+});
+
+test("a sender's name is whole where a phone enlarges the text alone", async ({
+  page,
+  platform,
+}) => {
+  const { id: fromId } = platform.account('caregiver');
+  const text = 'Her pump beeps.';
+  const room = addRoom(platform.world, {}, [{ fromId, text, priority: MessagePriority.HIGH }]);
+  await openSignedIn(page, platform, 'nurse', `/message-center/messages/active/chat/${room.id}`);
+  await page.addStyleTag({ content: 'html { font-size: 200% !important }' });
+  await expect(page.getByText('Joan Whitlock:')).toBeVisible();
+  expect(await findBrokenWords(page)).toEqual([]);
 });

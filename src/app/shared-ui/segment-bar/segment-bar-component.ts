@@ -1,13 +1,4 @@
-import {
-  Component,
-  DestroyRef,
-  ElementRef,
-  afterRenderEffect,
-  inject,
-  input,
-  model,
-  viewChildren,
-} from '@angular/core';
+import { Component, ElementRef, input, model, viewChildren } from '@angular/core';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 export interface Segment {
@@ -54,16 +45,14 @@ export function segment(value: string, label: string, title = label): Segment {
       background: var(--vorabel-card);
     }
     div {
-      position: relative;
       display: flex;
-      overflow-x: auto;
+      // With large text a phone holds fewer in a line, and nobody looks for one out of sight.
+      flex-wrap: wrap;
       max-width: card.$column-width;
       margin: 0 auto;
-      scrollbar-width: none;
     }
     button {
       flex: 1 1 auto;
-      min-width: min-content;
       min-height: 48px;
       padding: 4px 6px;
       background: none;
@@ -97,18 +86,6 @@ export class SegmentBarComponent {
 
   private readonly tabs = viewChildren<ElementRef<HTMLElement>>('tab');
 
-  constructor() {
-    // With large text the bar is wider than a phone. In a modal it has no width before that opens.
-    const width = new ResizeObserver(() => this.showChosen());
-    afterRenderEffect(() => {
-      this.selectedValue();
-      const [first] = this.tabs();
-      width.disconnect();
-      if (first) width.observe(first.nativeElement.parentElement!);
-    });
-    inject(DestroyRef).onDestroy(() => width.disconnect());
-  }
-
   protected async choose(value: string): Promise<void> {
     const asks = value === this.selectedValue() ? undefined : this.mayChange();
     if (!asks || (await asks())) this.selectedValue.set(value);
@@ -120,12 +97,5 @@ export class SegmentBarComponent {
     if (next === undefined) return;
     event.preventDefault();
     tabs.at(next % tabs.length)?.nativeElement.focus();
-  }
-
-  private showChosen(): void {
-    const place = this.segments().findIndex(({ value }) => value === this.selectedValue());
-    const tab = this.tabs()[place]?.nativeElement;
-    const bar = tab?.parentElement;
-    if (bar) bar.scrollLeft = tab.offsetLeft - (bar.clientWidth - tab.offsetWidth) / 2;
   }
 }

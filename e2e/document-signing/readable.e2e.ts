@@ -25,6 +25,7 @@ test('on a phone a page opens at its top with legible print, and a text box says
     {
       fieldForUser: patient,
       paletteType: 'Text',
+      horizontalSpaceLeft: 900,
       verticalSpaceTop: 1900,
       signaturePaletteHeight: 56,
     },
@@ -40,6 +41,7 @@ test('on a phone a page opens at its top with legible print, and a text box says
   await button(page, 'Start').click();
   await expect(text).toBeFocused();
   await expect.poll(drawnHeight).toBeGreaterThan(before * 1.3);
+  await expect(text).toBeInViewport({ ratio: 1 });
   await text.fill('Lisinopril');
   await expect(page.getByText('This box is full.')).toHaveCount(0);
   await text.press('Home');

@@ -3,6 +3,7 @@ import {
   DOCUMENT,
   DestroyRef,
   ElementRef,
+  Injector,
   afterNextRender,
   inject,
   input,
@@ -35,6 +36,7 @@ export class DocumentSheet {
   protected readonly pages = inject(DocumentPages);
   protected readonly isNative = inject(PlatformInfo).isNative;
   private readonly document = inject(DOCUMENT);
+  private readonly injector = inject(Injector);
   private readonly window = this.document.defaultView!;
 
   readonly isPlacing = input(false);
@@ -73,6 +75,9 @@ export class DocumentSheet {
     if (times <= 1) return;
     this.gestures().enlarge(times, target);
     this.measure();
+    // The fields take their new places with the next drawing.
+    const scroll = () => target.scrollIntoView({ block: 'center', inline: 'nearest' });
+    afterNextRender(scroll, { injector: this.injector });
   }
 
   /** The page scrolls sideways where it must; only who places fields sees all of its width. */

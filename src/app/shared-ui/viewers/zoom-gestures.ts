@@ -41,7 +41,6 @@ export class ZoomGestures {
   enlarge(times: number, part: Element): void {
     const { left, top, width, height } = part.getBoundingClientRect();
     this.zoomTo(this.zoom * times, { clientX: left + width / 2, clientY: top + height / 2 });
-    part.scrollIntoView({ block: 'center', inline: 'nearest' });
   }
 
   protected touch({ touches }: TouchEvent): void {

@@ -26,12 +26,6 @@ const overlays = [
   ...['ion-alert', 'ion-toast', 'ion-loading', 'ion-popover', 'ion-modal', 'ion-action-sheet'],
 ].join();
 
-/**
- * The calendar library makes a row higher in the very callback that has measured its entries. The
- * browser then reports the row's size a frame later, and tells so like an error.
- */
-const layoutNotice = 'ResizeObserver loop completed';
-
 /** Walks through the app as one user, and looks at every page on the way. */
 class Tour {
   readonly problems: string[] = [];
@@ -48,8 +42,7 @@ class Tour {
     page.on('pageerror', (error) => report(error.message));
     // Among them are the framework's own errors and every answer with an error status.
     page.on('console', (line) => {
-      if (line.type() !== 'error' || line.text().includes(layoutNotice)) return;
-      report(`${line.text()} ${line.location().url}`);
+      if (line.type() === 'error') report(`${line.text()} ${line.location().url}`);
     });
     page.on('request', (request) => this.waiting.add(request));
     page.on('requestfinished', (request) => this.waiting.delete(request));

@@ -7,10 +7,14 @@ const ionicRoots = ['', '/standalone', '/lazy'].map((entry) => ({
   name: `@ionic/angular${entry}`,
   message: "Import from the part's own path, such as '@ionic/angular/ion-item': the whole is big.",
 }));
-const ionicOverlays = ['modal-controller', 'popover-controller'].map((file) => ({
-  name: `@ionic/angular/${file}`,
-  message: `Import from 'core/ui/${file}': this one has no provider.`,
-}));
+/** What opens over a page, and what leads to another one, goes through `core/ui/`. */
+const ionicControllers = Object.entries({
+  nav: "Import from 'core/ui/nav-controller': this one leads away from any page.",
+  modal: '`Modals` opens and closes it.',
+  popover: '`Modals` opens and closes it.',
+  alert: '`Questions` asks, `Failures` tells what has failed.',
+  toast: '`CommonService` shows it.',
+}).map(([kind, message]) => ({ name: `@ionic/angular/${kind}-controller`, message }));
 const ionicCore = {
   name: '@ionic/core',
   allowTypeImports: true,
@@ -41,7 +45,7 @@ export default defineConfig([
       eqeqeq: ['error', 'smart'],
       '@typescript-eslint/no-restricted-imports': [
         'error',
-        { paths: [...ionicRoots, ...ionicOverlays, ionicCore] },
+        { paths: [...ionicRoots, ...ionicControllers, ionicCore] },
       ],
       '@typescript-eslint/consistent-type-definitions': 'off',
       '@typescript-eslint/no-dynamic-delete': 'off',
@@ -51,6 +55,12 @@ export default defineConfig([
       '@typescript-eslint/no-invalid-void-type': 'off',
       '@typescript-eslint/no-non-null-assertion': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_' }],
+    },
+  },
+  {
+    files: ['src/app/core/ui/*.ts'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': ['error', { paths: [...ionicRoots, ionicCore] }],
     },
   },
   {

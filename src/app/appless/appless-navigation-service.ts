@@ -1,6 +1,5 @@
 import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
 import { Observable, firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../core/constants/api-endpoints';
 import { AppConstants } from '../core/constants/app-constants';
@@ -17,6 +16,7 @@ import type { DateRange } from '../core/state/date-filter';
 import { BusyOverlay } from '../core/state/busy-overlay';
 import { SharedService } from '../core/state/shared-service';
 import { TenantSettings } from '../core/state/tenant-settings';
+import { NavController } from '../core/ui/nav-controller';
 import type { SignatureRequest } from '../document-center';
 import {
   FormService,

@@ -1,5 +1,4 @@
 import { Service, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../core/constants/app-constants';
 import { ConfigKeys } from '../core/constants/config-keys';
 import { Privileges } from '../core/constants/privileges';
@@ -7,6 +6,7 @@ import { RoutePaths } from '../core/constants/route-paths';
 import { PermissionService } from '../core/permissions/permission-service';
 import { TenantSettings } from '../core/state/tenant-settings';
 import { CommonService } from '../core/ui/common-service';
+import { NavController } from '../core/ui/nav-controller';
 import type { ActionButtonConfig } from '../shared-ui/action-button/action-button-component';
 
 /** The action under the form center's tiles and worklists. `formType` is the worklist, if any. */

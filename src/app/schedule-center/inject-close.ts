@@ -1,6 +1,6 @@
 import { ElementRef, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { RoutePaths } from '../core/constants/route-paths';
+import { NavController } from '../core/ui/nav-controller';
 
 /**
  * Closes the component's own modal or popover, never one that lies below it: a second tap may come

@@ -16,7 +16,7 @@ export class PageOutlet {
     const activate = this.outlet.activateWith.bind(this.outlet);
     this.outlet.activateWith = (route: ActivatedRoute, area: EnvironmentInjector | null) => {
       const page = new Page(this.pages);
-      const injector = createPageInjector(page, this.pages, area ?? this.app);
+      const injector = createPageInjector(page, area ?? this.app);
       page.injector = injector;
       this.pages.enter(page);
       activate(route, injector);

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
@@ -10,6 +9,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { UserData } from '../../core/state/user-data';
 import { Failures } from '../../core/ui/failures';
+import { NavController } from '../../core/ui/nav-controller';
 import type { ApplessNavigationService } from '../appless-navigation-service';
 import { IdentityCheck } from '../identity/identity-check';
 import { LinkActivities } from '../link/link-activities';

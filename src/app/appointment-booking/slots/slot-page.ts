@@ -1,11 +1,11 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '../../../environments/environment';
 import { setCalendarPickerMaxYear } from '../../core/helpers/calendar-limit';
 import { toIsoDateTime } from '../../core/helpers/dates';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
+import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { CustomDatepickerComponent } from '../../shared-ui/custom-datepicker/custom-datepicker-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';

@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { NavController } from '@ionic/angular/nav-controller';
 import {
   calendarOutline,
   callOutline,
@@ -16,6 +15,7 @@ import { toIsoDateTime } from '../../core/helpers/dates';
 import { onPageEntry } from '../../core/helpers/navigation-state';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { calendarDay } from '../../core/helpers/read-date';
+import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ApiService } from '../api-service';
 import { BookingFeedback, somethingWentWrong, succeeded } from '../booking-feedback';

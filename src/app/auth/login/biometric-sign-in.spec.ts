@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { storageKeys } from '../../core/constants/storage-keys';
@@ -14,6 +13,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
+import { NavController } from '../../core/ui/nav-controller';
 import { BiometricSignIn } from './biometric-sign-in';
 import { LoginForm } from './login-form';
 import { SignInCheck } from './sign-in-check';

@@ -1,5 +1,4 @@
 import { Service, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
@@ -17,6 +16,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { getStorageItem } from '../../core/storage/web-storage';
+import { NavController } from '../../core/ui/nav-controller';
 import { TextService } from '../../core/ui/text-service';
 import { LoginForm } from './login-form';
 import { SignInCheck } from './sign-in-check';

@@ -1,6 +1,5 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { Params, Router } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
 import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -19,6 +18,7 @@ import { PartnerContext, PartnerLaunchKind } from '../../core/state/partner-cont
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
+import { NavController } from '../../core/ui/nav-controller';
 import { LoginForm } from './login-form';
 import {
   FormTypeRecord,

@@ -1,7 +1,6 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { Keychain } from '../../core/device/keychain';
@@ -13,6 +12,7 @@ import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SessionIdleTime } from '../../core/state/session-idle-time';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { NavController } from '../../core/ui/nav-controller';
 import { Questions } from '../../core/ui/questions';
 import { TemporaryPassword } from '../temporary-password';
 import { LoginForm } from './login-form';

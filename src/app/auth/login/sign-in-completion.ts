@@ -1,5 +1,4 @@
 import { Service, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityService } from '../../core/activity/activity-service';
 import { StartConstants } from '../../core/constants/start-constants';
 import { CoreActivities } from '../../core/constants/core-activities';
@@ -23,6 +22,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { setStorageItem } from '../../core/storage/web-storage';
 import { CommonService } from '../../core/ui/common-service';
+import { NavController } from '../../core/ui/nav-controller';
 import { TextService } from '../../core/ui/text-service';
 import { VideoCallLink } from '../../core/video/video-call-link';
 import { PatientWelcome } from '../patient-welcome';

@@ -1,11 +1,11 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { Failures } from '../../core/ui/failures';
+import { NavController } from '../../core/ui/nav-controller';
 import { ThreadStore } from '../../message-center';
 import { Room } from '../page/room';
 

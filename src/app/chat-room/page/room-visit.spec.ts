@@ -1,11 +1,11 @@
 import { Injector, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { NavController } from '@ionic/angular/nav-controller';
 import { Subject } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
+import { NavController } from '../../core/ui/nav-controller';
 import { RoomChannel } from '../channel/room-channel';
 import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';

@@ -1,6 +1,5 @@
 import { DestroyRef, Injectable, effect, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { NavController } from '@ionic/angular/nav-controller';
 import { filter, merge } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
@@ -9,6 +8,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
+import { NavController } from '../../core/ui/nav-controller';
 import { RoomChannel } from '../channel/room-channel';
 import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';

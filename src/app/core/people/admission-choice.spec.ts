@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { NewChat } from '../inbox/new-chat';
-import { ModalController } from '../ui/modal-controller';
+import { OverlayKit } from '../ui/overlay-kit';
 import { AdmissionChoice } from './admission-choice';
 import { ADMISSION_CHOOSER } from './admission-chooser';
 
@@ -24,7 +24,7 @@ it.each([
   const modal = { present: vi.fn(), onDidDismiss: () => Promise.resolve({ data }) };
   TestBed.configureTestingModule({
     providers: [
-      { provide: ModalController, useValue: { create: () => Promise.resolve(modal) } },
+      { provide: OverlayKit, useValue: { modal: () => Promise.resolve(modal) } },
       { provide: ADMISSION_CHOOSER, useValue: async () => Chooser },
       { provide: NewChat, useValue: { newChatAction } },
     ],

@@ -3,13 +3,13 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { AppConstants } from '../constants/app-constants';
-import { NavController } from '@ionic/angular/nav-controller';
 import { InAppBrowserPage } from '../device/in-app-browser';
 import { SocketService } from '../socket/socket-service';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { getStorageItem, setStorageItem } from '../storage/web-storage';
+import { NavController } from '../ui/nav-controller';
 import { takeLogoutMessage } from './logout-message';
 import { LogoutService } from './logout-service';
 import { SessionService } from './session-service';

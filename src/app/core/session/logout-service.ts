@@ -1,6 +1,5 @@
 import { DOCUMENT, Injector, Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
 import { Subject } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
 import { ApiEndpoints } from '../constants/api-endpoints';
@@ -21,6 +20,7 @@ import { hasKeptDraft } from '../storage/kept-drafts';
 import { removeWaiting } from '../storage/waiting-messages';
 import { getStorageItem, isVirtualSession } from '../storage/web-storage';
 import { CommonService } from '../ui/common-service';
+import { NavController } from '../ui/nav-controller';
 import { UnsavedInput } from '../ui/unsaved-input';
 import { IdleWatch } from './idle-watch';
 import { InAppForm } from './in-app-form';

@@ -1,9 +1,9 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { NavController } from '@ionic/angular/nav-controller';
 import { SocketService } from '../socket/socket-service';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
+import { NavController } from '../ui/nav-controller';
 import { PartnerExit } from './partner-exit';
 
 describe('PartnerExit', () => {

@@ -1,14 +1,13 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { NavigationStart, Router } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
-import { Observable, filter, of } from 'rxjs';
+import { Observable, of } from 'rxjs';
 import { StartConstants } from '../constants/start-constants';
 import { type Attempt, Attempts } from './attempts';
 import type { Overlay, OverlayKit, ToastOptions } from './overlay-kit';
 import { OverlayLoader } from './overlay-loader';
 import { isSuccess, readingTimeMs } from './message-rules';
-import { Pages } from './pages';
+import { NavController } from './nav-controller';
+import { Notices } from './notices';
+import { Page } from './pages';
 import { TextParams, TextService } from './text-service';
 
 /** Header and message are translation keys or finished texts; the message may carry markup. */
@@ -37,36 +36,22 @@ export interface ActionButton {
   permission: boolean;
 }
 
-const filterToastId = 'notify-search-filter-applied';
-
-/** Talks to the user: messages, alerts and toasts, and small moves on the page. */
+/**
+ * Talks to the user: messages, alerts and toasts, and small moves on the page. That of a page which
+ * has been left closes nothing, and only tells what has failed.
+ */
 @Service()
 export class CommonService {
   private readonly attempts = inject(Attempts);
   private readonly document = inject(DOCUMENT);
   private readonly loader = inject(OverlayLoader);
   private readonly navCtrl = inject(NavController);
-  private readonly pages = inject(Pages);
+  private readonly notices = inject(Notices);
+  private readonly page = inject(Page, { optional: true });
   private readonly texts = inject(TextService);
 
-  /** The ids of the messages on screen. */
-  private readonly openMessages: string[] = [];
-  private readonly toastQueue: ToastOptions[] = [];
-  private isToastPresent = false;
-  /** The toast that still holds; an earlier one may be waiting in the queue. */
-  private filterToast?: ToastOptions;
-
   get showToastMessageCount(): number {
-    return this.openMessages.length;
-  }
-
-  constructor() {
-    inject(Router)
-      .events.pipe(
-        filter((event) => event instanceof NavigationStart),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.dismissToast());
+    return this.notices.messageCount;
   }
 
   /** A key gives its text, a list of keys a record of their texts. */
@@ -99,38 +84,39 @@ export class CommonService {
   showMessage(text: string, options: MessageOptions = {}): void {
     const { id = 'common-message', isFailure = !isSuccess(text), params } = options;
     const way = options.way && { ...options.way, text: this.texts.translate(options.way.text) };
-    const attempt = options.attempt ?? this.attempts.current();
+    const current = this.attempts.current();
+    const attempt = options.attempt ?? { ...current, page: this.page ?? current.page };
     const { page, control } = attempt;
-    const isLate = options.attempt !== undefined && page.isLeft();
+    // Services for the whole app may speak while they lead to another page.
+    const isLate = !!(options.attempt ?? this.page) && page.isLeft();
     if ((isLate && !isFailure) || this.attempts.isOver(attempt)) return;
     const told = this.texts.translate(text, params);
     const message = isLate && page.name ? `<b>${page.name}</b><br>${told}` : told;
     const shownMs = Math.max(readingTimeMs(message), options.autoDismissTimeOut ?? 0);
     const closesAfterMs = isFailure && !options.autoDismissTimeOut ? undefined : shownMs;
-    this.openMessages.push(id);
-    void this.preloadOverlays()
-      .then(({ messages }) =>
-        messages.show({
-          id,
-          message,
-          closesAfterMs,
-          isSuccess: !isFailure,
-          way,
-          // No button of this page tries again what has failed elsewhere.
-          control: way ? undefined : control,
-          isElsewhere: isLate || !!way,
-        }),
-      )
-      .finally(() => this.openMessages.splice(this.openMessages.indexOf(id), 1));
+    this.notices.showMessage({
+      id,
+      message,
+      closesAfterMs,
+      isSuccess: !isFailure,
+      way,
+      // No button of this page tries again what has failed elsewhere.
+      control: way ? undefined : control,
+      isElsewhere: isLate || !!way,
+    });
   }
 
   /** Whoever repeats a message by itself looks here first. */
   isMessageOpen(id: string): boolean {
-    return this.openMessages.includes(id);
+    return this.notices.isMessageOpen(id);
   }
 
   /** Tells what has to be read before anything else. False if it was closed unread, as by a sign-out. */
-  async showWarningAlert({ header, message }: Warning): Promise<boolean> {
+  async showWarningAlert({ header, message = '' }: Warning): Promise<boolean> {
+    if (this.page?.isGone()) {
+      this.showMessage(message, { isFailure: true });
+      return true;
+    }
     const kit = await this.loader.load();
     let isRead = false;
     await kit.showAlert({
@@ -151,20 +137,15 @@ export class CommonService {
 
   /**
    * Says a word by the way. What has failed is a message: a toast goes before everybody has read it.
-   * Toasts wait for each other. A duration of 0 keeps one until it is dismissed.
+   * Toasts wait for each other.
    */
   showToast(options: ToastOptions & { color?: 'success' | 'warning' | 'primary' | 'dark' }): void {
-    this.queueToast(options);
+    if (!this.page?.isLeft()) this.notices.showToast(this.asToast(options));
   }
 
   notifySearchFilterApplied(show = false): void {
-    this.dismissToast(filterToastId);
-    this.filterToast = undefined;
-    if (!show) return;
-    this.filterToast = this.queueToast({
-      id: filterToastId,
+    const toast = this.asToast({
       color: 'primary',
-      duration: 0,
       // At the top it would lie over the menu and the filter itself until it is closed.
       position: 'bottom',
       icon: 'information-circle',
@@ -177,6 +158,10 @@ export class CommonService {
         },
       ],
     });
+    this.notices.showLastingToast(
+      'notify-search-filter-applied',
+      show && !this.page?.isLeft() ? toast : undefined,
+    );
   }
 
   /** Every open alert, busy sign and modal, or only those with the id. */
@@ -186,7 +171,7 @@ export class CommonService {
 
   /** All that lies over the pages, and the toasts that wait for their turn. */
   closeEverything(): void {
-    this.toastQueue.length = 0;
+    this.notices.dropToasts();
     void this.loader.loading?.then((kit) => kit.dropQuestions());
     this.closeAllAlert();
     this.dismissPopover();
@@ -205,7 +190,7 @@ export class CommonService {
   }
 
   dismissToast(id?: string): void {
-    this.dismissAll('ion-toast', id);
+    this.notices.dismissToast(id);
   }
 
   dismissModal(): void {
@@ -213,13 +198,11 @@ export class CommonService {
   }
 
   redirectToPage(path: string): void {
-    this.pages.lead();
     void this.navCtrl.navigateBack(path);
   }
 
   /** For a page that lacks what it needs: the way back must not lead to it again. */
   redirectPage(path: string): void {
-    this.pages.lead();
     void this.navCtrl.navigateRoot(path, { replaceUrl: true });
   }
 
@@ -255,8 +238,8 @@ export class CommonService {
     return isOneOf(mimePdf) ? 'pdf' : 'word';
   }
 
-  private queueToast(options: ToastOptions): ToastOptions {
-    const toast: ToastOptions = {
+  private asToast(options: ToastOptions): ToastOptions {
+    return {
       position: 'top',
       duration: 2000,
       id: 'common-toast',
@@ -265,35 +248,16 @@ export class CommonService {
       header: this.texts.translate(options.header),
       message: this.texts.translate(options.message),
     };
-    this.toastQueue.push(toast);
-    if (!this.isToastPresent) void this.presentNextToast();
-    return toast;
-  }
-
-  private async presentNextToast(): Promise<void> {
-    const options = this.toastQueue.shift();
-    this.isToastPresent = options !== undefined;
-    if (!options) return;
-    try {
-      const kit = await this.preloadOverlays();
-      const isTakenBack = () => options.id === filterToastId && options !== this.filterToast;
-      if (isTakenBack()) return;
-      const toast = await kit.toast(options);
-      await toast.present();
-      if (isTakenBack()) void toast.dismiss();
-      // A toast that stays must not hold back the errors behind it; they show above it.
-      if (options.duration !== 0) await toast.onDidDismiss();
-    } finally {
-      void this.presentNextToast();
-    }
   }
 
   /** Without the kit there are no messages yet. */
   private onBoard(change: (messages: OverlayKit['messages']) => void): void {
+    if (this.page?.isLeft()) return;
     void this.loader.loading?.then((kit) => change(kit.messages)).catch(() => undefined);
   }
 
   private dismissAll(selector: string, id?: string): void {
+    if (this.page?.isLeft()) return;
     for (const element of this.document.querySelectorAll(selector)) {
       if (!id || element.id === id) void (element as unknown as Partial<Overlay>).dismiss?.();
     }

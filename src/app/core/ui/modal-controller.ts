@@ -1,5 +1,4 @@
 import { Service, inject } from '@angular/core';
-// eslint-disable-next-line @typescript-eslint/no-restricted-imports
 import { ModalController as KitController } from '@ionic/angular/modal-controller';
 import { Pages } from './pages';
 import { Typing } from './typing';

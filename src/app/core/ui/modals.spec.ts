@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
-import { ModalController } from './modal-controller';
 import { Modals } from './modals';
+import { OverlayKit } from './overlay-kit';
 
 @Component({ template: '' })
 class AnyPage {}
@@ -22,7 +22,7 @@ it.each([
   TestBed.configureTestingModule({
     providers: [
       provideRouter([{ path: '**', component: AnyPage }]),
-      { provide: ModalController, useValue: { create: () => Promise.resolve(modal) } },
+      { provide: OverlayKit, useValue: { modal: () => Promise.resolve(modal) } },
     ],
   });
   const router = TestBed.inject(Router);

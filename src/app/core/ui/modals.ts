@@ -1,39 +1,50 @@
 import { Service, type Type, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { ModalController } from './modal-controller';
+import { dialogAttributes } from './dialog-attributes';
+import type { ModalController } from './modal-controller';
+import type { OverlayKit } from './overlay-kit';
+import { OverlayLoader } from './overlay-loader';
+import { Page } from './pages';
+import type { PopoverController } from './popover-controller';
 import { TextService } from './text-service';
 
-type KitOptions = Parameters<ModalController['create']>[0];
-
-export type ModalOptions = Omit<KitOptions, 'component' | 'htmlAttributes'> & {
+type Options<Kit extends ModalController | PopoverController> = Omit<
+  Parameters<Kit['create']>[0],
+  'component'
+> & {
   /** May be on its way still: `import('./my-modal').then((m) => m.MyModal)`. */
-  component: KitOptions['component'] | Promise<Type<unknown>>;
-  /** The modal's name for screen readers: a translation key or a finished text. */
+  component: Type<unknown> | Promise<Type<unknown>>;
+  /** Its name for screen readers: a translation key or a finished text. */
   label: string;
 };
 
-/** Opens the app's modals. One that is closed without a result answers nothing. */
+export type ModalOptions = Options<ModalController>;
+export type PopoverOptions = Options<PopoverController>;
+
+/**
+ * Opens the app's modals and popovers. One that is closed without a result answers nothing, and so
+ * does one that would open after its page was left.
+ */
 @Service()
 export class Modals {
-  private readonly controller = inject(ModalController);
+  private readonly loader = inject(OverlayLoader);
+  private readonly page = inject(Page, { optional: true });
   private readonly router = inject(Router);
   private readonly texts = inject(TextService);
 
   /** For a caller that keeps the modal, and presents it itself. */
-  async create({ label, ...options }: ModalOptions): Promise<HTMLIonModalElement> {
-    const move = this.lastMove();
+  create({ label, ...options }: ModalOptions): Promise<HTMLIonModalElement> {
     const htmlAttributes = { 'aria-label': this.texts.translate(label) };
-    const component = (await options.component) as KitOptions['component'];
-    const modal = await this.controller.create({ ...options, component, htmlAttributes });
-    const present = modal.present.bind(modal);
-    modal.present = async () => {
-      if (move === this.lastMove()) return present();
-      // The user has left the page meanwhile, and whoever asked hears "cancelled".
-      modal.remove();
-      for (const name of ['ionModalWillDismiss', 'ionModalDidDismiss'])
-        modal.dispatchEvent(new CustomEvent(name, { detail: {} }));
-    };
-    return modal;
+    return this.build(options.component, (kit, component) =>
+      kit.modal({ htmlAttributes, ...options, component }),
+    );
+  }
+
+  createPopover({ label, ...options }: PopoverOptions): Promise<HTMLIonPopoverElement> {
+    const htmlAttributes = dialogAttributes(this.texts.translate(label));
+    return this.build(options.component, (kit, component) =>
+      kit.popover({ htmlAttributes, ...options, component }),
+    );
   }
 
   /** Resolves once the modal is on the screen. */
@@ -42,32 +53,58 @@ export class Modals {
   }
 
   /** Answers as the modal begins to close: browsers open a file input only right after a tap. */
-  ask<Result>(options: ModalOptions): Promise<Result | undefined> {
-    return this.resultOf<Result>(options, 'onWillDismiss');
+  async ask<Result>(options: ModalOptions): Promise<Result | undefined> {
+    return resultOf<Result>(await this.create(options), 'onWillDismiss');
   }
 
   /** Answers once the modal has gone, for what must not start behind it, such as a navigation. */
-  askUntilClosed<Result>(options: ModalOptions): Promise<Result | undefined> {
-    return this.resultOf<Result>(options, 'onDidDismiss');
+  async askUntilClosed<Result>(options: ModalOptions): Promise<Result | undefined> {
+    return resultOf<Result>(await this.create(options), 'onDidDismiss');
+  }
+
+  /** Answers once the popover has gone. */
+  async askInPopover<Result>(options: PopoverOptions): Promise<Result | undefined> {
+    return resultOf<Result>(await this.createPopover(options), 'onDidDismiss');
   }
 
   /** Closes the modal with this id, else the one in front. A second tap may find it gone. */
-  close(result?: unknown, id?: string): void {
-    this.controller.dismiss(result, undefined, id).catch(() => undefined);
+  async close(result?: unknown, id?: string): Promise<void> {
+    await (await this.loader.load()).closeModal(result, id);
+  }
+
+  async closePopover(result?: unknown, id?: string): Promise<void> {
+    await (await this.loader.load()).closePopover(result, id);
+  }
+
+  private async build<Element extends HTMLIonModalElement | HTMLIonPopoverElement>(
+    component: Type<unknown> | Promise<Type<unknown>>,
+    create: (kit: OverlayKit, component: Type<unknown>) => Promise<Element>,
+  ): Promise<Element> {
+    const move = this.lastMove();
+    const element = await create(...(await Promise.all([this.loader.load(), component])));
+    const present = element.present.bind(element);
+    element.present = async () => {
+      if (move === this.lastMove() && !this.page?.isGone()) return present();
+      // The user has left the page meanwhile, and whoever asked hears "cancelled".
+      element.remove();
+      for (const kind of ['Modal', 'Popover'])
+        for (const moment of ['WillDismiss', 'DidDismiss'])
+          element.dispatchEvent(new CustomEvent(`ion${kind}${moment}`, { detail: {} }));
+    };
+    return element;
   }
 
   private lastMove(): number | undefined {
     return (this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation())?.id;
   }
+}
 
-  private async resultOf<Result>(
-    options: ModalOptions,
-    when: 'onWillDismiss' | 'onDidDismiss',
-  ): Promise<Result | undefined> {
-    const modal = await this.create(options);
-    // Before it is presented: it may be closed while it is still coming up.
-    const dismissal = modal[when]<Result | null>();
-    await modal.present();
-    return (await dismissal).data ?? undefined;
-  }
+async function resultOf<Result>(
+  overlay: HTMLIonModalElement | HTMLIonPopoverElement,
+  when: 'onWillDismiss' | 'onDidDismiss',
+): Promise<Result | undefined> {
+  // Before it is presented: it may be closed while it is still coming up.
+  const dismissal = overlay[when]<Result | null>();
+  await overlay.present();
+  return (await dismissal).data ?? undefined;
 }

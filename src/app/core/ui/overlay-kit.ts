@@ -7,6 +7,7 @@ import { alertCircleOutline, close, informationCircle } from 'ionicons/icons';
 import { AlertQueue } from './alert-queue';
 import { focusableIfLong } from './dialog-attributes';
 import { MessageBoard } from './message-board';
+import { ModalController } from './modal-controller';
 import { PopoverController } from './popover-controller';
 import { sanitiseMarkup } from './sanitise-markup';
 import { Typing } from './typing';
@@ -14,7 +15,6 @@ import { Typing } from './typing';
 type WithMarkup<Options> = Omit<NonNullable<Options>, 'message'> & { message?: string };
 
 export type AlertOptions = WithMarkup<Parameters<AlertController['create']>[0]>;
-export type PopoverOptions = Parameters<PopoverController['create']>[0];
 export type ToastOptions = WithMarkup<Parameters<ToastController['create']>[0]>;
 
 /** The part of an overlay that its owner needs. */
@@ -26,15 +26,16 @@ export interface Overlay {
 }
 
 /**
- * Makes alerts, toasts and messages. Their texts may carry markup from servers and other users, so
- * each passes the sanitiser here. Load it through `CommonService`: nothing of it is needed to draw
- * the first screen.
+ * Makes what lies over the pages. Texts may carry markup from servers and other users, so each passes
+ * the sanitiser here. Load it through `OverlayLoader`: nothing of it is needed to draw the first
+ * screen.
  */
 @Service()
 export class OverlayKit {
   readonly messages = inject(MessageBoard);
 
   private readonly alerts = inject(AlertController);
+  private readonly modals = inject(ModalController);
   private readonly popovers = inject(PopoverController);
   private readonly queue = inject(AlertQueue);
   private readonly toasts = inject(ToastController);
@@ -80,8 +81,20 @@ export class OverlayKit {
     });
   }
 
-  popover(options: PopoverOptions): Promise<Overlay> {
+  modal(options: Parameters<ModalController['create']>[0]): Promise<HTMLIonModalElement> {
+    return this.modals.create(options);
+  }
+
+  popover(options: Parameters<PopoverController['create']>[0]): Promise<HTMLIonPopoverElement> {
     return this.popovers.create(options);
+  }
+
+  async closeModal(result?: unknown, id?: string): Promise<void> {
+    await this.modals.dismiss(result, undefined, id).catch(() => undefined);
+  }
+
+  async closePopover(result?: unknown, id?: string): Promise<void> {
+    await this.popovers.dismiss(result, undefined, id).catch(() => undefined);
   }
 }
 

@@ -1,5 +1,4 @@
 import { Service, inject } from '@angular/core';
-// eslint-disable-next-line @typescript-eslint/no-restricted-imports
 import { PopoverController as KitController } from '@ionic/angular/popover-controller';
 import { Pages } from './pages';
 import { Typing } from './typing';

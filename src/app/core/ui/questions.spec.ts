@@ -4,6 +4,7 @@ import { Router, provideRouter } from '@angular/router';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { BusyOverlay } from '../state/busy-overlay';
 import { CommonService } from './common-service';
+import { ModalController } from './modal-controller';
 import { PopoverController } from './popover-controller';
 import { Questions } from './questions';
 
@@ -55,6 +56,7 @@ function setUp() {
     providers: [
       provideRouter([{ path: '**', component: AnyPage }]),
       { provide: AlertController, useValue: { create } },
+      { provide: ModalController, useValue: {} },
       { provide: PopoverController, useValue: {} },
     ],
   });

@@ -1,6 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { escapeHtml } from '../helpers/escape-html';
 import { OverlayLoader } from './overlay-loader';
+import { Page } from './pages';
 import { TextParams, TextService } from './text-service';
 
 interface Wording {
@@ -50,6 +51,7 @@ const plain = 'alert-cancel';
 @Service()
 export class Questions {
   private readonly loader = inject(OverlayLoader);
+  private readonly page = inject(Page, { optional: true });
   private readonly texts = inject(TextService);
 
   /**
@@ -64,6 +66,7 @@ export class Questions {
     const { refusal = isDeed ? 'BUTTONS.CANCEL' : undefined } = question;
     const choices = isDeed ? [{ text: question.deed, answer: true }] : question.choices;
     let chosen: unknown = isDeed ? false : undefined;
+    if (this.page?.isGone()) return chosen;
     const buttons = choices.map(({ text, answer, id, cssClass }: Choice<unknown>) => ({
       id,
       text: this.texts.translate(text),

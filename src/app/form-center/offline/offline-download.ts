@@ -1,5 +1,4 @@
 import { Service, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { forkJoin } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -11,6 +10,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { NavController } from '../../core/ui/nav-controller';
 import { Questions } from '../../core/ui/questions';
 import type { FormSummary } from '../sending/form-view-data';
 import { embedAssets } from './embed-assets';

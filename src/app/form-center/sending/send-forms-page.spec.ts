@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { NavigationEnd, Router } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
 import { Subject, of } from 'rxjs';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { NavController } from '../../core/ui/nav-controller';
 import { FormStart } from './form-start';
 import { SendFormsPage } from './send-forms-page';
 import { SendableForms } from './sendable-forms';

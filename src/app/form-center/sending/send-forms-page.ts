@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
@@ -8,6 +7,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { plainText } from '../../core/helpers/plain-text';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { onPageEntry } from '../../core/helpers/navigation-state';
+import { NavController } from '../../core/ui/nav-controller';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';

@@ -8,12 +8,12 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isTrueValue } from '../../core/helpers/blank';
 import { injectIsPausedByCall, onPageEntry } from '../../core/helpers/navigation-state';
 import { InAppForm } from '../../core/session/in-app-form';
+import { NavController } from '../../core/ui/nav-controller';
 import { OutsideMarkup } from '../../core/ui/outside-markup';
 import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';

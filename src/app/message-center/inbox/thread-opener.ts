@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -8,6 +7,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ChatPush } from '../../core/push/chat-push';
 import { SharedService } from '../../core/state/shared-service';
 import { Failures } from '../../core/ui/failures';
+import { NavController } from '../../core/ui/nav-controller';
 import { InboxThread } from '../store/inbox.records';
 import { ThreadStore } from '../store/thread-store';
 import { InboxList } from './inbox-list';

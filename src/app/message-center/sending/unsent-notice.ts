@@ -1,11 +1,11 @@
 import { Service, inject, untracked } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { EMPTY, catchError, firstValueFrom } from 'rxjs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { LostMembership } from '../../core/inbox/lost-membership';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { NavController } from '../../core/ui/nav-controller';
 import { InboxClient } from '../store/inbox-client';
 import { ThreadStore } from '../store/thread-store';
 import { MessageQueue } from './message-queue';

@@ -9,7 +9,6 @@ import {
   signal,
   untracked,
 } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RecordStatus } from '../../core/constants/enumerations';
@@ -19,6 +18,7 @@ import { getFilterDateRange } from '../../core/helpers/filter-date-range';
 import { AdmissionRecord } from '../../core/people/admission-choice';
 import { emptyDateRange } from '../../core/state/date-filter';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';

@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { personAddOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
@@ -29,6 +28,7 @@ import type { NamedPatient } from '../shared/patient-record';
 import { formatInstant } from '../search/patient-row';
 import type { WireNumber } from '../search/patient-search.records';
 import { onPageEntry } from '../../core/helpers/navigation-state';
+import { NavController } from '../../core/ui/nav-controller';
 import type { AlternateContact, AlternateListState } from './alternate-contact.records';
 import { AlternateContactsClient } from './alternate-contacts-client';
 import {

@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
@@ -20,6 +19,7 @@ import type { PatientRecord } from '../search/patient-search.records';
 import { UserTagsClient, pickUserTags } from '../search/user-tags-client';
 import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import { onPageEntry } from '../../core/helpers/navigation-state';
+import { NavController } from '../../core/ui/nav-controller';
 import { detailsRows, detailsTitle } from './details-rows';
 import {
   PatientDetailsState,

@@ -1,12 +1,12 @@
 import { NO_ERRORS_SCHEMA, Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
 import { Subject, of } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { SharedService } from '../../core/state/shared-service';
 import type { UserData } from '../../core/state/user-data';
 import { CommonService } from '../../core/ui/common-service';
+import { NavController } from '../../core/ui/nav-controller';
 import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { AlternateContactListPage } from '../contacts/alternate-contact-list-page';

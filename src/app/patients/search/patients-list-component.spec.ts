@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { NavController } from '@ionic/angular/nav-controller';
 import { of } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import type { UserData } from '../../core/state/user-data';
+import { NavController } from '../../core/ui/nav-controller';
 import { PatientHandOver } from '../hand-over/patient-hand-over';
 import type {
   PatientRecord,

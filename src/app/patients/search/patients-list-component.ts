@@ -7,12 +7,12 @@ import {
   input,
   output,
 } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { SharedService } from '../../core/state/shared-service';
+import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { StaffStatus } from '../../core/constants/visit-schedule-constants';
@@ -7,6 +6,7 @@ import { DatePattern, formatWallTime } from '../../core/helpers/date-patterns';
 import { pathSegment } from '../../core/helpers/path-segment';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import { injectClose } from '../inject-close';

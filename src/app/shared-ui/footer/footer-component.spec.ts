@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { NavController } from '@ionic/angular/nav-controller';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { NavController } from '../../core/ui/nav-controller';
 import { FooterComponent } from './footer-component';
 
 it.each([

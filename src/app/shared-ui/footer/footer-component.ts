@@ -1,7 +1,7 @@
 import { Component, DOCUMENT, computed, inject, input, output } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 /** The bar below a page: the way back, and whatever the page puts beside it. */

@@ -1,13 +1,13 @@
 import { Location, LocationStrategy } from '@angular/common';
 import { DOCUMENT, Service, effect, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { DraftState, HistoryStep, Instead } from '../../core/session/guarded-history';
 import { SessionHistory } from '../../core/session/session-history';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { NavController } from '../../core/ui/nav-controller';
 import { OpenOverlays, overlayEvents } from '../../core/ui/open-overlays';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 
@@ -76,7 +76,7 @@ export class BackSteps {
         : undefined;
     const instead = staysOnPage ?? this.questionBefore(step);
     // The page's arrow has set the direction for a navigation that does not come.
-    if (instead) this.navigation.setDirection('auto' as 'root');
+    if (instead) this.navigation.forgetDirection();
     return instead;
   }
 

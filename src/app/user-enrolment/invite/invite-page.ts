@@ -9,13 +9,13 @@ import {
 } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { inviteTabs, tabPrivileges } from '../../core/constants/invite-tabs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { injectIsPausedByCall } from '../../core/helpers/navigation-state';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
+import { NavController } from '../../core/ui/nav-controller';
 import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
 import { PatientHandOver } from '../../patients';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';

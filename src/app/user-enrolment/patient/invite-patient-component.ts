@@ -11,9 +11,9 @@ import {
   output,
   signal,
 } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { NavController } from '../../core/ui/nav-controller';
 import {
   AlternateListState,
   PatientHandOver,

@@ -1,11 +1,11 @@
 import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { VideoConstants } from '../../core/constants/video-constants';
 import { type CallDevice, type ConferenceEvent, VideoPlugin } from '../../core/device/video-plugin';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
+import { NavController } from '../../core/ui/nav-controller';
 import type { Call } from '../call/call';
 import { CallActivities } from '../call/call-activities';
 import type { CallMedia, MediaEvents } from './call-media';

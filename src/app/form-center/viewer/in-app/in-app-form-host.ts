@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { Subscription, interval } from 'rxjs';
 import { BrandService } from '../../../core/config/brand-service';
 import { AppConstants } from '../../../core/constants/app-constants';
@@ -9,6 +8,7 @@ import { InAppForm } from '../../../core/session/in-app-form';
 import { LogoutService } from '../../../core/session/logout-service';
 import { SessionTimeout } from '../../../core/session/session-timeout';
 import { SharedService } from '../../../core/state/shared-service';
+import { NavController } from '../../../core/ui/nav-controller';
 import { TextService } from '../../../core/ui/text-service';
 import { type EmbedPage, formEmbedUrl } from '../embed-address';
 import { ViewerSession } from '../viewer-session';

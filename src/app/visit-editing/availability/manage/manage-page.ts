@@ -1,6 +1,5 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ConfigKeys } from '../../../core/constants/config-keys';
 import { Privileges } from '../../../core/constants/privileges';
@@ -12,6 +11,7 @@ import { PermissionService } from '../../../core/permissions/permission-service'
 import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { Failures } from '../../../core/ui/failures';
+import { NavController } from '../../../core/ui/nav-controller';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../../core/ui/unsaved-input';
 import {

@@ -8,11 +8,12 @@ import { SessionTimeout } from './session-timeout';
 it('a list loads again for news of its area, and after a gap in the connection', () => {
   const socket = { status: false, socketStatusUpdated: new Subject<void>() };
   const notifiedOf = new Subject<string>();
+  const outdated = new Subject<void>();
   const resumed = new Subject<void>();
   TestBed.configureTestingModule({
     providers: [
       { provide: SocketService, useValue: socket },
-      { provide: SharedService, useValue: { notifiedOf } },
+      { provide: SharedService, useValue: { notifiedOf, outdated } },
       { provide: SessionTimeout, useValue: { resumed } },
     ],
   });
@@ -30,6 +31,7 @@ it('a list loads again for news of its area, and after a gap in the connection',
   connect(true);
   expect(load).toHaveBeenCalledTimes(1);
   notifiedOf.next('visits');
+  outdated.next();
   resumed.next();
-  expect(load).toHaveBeenCalledTimes(3);
+  expect(load).toHaveBeenCalledTimes(4);
 });

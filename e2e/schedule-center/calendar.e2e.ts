@@ -70,8 +70,10 @@ test('a visit that others have moved moves in the open calendar', async ({ page,
   await expect(entries(page, 'Dose')).toContainText('3p - 4p');
 
   visit.end = '2027-03-11T17:00';
+  await entries(page, 'Dose').focus();
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(entries(page, 'Dose')).toContainText('3p - 5p');
+  await expect(entries(page, 'Dose')).toBeFocused();
 
   visit.end = '2027-03-11T18:00';
   platform.sockets.drop();

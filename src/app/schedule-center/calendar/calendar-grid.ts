@@ -8,6 +8,7 @@ import classicTheme from 'fullcalendar/themes/classic';
 import themeStyles from 'fullcalendar/themes/classic/theme.css' with { loader: 'text' };
 import timeGrid from 'fullcalendar/timegrid';
 import { AppConstants } from '../../core/constants/app-constants';
+import { nextPaint } from '../../core/helpers/after-paint';
 import { diff } from '../../core/helpers/date-math';
 import { nowIn, wallOf, wallText } from '../rules/visit-time';
 import { entryText } from './calendar-rules';
@@ -49,6 +50,14 @@ function keepInSight(list: HTMLElement): void {
   const hiddenPx = list.getBoundingClientRect().bottom + marginPx - window.innerHeight;
   if (hiddenPx <= 0) return;
   list.style.top = `${Math.max(marginPx, parseFloat(list.style.top) - hiddenPx)}px`;
+}
+
+/** The same entry, or its visit at another time: the ids of entries begin with the visit's. */
+function successorOf(id: string, entries: readonly CalendarEntry[]): string | undefined {
+  const ids = entries.map((entry) => String(entry.id));
+  if (ids.includes(id)) return id;
+  const [visit] = id.split('_');
+  return ids.find((each) => each.startsWith(`${visit}_`));
 }
 
 const isMonth = (start: Date, end: Date) => diff(end.getTime(), start.getTime(), 'weeks') > 1;
@@ -138,6 +147,7 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       eventContent: (info) => ({ domNodes: [this.label(entryOf(info))] }),
       eventDidMount: (info) => {
         this.paint(info.el, entryOf(info), info.isStart && info.isEnd);
+        info.el.dataset['entry'] = String(entryOf(info).id);
         const list = info.el.closest('.calendar-more-list');
         if (list) this.listWatch.observe(list);
       },
@@ -164,6 +174,7 @@ export class CalendarGrid<Entry extends CalendarEntry> {
   }
 
   show(entries: readonly Entry[]): void {
+    void this.keepFocus(entries);
     this.entries = entries
       .filter(({ id }) => id)
       .map((entry) => ({ entry, start: wallOf(entry.start), end: wallOf(entry.end) }));
@@ -259,6 +270,18 @@ export class CalendarGrid<Entry extends CalendarEntry> {
     label.append(hour, ...minutes.flatMap((each) => [document.createElement('wbr'), each]));
     if (until) label.append(part('until', until), part('rest', rest));
     return label;
+  }
+
+  /** New entries are drawn anew, also the one on which somebody stands who works by keyboard. */
+  private async keepFocus(entries: readonly Entry[]): Promise<void> {
+    const focused = (document.activeElement as HTMLElement | null)?.dataset['entry'];
+    const id = focused && successorOf(focused, entries);
+    if (!id) return;
+    // Before, the library hides what it has yet to measure.
+    await nextPaint();
+    if (document.activeElement !== document.body) return;
+    const entry = document.querySelector<HTMLElement>(`[data-entry="${CSS.escape(id)}"]`);
+    entry?.focus({ preventScroll: true });
   }
 
   private paint({ style }: HTMLElement, entry: Entry, isWhole: boolean): void {

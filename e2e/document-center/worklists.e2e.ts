@@ -69,9 +69,15 @@ test('the page after a cancel skips no request', async ({ page, platform }) => {
   await expectToast(page, 'The signature request was canceled.');
   expect(requests[0].cancellation?.reason).toBe('Wrong patient');
 
-  await expect(rows(page)).toHaveCount(9);
+  requests[1].cancellation = requests[0].cancellation;
+  await act(page, 'Order 1.', 'Resend');
+  await answerAlert(page, 'Resend');
+  await expectToast(page, 'This request was canceled');
+  await expect(rows(page).filter({ hasText: 'Order 1.' })).toHaveCount(0);
+
+  await expect(rows(page)).toHaveCount(8);
   await rows(page).last().scrollIntoViewIfNeeded();
-  await expect(rows(page)).toContainText(requests.slice(1).map(({ name }) => name));
+  await expect(rows(page)).toContainText(requests.slice(2).map(({ name }) => name));
 });
 
 test('a document is archived and restored, and a refusal leaves it in place', async ({

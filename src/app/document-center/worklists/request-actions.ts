@@ -34,15 +34,18 @@ export class RequestActions {
   private readonly errors = inject(ErrorReporter);
   private readonly failures = inject(Failures);
   private readonly graphql = inject(GraphqlService);
-  private readonly list = inject(RequestWorklist).paged;
+  private readonly worklist = inject(RequestWorklist);
   private readonly overlay = inject(BusyOverlay);
   private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
 
+  private readonly list = this.worklist.paged;
+
   async doResend(row: WorklistRow): Promise<void> {
     if (!(await this.questions.ask(resendQuestion))) return;
     const reply = await this.change<{ createdOn: number }>(
+      row.id,
       this.graphql.resendSignatureDocument(Number(row.id)),
     );
     const listed = this.list.find(row.id);
@@ -62,7 +65,7 @@ export class RequestActions {
     const name = [displayLabel, row.signatureByUsers.displayName].filter(Boolean).join(' – ');
     const reason = await this.cancelQuestion.cancelDocumentOrForm('DOCUMENTS', name);
     if (reason === false) return;
-    if (!(await this.change(this.graphql.cancelSignatureDocumentTenant(Number(id), reason))))
+    if (!(await this.change(id, this.graphql.cancelSignatureDocumentTenant(Number(id), reason))))
       return;
     this.list.remove(id);
     this.common.showToast({ message: 'SUCCESS_MESSAGES.CANCEL_DOCUMENT_SUCCESS' });
@@ -82,11 +85,12 @@ export class RequestActions {
     if (!(await this.questions.ask(archiveQuestions[action]))) return;
     const crossTenantId = Number(this.shared.userData()?.crossTenantId ?? 0);
     const request = this.graphql.archiveSignatureDocumentTenant(Number(id), crossTenantId, action);
-    if (await this.change(request)) this.list.remove(id);
+    if (await this.change(id, request)) this.list.remove(id);
   }
 
   /** The result of a mutation, or nothing after a failure, of which the user has been told. */
   private async change<Result>(
+    id: number,
     mutation: Observable<GraphqlAnswer<unknown>>,
   ): Promise<Result | undefined> {
     try {
@@ -96,10 +100,12 @@ export class RequestActions {
       return result ?? undefined;
     } catch (error) {
       this.errors.errorHandler(error);
+      const isRefused = error instanceof GraphqlError;
       // What the interceptor hands over as a text, it has shown already.
       if (typeof error !== 'string') {
-        this.failures.show(error instanceof GraphqlError ? error.errors[0]?.message : undefined);
+        this.failures.show(isRefused ? error.errors[0]?.message : undefined);
       }
+      if (isRefused) void this.worklist.renew(id);
       return undefined;
     }
   }

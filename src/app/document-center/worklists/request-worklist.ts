@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { EMPTY, Observable, catchError, filter, map, mergeMap } from 'rxjs';
+import { EMPTY, Observable, catchError, filter, firstValueFrom, map, mergeMap } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { StartConstants } from '../../core/constants/start-constants';
 import type { DocumentsRequest } from '../../core/graphql/graphql-requests';
@@ -56,6 +56,13 @@ export class RequestWorklist {
     return keepsRows ? this.paged.refresh(query) : this.paged.load(query);
   }
 
+  /** After a refusal: somebody else may have signed, canceled or archived the document. */
+  async renew(id: number): Promise<void> {
+    const rows = await firstValueFrom(this.fetchOne(id), { defaultValue: undefined });
+    if (rows?.[0]) this.paged.replace(rows[0]);
+    else if (rows) this.paged.remove(id);
+  }
+
   private fetchPage(query: WorklistQuery, offset: number): Observable<WorklistRow[]> {
     return this.fetch(query, {
       signatureRequestFilterInput: {
@@ -77,21 +84,23 @@ export class RequestWorklist {
   private fetchAnnounced(
     event?: DocumentPollingEvent,
   ): Observable<{ id: string; row?: WorklistRow }> {
-    const query = this.paged.query();
     const { documentId, notifyOnSubmit } = event ?? {};
-    if (!query || !notifyOnSubmit) return EMPTY;
+    if (!notifyOnSubmit) return EMPTY;
     if (!documentId) {
       void this.paged.refresh();
       return EMPTY;
     }
-    const signatureStatus = this.filter.kind.documentStatus;
-    return this.fetch(query, {
-      notifyOnSubmit,
-      documentId: Number(documentId),
-      signatureStatus,
-    }).pipe(
-      filter(() => this.paged.query() === query),
+    return this.fetchOne(Number(documentId)).pipe(
       map(([row]) => ({ id: String(documentId), row })),
+    );
+  }
+
+  private fetchOne(documentId: number): Observable<WorklistRow[]> {
+    const query = this.paged.query();
+    if (!query) return EMPTY;
+    const signatureStatus = this.filter.kind.documentStatus;
+    return this.fetch(query, { notifyOnSubmit: true, documentId, signatureStatus }).pipe(
+      filter(() => this.paged.query() === query),
       // Nobody asked for this row, and the next load brings it.
       catchError(() => EMPTY),
     );

@@ -199,7 +199,7 @@ test('a patient is registered on the spot, and the document is about her', async
   await button(page, 'Create patient').click();
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await expect(page.locator('#select-patient')).toHaveText(
-    'Zoe Abbott - 03/07/1950[ MRN: MR-9 ](Virtual) - Eastgate',
+    'Zoe Abbott - 03/07/1950 [MRN: MR-9] (Virtual) - Eastgate',
   );
 
   await page.locator('#next').click();

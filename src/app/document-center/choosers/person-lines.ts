@@ -67,7 +67,7 @@ export function filingRecipientText(texts: Texts, person: ListedPerson): string 
   return [
     careGiver?.displayName ? `${careGiver.displayName} (${displayName})` : displayName,
     born && `- ${born}`,
-    mrn && `[${texts.translate('GENERAL.MRN')} : ${mrn}]`,
+    mrn && `[${texts.translate('GENERAL.MRN')}: ${mrn}]`,
     enrolment(texts, !person.isVirtual),
   ]
     .filter(isPresent)

@@ -1,6 +1,6 @@
 // What the picker fields say of a chosen person. `mrn` is the label of the record number.
 import { AppConstants } from '../../core/constants/app-constants';
-import { isTrueValue } from '../../core/helpers/blank';
+import { isPresent, isTrueValue } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
 import type { ChosenContact, ChosenPerson, CreatedPatientDetails } from '../records';
 
@@ -9,24 +9,15 @@ export function statusText(isVirtual: boolean): string {
 }
 
 export function contactText(contact: ChosenContact, mrn: string): string {
-  const { patientDisplayName = '', displayName = '', relation, patientMrn } = contact;
-  const names = `${patientDisplayName}(${displayName}${relation ? `-${relation}` : ''})`;
-  const number = patientMrn ? `[${mrn}: ${patientMrn}]` : '';
-  const status = statusText(!isTrueValue(contact.password));
-  return `${names}-${formatCalendarDay(contact.patientDob)} ${number} ${status}`;
+  const { patientDisplayName = '', displayName, relation, patientMrn } = contact;
+  const names = `${patientDisplayName} (${[displayName, relation].filter(isPresent).join(' - ')})`;
+  return personText(names, contact.patientDob, { mrn, number: patientMrn }, contact.password);
 }
 
 /** Of a patient whom the add-patient screen found to exist already. */
 export function foundPatientText(patient: ChosenPerson, mrn: string): string {
-  const born = formatCalendarDay(patient.dob);
-  return [
-    patient.displayname,
-    born && `- ${born}`,
-    patient.IdentityValue && `[${mrn}: ${patient.IdentityValue}]`,
-    statusText(!isTrueValue(patient.passwordStatus)),
-  ]
-    .filter(Boolean)
-    .join(' ');
+  const { displayname = '', dob, IdentityValue: number, passwordStatus } = patient;
+  return personText(displayname, dob, { mrn, number }, passwordStatus);
 }
 
 /** @param siteName only where there are several sites */
@@ -36,10 +27,23 @@ export function createdPatientText(
   mrn: string,
   siteName?: string,
 ): string {
+  const text = personText(name, details.dob, { mrn, number: details.mrn }, details.passwordStatus);
+  return siteName === undefined ? text : `${text} - ${siteName}`;
+}
+
+function personText(
+  names: string,
+  dob: Parameters<typeof formatCalendarDay>[0],
+  identity: { mrn: string; number?: string | number | null },
+  password: unknown,
+): string {
+  const born = formatCalendarDay(dob);
   return [
-    `${name} - ${formatCalendarDay(details.dob)}`,
-    details.mrn ? `[ ${mrn}: ${details.mrn} ]` : '',
-    statusText(!isTrueValue(details.passwordStatus)),
-    siteName === undefined ? '' : ` - ${siteName}`,
-  ].join('');
+    names,
+    born && `- ${born}`,
+    isPresent(identity.number) && `[${identity.mrn}: ${identity.number}]`,
+    statusText(!isTrueValue(password)),
+  ]
+    .filter(Boolean)
+    .join(' ');
 }

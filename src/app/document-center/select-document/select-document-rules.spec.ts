@@ -88,9 +88,9 @@ it('tells chosen people apart by birth date, number and status', () => {
       { ...contact, patientDisplayName: 'Maria', patientDob: born, patientMrn: '7' },
       'MRN',
     ),
-  ).toBe('Maria(Ana-Daughter)-03/07/1950 [MRN: 7] (Virtual)');
+  ).toBe('Maria (Ana - Daughter) - 03/07/1950 [MRN: 7] (Virtual)');
   expect(createdPatientText('Maria', { dob: born, mrn: '7' }, 'MRN', 'Eastgate')).toBe(
-    'Maria - 03/07/1950[ MRN: 7 ](Virtual) - Eastgate',
+    'Maria - 03/07/1950 [MRN: 7] (Virtual) - Eastgate',
   );
   expect(foundPatientText({ displayname: 'Maria', dob: born, passwordStatus: 'true' }, 'MRN')).toBe(
     'Maria - 03/07/1950 (Enrolled)',

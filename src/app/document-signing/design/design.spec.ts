@@ -45,7 +45,7 @@ it('lists the signers in order, and offers four of them on a phone too', () => {
 
 it.each([
   ['Rita Ames-Lee - 03/07/1950 [MRN: 1] (Enrolled)', 'Rita Ames-Lee '],
-  ['Rita Ames(Eve Ames-Lee-Niece)-03/07/1950 [MRN: 1] (Virtual)', 'Rita Ames(Eve Ames-Lee-Niece)'],
+  ['Rita Ames (Eve Ames-Lee - Niece) - 03/07/1950 [MRN: 1] (Virtual)', 'Rita Ames (Eve Ames-Lee)'],
 ])('keeps the birth date of "%s" apart from the name', (displayText, name) => {
   const contact = { id: recipient, isAlternate: true, altPatientid: 9, displayText };
   const ofContact = { ...design({}), recipient: contact };

@@ -62,13 +62,10 @@ function hasPatientOnDevice(type: SignatureRequestType): boolean {
   return type.obtainSignature && !type.allowAssociateRoles;
 }
 
-/**
- * The chooser's text goes on with the birth date after " -", or after the ")-" of a contact. Any
- * other hyphen is part of a name.
- */
+/** The chooser's text goes on with the birth date after " -". Any other hyphen is part of a name. */
 function recipientName(recipient: ChosenPerson): string {
   const { displayName = '', displayText, careGiver, isAlternate } = recipient;
-  const listed = displayText?.split(/(?<=[ )])-/)[0];
+  const listed = displayText?.split(/(?<= )-/)[0];
   if (careGiver?.displayName) return listed || `${careGiver.displayName} (${displayName})`;
   const name = listed || displayName;
   if (!isAlternate) return name;

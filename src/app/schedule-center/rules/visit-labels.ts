@@ -3,13 +3,14 @@ import { formatCalendarDay } from '../../core/helpers/dates';
 import { parseJsonDeep } from '../../core/helpers/json';
 import type { VisitAssignee, VisitAttachment, VisitRecord, VisitUserRow } from '../visit.records';
 
-/** Such as "Maria Santos - 03/07/1950 [MRN:10061]". */
+/** Such as "Maria Santos - 03/07/1950 [MRN: 10061]". */
 export function patientNameDisplay(row: Omit<VisitUserRow, 'userid'>, mrnLabel = 'MRN'): string {
   const born = formatCalendarDay(row.dob);
-  const name = row.caregiver_userid
-    ? `${row.displayname} (${row.caregiver_displayname})${born && ` -${born}`}`
-    : `${row.displayname}${born && ` - ${born}`}`;
-  return row.IdentityValue ? `${name} [${mrnLabel}:${row.IdentityValue}]` : name;
+  const names = row.caregiver_userid
+    ? `${row.displayname} (${row.caregiver_displayname})`
+    : row.displayname;
+  const name = `${names}${born && ` - ${born}`}`;
+  return row.IdentityValue ? `${name} [${mrnLabel}: ${row.IdentityValue}]` : name;
 }
 
 /** The ids of a record's assignees, as texts. */

@@ -123,6 +123,10 @@ test('two nurses fill in one draft, and both find all of it', async ({
   }
   const answers = Object.values(draft?.answers ?? {});
   expect(answers).toEqual(expect.arrayContaining(['Red', 'Warm to the touch']));
+  await button(formFrame(page), 'Submit').click();
+  await closeMessage(page, 'Your form has been submitted.');
+  await button(formFrame(colleague), 'Save As Draft').click();
+  await expect(formFrame(colleague).getByRole('alert')).toContainText('was submitted or deleted');
   await colleague.context().close();
 });
 

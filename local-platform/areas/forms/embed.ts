@@ -34,6 +34,9 @@ declare module '../../world/world' {
   }
 }
 
+const goneMeanwhile =
+  'This form was submitted or deleted since you opened it, so nothing was saved here.';
+
 export const embedRoutes: Route[] = [
   {
     method: 'POST',
@@ -89,7 +92,7 @@ function admit(world: World, query: Call['query']) {
     ticket,
     user,
     definition: requireDefinition(world, ticket.formId),
-    entry: entryId ? requireForm(world, entryId, user) : undefined,
+    entry: entryId ? requireForm(world, entryId, user, goneMeanwhile) : undefined,
   };
 }
 

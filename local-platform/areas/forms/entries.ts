@@ -107,9 +107,14 @@ function mayEditDraft(world: World, form: FormEntry, user: Person): boolean {
 }
 
 /** Somebody else's form is refused just as one that does not exist. */
-export function requireForm(world: World, id: unknown, user: Person): FormEntry {
+export function requireForm(
+  world: World,
+  id: unknown,
+  user: Person,
+  refusal = 'We have no such form.',
+): FormEntry {
   const form = world.forms.find((one) => one.id === Number(id));
-  if (!form || !worklistOf(world, form, user)) throw new Refusal(404, 'We have no such form.');
+  if (!form || !worklistOf(world, form, user)) throw new Refusal(404, refusal);
   return form;
 }
 

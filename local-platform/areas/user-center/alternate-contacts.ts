@@ -76,7 +76,7 @@ function changeStatus(platform: Platform, user: Person, fields: Record<string, u
   const person = world.people.find(({ id }) => id === fields['contactId']);
   const patient = readablePatient(world, user, fields['patientId']);
   if (!patient || !contactsOf(world.people, patient).some((one) => one === person)) {
-    throw new Refusal(404, 'There is no such contact.');
+    throw new Refusal(404, 'This person is not a contact of the patient any more.');
   }
   const contact = person as Contact;
   const status = (Object.keys(contactStatusCodes) as ContactStatus[]).find(

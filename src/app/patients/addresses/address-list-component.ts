@@ -132,7 +132,9 @@ export class AddressListComponent {
       params: { name: people.patientName },
       deed: 'BUTTONS.REMOVE',
     });
-    if (!isSure || !(await this.change(this.addresses.remove(address)))) return;
+    if (!isSure) return;
+    // Somebody else may have been quicker.
+    if (!(await this.change(this.addresses.remove(address)))) return void this.list.refresh();
     const category = this.texts.translate(categoryOf(address).label);
     this.report('deleted', ActivityNames.patientAddressDeleteDesc, { ...people, category });
     this.list.remove(address.id);

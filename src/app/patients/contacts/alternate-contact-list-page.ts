@@ -177,7 +177,8 @@ export class AlternateContactListPage {
   private async updateAlternate(contact: AlternateContact, action: StatusAction): Promise<void> {
     const change = statusChange(contact, action);
     const reply = await this.failures.answerOf(this.client.saveAlternateContact(change));
-    if (!reply) return;
+    // Somebody else may have removed the contact.
+    if (!reply) return void this.list.refresh();
     const { status: confirmation } = reply;
     if (!confirmation) {
       this.common.showMessage('ERROR_MESSAGES.SOMETHING_WENT_WRONG');

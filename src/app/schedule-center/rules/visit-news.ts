@@ -19,6 +19,7 @@ export function visitNews(before: VisitRecord, now: VisitRecord, translate: Tran
   const forPatient = { name: now.patientName };
   const isDeclinedByPatient = hasPatient(PatientStatus.declined);
   const isCanceledByPatient = hasPatient(PatientStatus.canceled);
+  const { staffReasonForCancel, patientReasonForCancel } = now;
   const news: [boolean, string, TextParams?][] = [
     [isReassigned && !!name, 'MESSAGES.VISIT_WAS_GIVEN_TO', { name: names.join(', ') }],
     [isReassigned && !name, 'MESSAGES.VISIT_LOST_ITS_STAFF'],
@@ -26,13 +27,17 @@ export function visitNews(before: VisitRecord, now: VisitRecord, translate: Tran
     [isDeclined && names.length === 1, 'MESSAGES.VISIT_WAS_DECLINED_BY', { name }],
     [isDeclined && names.length !== 1, 'MESSAGES.VISIT_WAS_DECLINED'],
     [isCanceled, 'MESSAGES.VISIT_WAS_CANCELED'],
-    [isDeclined || isCanceled, 'MESSAGES.VISIT_REASON', { reason: now.staffReasonForCancel }],
+    [
+      (isDeclined || isCanceled) && !!staffReasonForCancel,
+      'MESSAGES.VISIT_REASON',
+      { reason: staffReasonForCancel },
+    ],
     [isDeclinedByPatient, 'MESSAGES.VISIT_WAS_DECLINED_FOR', forPatient],
     [isCanceledByPatient, 'MESSAGES.VISIT_WAS_CANCELED_FOR', forPatient],
     [
-      isDeclinedByPatient || isCanceledByPatient,
+      (isDeclinedByPatient || isCanceledByPatient) && !!patientReasonForCancel,
       'MESSAGES.VISIT_REASON',
-      { reason: now.patientReasonForCancel },
+      { reason: patientReasonForCancel },
     ],
     [hasStaff(StaffStatus.completed), 'MESSAGES.VISIT_WAS_COMPLETED'],
     [becomes(isReviewCompleted), 'MESSAGES.VISIT_WAS_REVIEWED'],

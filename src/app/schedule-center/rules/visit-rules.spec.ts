@@ -43,6 +43,7 @@ it.each<[string, Partial<VisitRecord>, string[]]>([
   ],
   ['what the patient wants', { patientVisitStatusId: '2' }, ['DECLINED_FOR Maria', 'REASON Away']],
   ['a review', { staffVisitStatusId: '4', visitStatusId: '4' }, ['COMPLETED', 'REVIEWED']],
+  ['without a reason', { staffVisitStatusId: '5', staffReasonForCancel: '' }, ['CANCELED']],
   ['lost staff', { staffId: '', assignedUserName: '' }, ['LOST_ITS_STAFF']],
 ])('tells of a changed visit %s', (_, fields, expected) => {
   const before = {
@@ -77,8 +78,11 @@ it.each(['2027-03-11', '2027-11-04'])('converts each half hour of the week from 
 
 it.each([
   [{}, 'Ann'],
-  [{ dob: '1950-03-07T00:00:00Z', IdentityValue: '9' }, 'Ann - 03/07/1950 [MRN:9]'],
-  [{ dob: '03/07/1950', caregiver_userid: 2, caregiver_displayname: 'Jo' }, 'Ann (Jo) -03/07/1950'],
+  [{ dob: '1950-03-07T00:00:00Z', IdentityValue: '9' }, 'Ann - 03/07/1950 [MRN: 9]'],
+  [
+    { dob: '03/07/1950', caregiver_userid: 2, caregiver_displayname: 'Jo' },
+    'Ann (Jo) - 03/07/1950',
+  ],
 ])('names the patient %o', (row, label) => {
   expect(patientNameDisplay({ displayname: 'Ann', ...row })).toBe(label);
 });

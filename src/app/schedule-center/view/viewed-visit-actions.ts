@@ -84,6 +84,9 @@ export class ViewedVisitActions {
     computation: () => '',
   });
 
+  /** The visit that the page shows now, and the one that it showed before a save was given up. */
+  private givenUp?: { latest: ShownVisit; before: ShownVisit };
+
   /** From a save's success until the page moves on. */
   readonly isSaved = this.saved.asReadonly();
 
@@ -182,9 +185,17 @@ export class ViewedVisitActions {
 
     const latest = await loader.fetchLatest(visit);
     if (!latest) return false;
-    const changes = this.changesOf(visit, latest, deed);
-    const due = 'draft' in deed ? { ...deed, draft: withInput(visit, deed.draft, latest) } : deed;
-    if (changes.length && this.isOffered(deed)) return this.send(latest, due, changes);
+    const isSave = 'draft' in deed;
+    const before = isSave && this.givenUp?.latest === visit ? this.givenUp.before : visit;
+    this.givenUp = undefined;
+    const changes = this.changesOf(before, latest, deed);
+    const due = isSave ? { ...deed, draft: withInput(visit, deed.draft, latest) } : deed;
+    if (changes.length && this.isOffered(deed)) {
+      const isDone = await this.send(latest, due, changes);
+      // The input still stands over what others have put there, so the next save asks again.
+      if (!isDone) this.givenUp = { latest, before };
+      return isDone;
+    }
     if (changes.length) {
       common.showMessage(changes.map(escapeHtml).join('<br>'), { isFailure: true });
       return false;

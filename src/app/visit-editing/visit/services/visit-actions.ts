@@ -13,6 +13,7 @@ import {
   type VisitDay,
   VisitScheduleService,
   dayQuery,
+  isReviewCompleted,
   seriesScope,
 } from '../../../schedule-center';
 import { type VisitAction, blockingFields, firstSectionWith } from '../rules/form-errors';
@@ -192,12 +193,15 @@ export class VisitActions {
   }
 
   private async reviewCompleted(): Promise<void> {
+    const before = this.store.stored();
     const news = await this.refresh.catchUp();
     const stored = this.store.stored();
-    if (!news || !stored) return;
+    if (!news || !before || !stored) return;
+    if (isReviewCompleted(stored.record)) return this.runner.tell(...news);
     // It is sent without the form, and nobody can edit the visit afterwards.
     const isLosing = this.store.hasChanges() || this.attachments.hasChanges();
-    const lines = [...news, 'MESSAGES.COMPLETE_VISIT'];
+    const changes = this.refresh.changedLines(before, news);
+    const lines = [...news, ...changes, 'MESSAGES.COMPLETE_VISIT'];
     if (isLosing) lines.push('MESSAGES.GOING_TO_DISCARD_CHANGES');
     const question = { message: this.asMessage(lines), deed: 'BUTTONS.REVIEW_COMPLETE' };
     if (!(await this.runner.ask(question))) return;

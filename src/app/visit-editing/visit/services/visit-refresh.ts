@@ -1,11 +1,12 @@
 import { Injectable, inject } from '@angular/core';
+import { changedFields } from '../../../core/helpers/merge-record';
 import { isSameRecord } from '../../../core/helpers/objects';
 import { ConcurrentChanges } from '../../../core/ui/concurrent-changes';
 import { TextService } from '../../../core/ui/text-service';
 import { LatestVisit, visitNews } from '../../../schedule-center';
 import { fieldNames } from '../rules/field-names';
 import { isEditSeriesMode } from '../rules/series';
-import type { StoredVisit } from '../rules/visit-form';
+import type { StoredVisit, VisitForm } from '../rules/visit-form';
 import { ActionRunner } from './action-runner';
 import { VisitLoader } from './visit-loader';
 import { VisitStore } from './visit-store';
@@ -50,17 +51,22 @@ export class VisitRefresh {
       this.runner.tell(...news);
       return false;
     }
-    const lines = [...news, ...this.undoneLines(news.length > 0)];
+    const lines = [...news, ...this.describe(this.store.undone(), news)];
     if (lines.length && !(await this.concurrent.maySave(lines))) return false;
     this.store.overrule();
     return true;
   }
 
-  private undoneLines(hasNews: boolean): string[] {
+  /** What the visit has now where others have changed it, for a decision about the whole. */
+  changedLines(before: StoredVisit, news: readonly string[]): string[] {
+    const latest = this.store.stored() ?? before;
+    return this.describe(changedFields(before.form, latest.form), news);
+  }
+
+  private describe(fields: readonly (keyof VisitForm)[], news: readonly string[]): string[] {
     const latest = this.store.stored()?.form;
     if (!latest) return [];
-    const fields = this.store.undone();
-    const told = hasNews ? fields.filter((field) => field !== 'staffPartnerVisitStatus') : fields;
+    const told = fields.filter((field) => !news.length || field !== 'staffPartnerVisitStatus');
     return this.concurrent.describe(told, latest, fieldNames);
   }
 }

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { FileChooser, Page } from '@playwright/test';
 
 export const messageBox = (page: Page) => page.getByRole('textbox', { name: 'Your message' });
 
@@ -21,14 +21,21 @@ const png = Buffer.from(
   'base64',
 );
 
-/** Names that end in ".png" are pictures, the others PDFs. */
-export async function attachFiles(page: Page, ...names: string[]): Promise<void> {
+export async function openFileChooser(page: Page): Promise<FileChooser> {
   const chooser = page.waitForEvent('filechooser');
   await chooseFromMenu(page, 'File');
-  const files = names.map((name) =>
+  return chooser;
+}
+
+/** Names that end in ".png" are pictures, the others PDFs. */
+export const filesNamed = (...names: string[]) =>
+  names.map((name) =>
     name.endsWith('.png')
       ? { name, mimeType: 'image/png', buffer: png }
       : { name, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') },
   );
-  await (await chooser).setFiles(files);
+
+export async function attachFiles(page: Page, ...names: string[]): Promise<void> {
+  const chooser = await openFileChooser(page);
+  await chooser.setFiles(filesNamed(...names));
 }

@@ -130,6 +130,10 @@ test('signing out asks for what has only been begun, as a reload does', async ({
   await expect(page.locator('ion-alert')).toContainText('You have begun a message');
   await answerAlert(page, 'Stay signed in');
   await expect(messageBox(page)).toHaveText('Dear Maria');
+  await page.reload();
+  await expect(messageBox(page)).toBeFocused();
+  await page.keyboard.type(', good morning');
+  await expect(messageBox(page)).toHaveText('Dear Maria, good morning');
 
   // Since this start, no chat has been opened.
   await page.goto('/home');

@@ -14,7 +14,14 @@ import { answerAlert } from '../support/alerts';
 import { setDeviceTime } from '../support/device-time';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
-import { attachFiles, messageBox, tapSend, writeMessage } from './composer-box';
+import {
+  attachFiles,
+  filesNamed,
+  messageBox,
+  openFileChooser,
+  tapSend,
+  writeMessage,
+} from './composer-box';
 import { enterRoom, messageTexts, roomPath } from './room-page';
 
 const { nurse, patient, caregiver } = demoAccounts;
@@ -91,16 +98,28 @@ test('after closing time a patient is asked whether it is urgent', async ({ page
   await expect.poll(() => room.messages.at(-1)?.text).toBe('It hurts a lot');
 });
 
-test('a clinic may hold patients to its hours', async ({ page, platform }) => {
+test('a clinic may hold patients to its hours, but takes a photo that was begun', async ({
+  page,
+  platform,
+}) => {
   keepSessionsOpen(platform.world);
   switchOn(platform.world, ConfigKeys.restrictToBranchHour);
   await setDeviceTime(page, beforeClosing);
-  await enterRoom(page, platform, 'patient', addRoom(platform.world));
+  const room = addRoom(platform.world);
+  await enterRoom(page, platform, 'patient', room);
   await expect(messageBox(page)).toBeVisible();
   await page.clock.fastForward('07:00');
   await expect(messageBox(page)).toHaveCount(0);
   await page.clock.fastForward('14:00:00');
   await expect(messageBox(page)).toBeVisible();
+
+  const camera = await openFileChooser(page);
+  await page.clock.fastForward('10:00:00');
+  await expect(page.getByText('You can still finish your message')).toBeVisible();
+  await camera.setFiles(filesNamed('wound.png'));
+  await tapSend(page);
+  await expect(messageBox(page)).toHaveCount(0);
+  await expect.poll(() => room.messages).toHaveLength(1);
 });
 
 test('a broadcast takes no answer, a masked message only in a room of its own', async ({

@@ -22,7 +22,7 @@ import { AttachedFiles } from './attached-files';
   },
 })
 export class AttachmentMenu {
-  private readonly draft = inject(Draft);
+  protected readonly draft = inject(Draft);
   private readonly files = inject(AttachedFiles);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly sheet = inject(FlagSheet);
@@ -42,6 +42,7 @@ export class AttachmentMenu {
     this.close();
     // Or the file of last time could not be chosen again.
     picker.value = '';
+    this.draft.awaitFile();
     picker.click();
   }
 

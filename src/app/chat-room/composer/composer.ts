@@ -85,7 +85,7 @@ export class Composer {
     addIcons({ alertCircle, arrowDown, close, send });
     // Who opens an empty room has come to write. The page may still be sliding in.
     if (!inject(RoomHistory).getLastMessage()) {
-      afterNextRender(() => this.box().nativeElement.focus({ preventScroll: true }));
+      afterNextRender(() => this.moveCursorToEnd());
     }
     this.draft.added$.pipe(takeUntilDestroyed()).subscribe(() => {
       // The next key may come before the next frame, and phones open their keyboard only for a
@@ -165,7 +165,7 @@ export class Composer {
 
   private moveCursorToEnd(): void {
     const box = this.box().nativeElement;
-    box.focus();
+    box.focus({ preventScroll: true });
     const selection = document.getSelection();
     selection?.selectAllChildren(box);
     selection?.collapseToEnd();

@@ -63,7 +63,12 @@ export class Draft {
     if (matchMedia('(pointer: fine)').matches) this.added$.next();
   }
 
-  /** The box was left. An empty one holds nothing that was begun. */
+  /** A photo is being taken, which is nowhere yet and needs the box when it comes. */
+  awaitFile(): void {
+    this.begun.set(true);
+  }
+
+  /** The box was left, or no photo comes. An empty one holds nothing that was begun. */
   leave(): void {
     this.begun.set(this.hasContent());
   }

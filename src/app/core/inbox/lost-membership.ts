@@ -62,7 +62,9 @@ export class LostMembership {
     const words = unsent.flatMap(({ text, files }) => [text, ...files.map(({ name }) => name)]);
     const lines = words.filter(Boolean).map(escapeHtml).join('<br>').replaceAll('\n', '<br>');
     const leave = { text: 'BUTTONS.GO_TO_INBOX', answer: 'leave' as const };
-    const take = { text: 'BUTTONS.SAVE_MY_WORDS', answer: 'take' as const };
+    const hasFiles = unsent.some(({ files }) => files.length > 0);
+    const save = hasFiles ? 'BUTTONS.SAVE_MY_FILES' : 'BUTTONS.SAVE_MY_WORDS';
+    const take = { text: save, answer: 'take' as const };
     return this.questions.ask<'take' | 'leave'>({
       message: lines ? `${why}<br><br>${lost}<br><i>${lines}</i>` : why,
       cssClass: 'send-form-via-modal  show-button-center',

@@ -123,14 +123,15 @@ export class MessageSender implements SessionFeature {
     this.sendRoomNow(roomId);
   }
 
-  /** For a message whose files are on the server now. */
-  sendUploaded({ upload, ...message }: ChatMessagePayload, data: string): void {
+  /** For a message whose files are on the server now. False when it does not wait for them any more. */
+  sendUploaded({ upload, ...message }: ChatMessagePayload, data: string): boolean {
     const { chatroomId, id: uniqueId } = message;
     // Its writer may have deleted it, or another tab have sent it.
-    if (!upload || !this.queue.takeOut(chatroomId, uniqueId)) return;
+    if (!upload || !this.queue.takeOut(chatroomId, uniqueId)) return false;
     this.send({ ...message, data });
     const change = { chatroomId: Number(chatroomId), uniqueId, message: data };
     this.changed.next({ ...change, state: 'sending' });
+    return true;
   }
 
   /** For a message that the server would not take. */

@@ -6,6 +6,7 @@ import { FakeSocket } from '../../../testing/fake-socket';
 import { openLiveSession } from '../../../testing/live-session';
 import { appHttpInterceptor } from '../../core/interceptors/app-http-interceptor';
 import { LostMembership } from '../../core/inbox/lost-membership';
+import { ChatPush } from '../../core/push/chat-push';
 import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
@@ -49,6 +50,11 @@ describe('MessageUploads', () => {
     expect(others).toEqual([]);
     request.error(new ProgressEvent('error'));
     await settle();
+  }
+
+  function deleteFirst() {
+    const [{ id }] = TestBed.inject(MessageCenterService).getFailedMessages(1);
+    TestBed.inject(MessageSender).discard(1, String(id));
   }
 
   const untilStored = (count: number) => vi.waitFor(() => expect(stored.size).toBe(count));
@@ -138,11 +144,20 @@ describe('MessageUploads', () => {
     expect(socket.names).not.toContain('userMessagetoServer');
     expect(requests()).toEqual([]);
   });
+  it('announces no photo whose message was deleted during the upload', async () => {
+    const announce = vi.spyOn(TestBed.inject(ChatPush), 'inviteAndForwardPushNotification');
+    await connect();
+    for (const isDeleted of [true, false]) {
+      await send('Leg');
+      if (isDeleted) deleteFirst();
+      requests()[0].flush([{ success: true, msg: 'leg.png', view: 'image' }]);
+      await settle();
+      expect(announce).toHaveBeenCalledTimes(isDeleted ? 0 : 1);
+    }
+  });
+
   const endings = {
-    'its message is deleted': () => {
-      const [{ id }] = TestBed.inject(MessageCenterService).getFailedMessages(1);
-      TestBed.inject(MessageSender).discard(1, String(id));
-    },
+    'its message is deleted': deleteFirst,
     'its writer signs out': () => {
       removeWaiting(34);
       TestBed.inject(SharedService).forgetSession();

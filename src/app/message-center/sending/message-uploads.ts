@@ -108,7 +108,7 @@ export class MessageUploads implements SessionFeature {
     if (outcome.status === 'uploaded') {
       const { comment, push } = entry.upload;
       const tags = outcome.tags.map(({ message }) => message);
-      this.sender.sendUploaded(entry, attachmentText(tags, comment));
+      if (!this.sender.sendUploaded(entry, attachmentText(tags, comment))) return;
       this.push.inviteAndForwardPushNotification(...push);
       this.activity.trackActivity({
         type: ActivityNames.communication,

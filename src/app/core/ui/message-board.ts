@@ -127,6 +127,8 @@ export class MessageBoard {
           this.open = this.open.filter((each) => each !== shown);
           if (this.open.length === 0) this.redraws.disconnect();
           element.classList.add('closing');
+          // The next page may tell something at once, beside which this is no news any more.
+          element.querySelector('[role=alert]')?.removeAttribute('role');
           setTimeout(() => component.destroy(), fadeMs);
           resolve();
         },

@@ -7,7 +7,7 @@ import { OverlayLoader } from './overlay-loader';
 import { isSuccess, readingTimeMs } from './message-rules';
 import { NavController } from './nav-controller';
 import { Notices } from './notices';
-import { Page } from './pages';
+import { Page, Pages } from './pages';
 import { TextParams, TextService } from './text-service';
 
 /** Header and message are translation keys or finished texts; the message may carry markup. */
@@ -48,6 +48,7 @@ export class CommonService {
   private readonly navCtrl = inject(NavController);
   private readonly notices = inject(Notices);
   private readonly page = inject(Page, { optional: true });
+  private readonly pages = inject(Pages);
   private readonly texts = inject(TextService);
 
   get showToastMessageCount(): number {
@@ -198,11 +199,13 @@ export class CommonService {
   }
 
   redirectToPage(path: string): void {
+    this.leadFromPage();
     void this.navCtrl.navigateBack(path);
   }
 
   /** For a page that lacks what it needs: the way back must not lead to it again. */
   redirectPage(path: string): void {
+    this.leadFromPage();
     void this.navCtrl.navigateRoot(path, { replaceUrl: true });
   }
 
@@ -236,6 +239,11 @@ export class CommonService {
     if (isOneOf(jpegMimes)) return 'jpgimage';
     if (isOneOf(excelMimes)) return 'excel';
     return isOneOf(mimePdf) ? 'pdf' : 'word';
+  }
+
+  /** Services for the whole app lead on behalf of the page that has asked them. */
+  private leadFromPage(): void {
+    if (!this.page) this.pages.lead();
   }
 
   private asToast(options: ToastOptions): ToastOptions {

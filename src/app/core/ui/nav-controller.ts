@@ -36,7 +36,8 @@ export class NavController {
 
   private mayLead(): boolean {
     if (this.page?.isLeft()) return false;
-    this.pages.lead();
+    // What the app itself does, such as a sign-out, takes the word from the page at once.
+    if (this.page) this.pages.lead();
     return true;
   }
 }

@@ -109,7 +109,7 @@ export class DocumentCenterRecipientsComponent implements OnInit {
 
   protected readonly showAddPatient = oneAtATime(async () => {
     const added = await this.pickers.addPatient({ page: 'docCenter' });
-    if (added) this.modals.close(added, chooserIds.people);
+    if (added) void this.modals.close(added, chooserIds.people);
   });
 
   ngOnInit(): void {
@@ -141,7 +141,7 @@ export class DocumentCenterRecipientsComponent implements OnInit {
   protected viewForm({ person, alternateIndex }: PersonLine): void {
     const selectedSites = [...this.selectedSiteIds()];
     const isOfPatient = this.addPatient() && this.patientDecidesSite();
-    this.modals.close(
+    void this.modals.close(
       {
         dismissed: true,
         alternateIndex,
@@ -154,7 +154,7 @@ export class DocumentCenterRecipientsComponent implements OnInit {
   }
 
   protected goBack(): void {
-    this.modals.close(undefined, chooserIds.people);
+    void this.modals.close(undefined, chooserIds.people);
   }
 
   private initialSites(): readonly number[] {

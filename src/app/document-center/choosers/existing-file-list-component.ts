@@ -96,11 +96,11 @@ export class ExistingFileListComponent implements OnInit {
         desConstant: ActivityNames.selectDocumentDes,
       },
     });
-    this.modals.close({ item, dismissed: true }, chooserIds.files);
+    void this.modals.close({ item, dismissed: true }, chooserIds.files);
   }
 
   protected cancel(): void {
-    this.modals.close({ dismissed: false }, chooserIds.files);
+    void this.modals.close({ dismissed: false }, chooserIds.files);
   }
 
   protected identifierOf({ fileId, folder }: ExistingFileItem): Id {

@@ -165,7 +165,7 @@ export class FilingCenterComponent implements OnInit {
   }
 
   protected cancel(): void {
-    this.modals.close({ dismissed: false }, chooserIds.filingCenter);
+    void this.modals.close({ dismissed: false }, chooserIds.filingCenter);
   }
 
   private takeSites(siteIds: readonly number[]): void {
@@ -244,7 +244,7 @@ export class FilingCenterComponent implements OnInit {
       },
     });
     if (!picked?.item) return this.cancel();
-    this.modals.close(
+    void this.modals.close(
       {
         item: picked.item,
         dismissed: true,

@@ -177,7 +177,7 @@ export class ChooseRecipientsComponent implements OnInit {
   }
 
   protected goBack(): void {
-    this.modals.close();
+    void this.modals.close();
   }
 
   private updateConfigPermissions(): void {

@@ -144,6 +144,6 @@ export class RecipientSheetComponent {
 
   /** By its id: the contacts chooser may still be closing above it. */
   private close(choice?: TabChoice): void {
-    this.modals.close(choice, recipientSheetId);
+    void this.modals.close(choice, recipientSheetId);
   }
 }

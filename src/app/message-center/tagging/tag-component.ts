@@ -172,7 +172,7 @@ export class TagComponent implements OnInit {
   }
 
   protected close(result?: TagModalResult): void {
-    this.modals.close(result);
+    void this.modals.close(result);
   }
 
   /** Once; after a failure the next tap on the tags tries again. */

@@ -89,7 +89,7 @@ test('banners appear, change and go while the page is open', async ({ page, plat
   await strip.getByRole('button', { name: 'Show more' }).click();
   await expect(page.locator('app-message-modal')).toContainText('Stay home');
   await expect(page).not.toHaveTitle('stolen');
-  await page.getByRole('button', { name: 'Back' }).click();
+  await page.locator('app-message-modal').getByRole('button', { name: 'Close' }).click();
 
   withdrawBanner(platform, storm.id);
   await expect(strip).toContainText('Snow');

@@ -5,7 +5,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
-import { openMenu, openTab } from '../support/controls';
+import { button, openMenu, openTab } from '../support/controls';
 import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { openSignedIn } from '../support/session';
 import { signIn, signInHere } from '../support/sign-in';
@@ -42,7 +42,7 @@ test('a nurse keeps her profile and settings, but gets no taken address', async 
   }
   await page.getByLabel('Notification sound').click();
   await page.getByRole('radio', { name: 'Chime' }).check();
-  await page.locator('app-choose-notification').getByRole('button', { name: 'Close' }).click();
+  await button(page.locator('app-choose-notification'), 'Back').click();
   await expect(page.locator('app-choose-notification')).toHaveCount(0);
   await page.getByRole('button', { name: /draw your signature/i }).click();
   await drawSignature(page);

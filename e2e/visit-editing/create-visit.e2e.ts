@@ -51,6 +51,7 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   await field(page, 'Patient').first().click();
   const picker = page.locator('app-patient-filter');
   await expect(button(picker, 'Try again')).toBeVisible();
+  await expect(picker.getByRole('searchbox')).toBeFocused();
   await button(picker, 'Back').click();
   await expect(picker).toHaveCount(0);
   outage.end();

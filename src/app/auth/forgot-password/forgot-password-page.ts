@@ -3,6 +3,7 @@ import { FormField, form, required, validate } from '@angular/forms/signals';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { focusAtStart } from '../../core/helpers/focus-at-start';
 import { validateEmail } from '../../core/helpers/validate-email';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { SharedService } from '../../core/state/shared-service';
@@ -12,7 +13,6 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
-import { focusAtStart } from '../focus-at-start';
 import { PasswordRecovery } from './password-recovery';
 
 /** Has the user mailed a link for choosing a new password. */

@@ -1,4 +1,5 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { focusAtStart } from '../helpers/focus-at-start';
 import { isActiveInFrame } from '../helpers/frame-activity';
 
 /** Slow typists search this long for their next key. */
@@ -40,11 +41,22 @@ export class Typing {
     });
   }
 
-  /** Has an overlay wait for the next pause before it takes the focus. */
+  /**
+   * Has an overlay wait for the next pause before it takes the focus. Whoever opened it may go on
+   * typing too: what they are looking for.
+   */
   spare<Overlay extends HTMLElement & { present(): Promise<void> }>(overlay: Overlay): Overlay {
     const present = overlay.present.bind(overlay);
-    overlay.present = () => (this.isTyping() ? this.presentUnfocused(overlay, present) : present());
+    overlay.present = () =>
+      this.isTyping()
+        ? this.presentUnfocused(overlay, present)
+        : present().then(() => this.focusSearch(overlay));
     return overlay;
+  }
+
+  private focusSearch(overlay: HTMLElement): void {
+    const box = overlay.querySelector<HTMLElement>('[type=search]');
+    if (box && !overlay.querySelector(':focus')) focusAtStart(box);
   }
 
   /** Giving the focus back afterwards would be too late: a frame would get it without its field. */

@@ -13,11 +13,7 @@ export interface ForwardBehaviourChoice {
   selector: 'app-forward-behaviour',
   imports: [HeaderPlainComponent, TranslatePipe],
   template: `
-    <app-header-plain
-      headerTitle="TITLES.FORWARDING_BEHAVIOURS"
-      type="rightCloseIcon"
-      (close)="closeAction()"
-    />
+    <app-header-plain headerTitle="TITLES.FORWARDING_BEHAVIOURS" (close)="closeAction()" />
     <button type="button" id="keep-in-chat" (click)="closeAction(options.keepForwarder)">
       {{ 'OPTIONS.KEEP_IN_CHAT' | translate }}
     </button>

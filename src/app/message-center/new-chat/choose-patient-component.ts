@@ -11,7 +11,6 @@ import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-compon
   template: `
     <app-header-plain
       headerTitle="TITLES.MORE_THAN_ONE_PATIENT_FOUND"
-      type="rightCloseIcon"
       customClass="whole"
       (close)="modals.dismiss()"
     />

@@ -31,7 +31,6 @@ const nestedKeys: readonly string[] = ['therapyTypeName', 'therapyName'];
   imports: [PickerComponent],
   template: `
     <app-picker
-      headerType="leftCloseButton"
       [headerTitle]="headerTitle()"
       [list]="items"
       [nameOf]="nameOf"

@@ -23,7 +23,6 @@ export interface PatientChoice {
   template: `
     <app-picker
       headerTitle="TITLES.PATIENTS"
-      headerType="leftCloseButton"
       [list]="patientList"
       [nameOf]="nameOf"
       [isChosen]="isChosen"

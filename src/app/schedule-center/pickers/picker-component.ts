@@ -27,7 +27,6 @@ const never = () => false;
 })
 export class PickerComponent<Row> {
   readonly headerTitle = input.required<string>();
-  readonly headerType = input<'leftCloseButton' | 'rightCloseIcon'>('rightCloseIcon');
   readonly list = input.required<ShownList & { rows: () => readonly Row[] }>();
   readonly nameOf = input.required<(row: Row) => string>();
   readonly isChosen = input<RowTest<Row>>(never);

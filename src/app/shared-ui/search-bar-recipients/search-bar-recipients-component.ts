@@ -1,8 +1,21 @@
-import { Component, OnInit, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  OnInit,
+  afterNextRender,
+  booleanAttribute,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Observable } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
+import { focusAtStart } from '../../core/helpers/focus-at-start';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 export interface RecipientSearch {
@@ -26,11 +39,20 @@ export class SearchBarRecipientsComponent implements OnInit {
   readonly tabActive = input<boolean>();
   readonly searchValue = input<string | null>();
   readonly searchPleaseHolder = input<string>();
+  /** For a bar that appears only once something else has been chosen. */
+  readonly takesFocus = input(false, { transform: booleanAttribute });
   readonly searchAction = output<RecipientSearch>();
 
   private readonly destroyRef = inject(DestroyRef);
+  private readonly field = viewChild.required<ElementRef<HTMLElement>>('field');
 
   protected readonly text = linkedSignal(() => this.searchValue() ?? '');
+
+  constructor() {
+    afterNextRender(() => {
+      if (this.takesFocus()) focusAtStart(this.field().nativeElement);
+    });
+  }
 
   ngOnInit(): void {
     if (!this.tabActive()) return;

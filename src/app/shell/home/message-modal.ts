@@ -10,7 +10,7 @@ import { ShownBanner } from './banner-alerts';
   selector: 'app-message-modal',
   imports: [HeaderPlainComponent, IonContent, OutsideMarkup],
   template: `
-    <app-header-plain headerTitle="TITLES.BANNER_ALERT" (close)="cancel()" />
+    <app-header-plain headerTitle="TITLES.BANNER_ALERT" type="rightCloseIcon" (close)="cancel()" />
     <ion-content>
       <article>
         <h2>{{ message().subject }}</h2>

@@ -19,11 +19,7 @@ export function toneLabel(name: string, texts: TextService): string {
   selector: 'app-choose-notification',
   imports: [HeaderPlainComponent, IonContent, TranslatePipe],
   template: `
-    <app-header-plain
-      headerTitle="TITLES.NOTIFICATION_SOUNDS"
-      type="rightCloseIcon"
-      (close)="cancel()"
-    />
+    <app-header-plain headerTitle="TITLES.NOTIFICATION_SOUNDS" (close)="cancel()" />
     <ion-content>
       <div class="column">
         <div role="radiogroup" [attr.aria-label]="'TITLES.NOTIFICATION_SOUNDS' | translate">

@@ -35,8 +35,10 @@ test('a recipient is searched for at a site, and must be within reach', async ({
     await expect(page.locator('#search-recipients')).toHaveCount(0);
     await chooseFirstSite(page);
     await expect(page.getByText('Search for the people who should get this.')).toBeVisible();
+    await expect(page.locator('#search-recipients')).toBeFocused();
 
     await search(page, platform.world.person(133).lastName);
+    await expect(page.locator('.disabled-user')).toContainText("Can't be reached: unsubscribed");
     await page.locator('.disabled-user').press('Enter');
     await expectToast(page, 'there is no way to reach them');
     await search(page, 'Santos');

@@ -74,8 +74,11 @@ test("the patient and the admission come first, then the patient's people", asyn
   switchOn(platform.world, ConfigKeys.enableMultiAdmissions, ConfigKeys.enableApplessModel);
   await startRequest(page, platform, 'Release of information');
   await pickFiles(page, ['release.pdf']);
+  const recipient = page.locator('#select-recipient');
+  await expect(recipient).toHaveAccessibleDescription('Choose the patient first.');
   await choose(page, 'patient', 'Maria Santos', 'Santos');
-  await expect(page.locator('#select-recipient')).toBeDisabled();
+  await expect(recipient).toHaveAccessibleDescription('Choose the admission first.');
+  await expect(recipient).toBeDisabled();
   await choose(page, 'patient-admission', 'Specialty pharmacy');
   await choose(page, 'recipient', 'Paulo Santos', 'Santos');
   await expect(page.locator('#channel-method option')).toHaveText(['By link (no sign-in)']);

@@ -26,6 +26,8 @@ export interface PersonRequest {
   sites?: readonly Id[];
   admissionId?: string;
   selectedAssociatePatient?: ListedPerson;
+  /** The person tells where the document comes from, so it is chosen after them. */
+  isBeforeDocument?: boolean;
 }
 
 /** A listed person as `data`, or a patient from the add-patient screen as `recipient`. */

@@ -49,6 +49,7 @@ export class DocumentCenterRecipientsComponent implements OnInit {
   readonly sites = input<readonly Id[]>();
   readonly admissionId = input<string>();
   readonly selectedAssociatePatient = input<ListedPerson>();
+  readonly isBeforeDocument = input(false);
 
   private readonly activities = inject(ActivityService);
   private readonly modals = inject(Modals);

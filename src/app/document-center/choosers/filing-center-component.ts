@@ -84,7 +84,7 @@ export class FilingCenterComponent implements OnInit {
   });
   protected readonly addPatient = computed(() => this.mode() === 'patient');
   private readonly isRecipient = computed(() => this.mode() === 'recipient');
-  private readonly asksForPerson = computed(
+  protected readonly asksForPerson = computed(
     () => this.addPatient() || this.isRecipient() || this.mode() === 'associate',
   );
   protected readonly title = computed(() =>

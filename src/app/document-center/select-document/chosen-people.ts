@@ -75,14 +75,19 @@ export class ChosenPeople {
   );
   readonly admittedPatient = computed(() => admittedPatient(this.draft.documentType, this.data()));
 
-  /** Which fields take no taps. With one site nothing depends on the order of the choices. */
+  /**
+   * Why a field takes no taps, if it doesn't. With one site nothing depends on the order of the
+   * choices.
+   */
   readonly locked = computed(() => {
     const locks = this.draft.enableMultiSite ? this.locks() : {};
     const byPatient = this.draft.documentType.allowAssociatePatient;
+    const byFile = locks.disablePatientorRecipient ? 'MESSAGES.FILE_DECIDES' : '';
+    const first = this.chosen().patient ? 'MESSAGES.ADMISSION_FIRST' : 'MESSAGES.PATIENT_FIRST';
     return {
-      recipient: !!((locks.disablePatientorRecipient && !byPatient) || locks.disableRecipientField),
-      patient: !!locks.disablePatientorRecipient && byPatient,
-      admission: !!locks.disablePatientAdmission,
+      recipient: (!byPatient && byFile) || (locks.disableRecipientField ? first : ''),
+      patient: byPatient ? byFile : '',
+      admission: locks.disablePatientAdmission ? 'MESSAGES.FILE_DECIDES' : '',
     };
   });
 

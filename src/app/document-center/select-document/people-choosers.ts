@@ -40,6 +40,7 @@ export class PeopleChoosers {
       sites: people.selectedSite,
       admissionId: (byPatient && people.admissionId()) || '',
       selectedAssociatePatient: byPatient ? people.data().patient : undefined,
+      isBeforeDocument: !!afterChoice,
     });
     people.forget('copies');
     if (kind === AppConstants.recipient) people.hideChannels();

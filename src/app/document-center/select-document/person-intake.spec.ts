@@ -59,11 +59,14 @@ describe('the people of a new request', () => {
     people.lockBeforeSource({ locksRecipient: true });
     people.chooseAdmission({ admissionId: 'of-somebody-else' });
     intake.takeFromChooser('patient', { data: maria });
-    expect([people.locked().recipient, people.admissionId()]).toEqual([true, undefined]);
+    expect([people.locked().recipient, people.admissionId()]).toEqual([
+      'MESSAGES.ADMISSION_FIRST',
+      undefined,
+    ]);
 
     people.lock({ disableRecipientField: false });
     people.lockBeforeSource({ locksRecipient: true });
-    expect(people.locked().recipient).toBe(false);
+    expect(people.locked().recipient).toBe('');
   });
 
   it('keeps a recipient only for a patient whose recipient they can be', () => {
@@ -97,7 +100,10 @@ describe('the people of a new request', () => {
     const { people, intake } = open(everybody);
     people.lockBeforeSource({ locksRecipient: true });
     intake.takeFromFilingCenter(maria);
-    expect(people.locked()).toMatchObject({ patient: true, recipient: false });
+    expect(people.locked()).toMatchObject({
+      patient: 'MESSAGES.FILE_DECIDES',
+      recipient: '',
+    });
   });
 
   it.each<[string, (intake: PersonIntake) => void]>([
@@ -107,9 +113,9 @@ describe('the people of a new request', () => {
     const { people, intake } = open(everybody, { isMultiAdmissions: true });
     const admission = () => [people.admissionId(), people.locked().admission];
     intake.takeFromFilingCenter(maria, -1, { admissionId: 'of-maria' });
-    expect(admission()).toEqual(['of-maria', true]);
+    expect(admission()).toEqual(['of-maria', 'MESSAGES.FILE_DECIDES']);
     replace(intake);
-    expect(admission()).toEqual([undefined, false]);
+    expect(admission()).toEqual([undefined, '']);
   });
 
   it("does not keep the former patient's site for one from the add-patient screen", () => {
@@ -146,7 +152,7 @@ describe('the people of a new request', () => {
     people.lockBeforeSource({ locksRecipient: true });
     intake.takeFromChooser('patient', { recipient: { displayname: 'Neo', createdPatientDetails } });
     expect(people.data().patient).toMatchObject({ userId: 900, siteId: '7', role: 3 });
-    expect(people.locked().recipient).toBe(false);
+    expect(people.locked().recipient).toBe('');
   });
 
   it("does not note a late site's registration id on a later choice", async () => {

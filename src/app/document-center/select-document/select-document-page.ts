@@ -95,7 +95,7 @@ export class SelectDocumentPage implements PageWithInput {
         label: 'LABELS.RECIPIENT',
         prompt: 'TITLES.CHOOSE_RECIPIENTS',
         text: choices.recipient?.text,
-        isLocked: locked.recipient,
+        whyLocked: locked.recipient,
         open: () => choosers.chooseFromModal('recipient'),
       },
       {
@@ -104,7 +104,7 @@ export class SelectDocumentPage implements PageWithInput {
         label: 'LABELS.ASSOCIATED_PATIENT',
         prompt: 'TITLES.CHOOSE_ASSOCIATED_PATIENT',
         text: choices.patient?.text,
-        isLocked: locked.patient,
+        whyLocked: locked.patient,
         open: () => choosers.chooseFromModal('patient'),
       },
       {
@@ -113,7 +113,7 @@ export class SelectDocumentPage implements PageWithInput {
         label: 'LABELS.ADMISSION',
         prompt: 'TITLES.CHOOSE_ADMISSION',
         text: choices.admission?.text,
-        isLocked: locked.admission,
+        whyLocked: locked.admission,
         open: choosers.selectAdmission,
       },
       {

@@ -28,7 +28,12 @@ export type ChooseContactsResult =
         [class.disabled-user]="!users.isUserContactable(userEntity())"
         (click)="choosePatient()"
       >
-        <b>{{ patientName() }}</b>
+        <span>
+          <b>{{ patientName() }}</b>
+          @if (!users.isUserContactable(userEntity())) {
+            <small class="why">{{ 'LABELS.OUT_OF_REACH' | translate }}</small>
+          }
+        </span>
       </button>
       @for (contact of userEntity().alternateContacts; track contact.userId) {
         <button
@@ -38,7 +43,12 @@ export type ChooseContactsResult =
           [class.disabled-user]="!users.isUserContactable(contact)"
           (click)="chooseAlternateUser(contact)"
         >
-          {{ contactLabel(contact) }}
+          <span>
+            {{ contactLabel(contact) }}
+            @if (!users.isUserContactable(contact)) {
+              <small class="why">{{ 'LABELS.OUT_OF_REACH' | translate }}</small>
+            }
+          </span>
         </button>
       } @empty {
         <p class="note">{{ 'MESSAGES.NO_DATA_FOUND' | translate }}</p>

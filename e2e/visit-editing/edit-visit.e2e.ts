@@ -137,14 +137,17 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await page.context().clearPermissions();
   await page.context().grantPermissions([]);
   await button(page, 'Stop visit').click();
-  await closeMessage(page, "We can't tell where you are");
+  const note = page.getByText("We can't tell where you are");
+  await expect(note).toBeVisible();
   await expect(field(page, 'Time out')).toHaveText('10:15 AM');
+  await expect(page.locator('app-footer .main:visible')).toHaveText('Complete');
 
   await page.getByLabel('Total mileage').pressSequentially('1.a2');
   Object.assign(platform.world.visits[1], { additionalDetails: 'Allergic to latex' });
   await page.getByLabel('Drive hours').selectOption('01');
   await page.getByLabel('Drive minutes').selectOption('05');
   await expectAccessible(page);
+  await expect(note).toHaveCount(0);
   await button(page, 'Complete').click();
   await closeMessage(page, 'The visit is completed.');
   const visit = platform.world.visits[1];

@@ -64,7 +64,7 @@ test('a stored visit asks only for what differs, and keeps it when the visit beg
   await page.getByLabel('Visit details').fill('Left arm');
   await button(page, 'Start visit').click();
   await answerAlert(page, 'Start visit');
-  await closeMessage(page, "We can't tell where you are");
+  await expect(page.getByText("We can't tell where you are")).toBeVisible();
   await expect(button(page, 'Stop visit')).toBeVisible();
   await expect(page.getByLabel('Visit details')).toHaveValue('Left arm');
   await expectKept(page, ['arrow']);

@@ -76,6 +76,7 @@ export class CreateVisitPage implements PageWithInput {
 
   protected readonly actions = inject(VisitActions);
   protected readonly calendar = RoutePaths.scheduleCenterVisits;
+  protected readonly clock = inject(VisitClock);
   protected readonly isBusy = this.runner.isBusy;
   protected readonly loader = inject(VisitLoader);
   protected readonly store = inject(VisitStore);
@@ -89,6 +90,28 @@ export class CreateVisitPage implements PageWithInput {
   protected readonly offered = computed(() =>
     offeredActions(this.store.form(), this.store.rights(), this.store.context()),
   );
+  /** The main one comes last. After a visit that is its completion. */
+  protected readonly buttons = computed(() => {
+    const { actions } = this;
+    const { send, complete, update } = this.offered();
+    const isStopped = !!this.store.stored()?.form.actualTimeOut;
+    const completion = {
+      text: 'BUTTONS.COMPLETE',
+      isOffered: complete,
+      press: () => actions.completeVisit(),
+    };
+    return [
+      {
+        text: 'BUTTONS.SAVE_AS_DRAFT',
+        isOffered: send,
+        press: () => actions.handleAction('save-as-draft'),
+      },
+      { text: 'BUTTONS.SEND', isOffered: send, press: () => actions.handleAction('save') },
+      ...(isStopped ? [] : [completion]),
+      { text: 'BUTTONS.UPDATE', isOffered: update, press: () => actions.handleAction('update') },
+      ...(isStopped ? [completion] : []),
+    ].filter(({ isOffered }) => isOffered);
+  });
   protected readonly title = computed(() => {
     if (!this.visitKey) return 'TITLES.CREATE_VISIT';
     return isEditSeriesMode(this.store.stored()) ? 'TITLES.EDIT_VISIT_SERIES' : 'TITLES.EDIT_VISIT';

@@ -35,7 +35,10 @@ it('asks again before a start if the visit was moved while the question was open
       { provide: DeviceLocation, useValue: { getLatLong: () => Promise.reject(new Error()) } },
       { provide: SectionScroller, useValue: {} },
       { provide: SharedService, useValue: { userData: () => ({ userId: '34' }) } },
-      { provide: TextService, useValue: { translate: (_: string, { date }: never) => date } },
+      {
+        provide: TextService,
+        useValue: { translate: (key: string, values?: { date: string }) => values?.date ?? key },
+      },
       { provide: VisitLoader, useValue: { getVisitDetails: vi.fn() } },
       { provide: VisitRefresh, useValue: { catchUp: () => Promise.resolve([]) } },
       { provide: VisitScheduleService, useValue: { startStopVisit } },

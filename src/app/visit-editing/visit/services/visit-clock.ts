@@ -1,11 +1,12 @@
 import { Location } from '@angular/common';
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { storageKeys } from '../../../core/constants/storage-keys';
 import { DeviceLocation } from '../../../core/state/device-location';
 import { formatNow } from '../../../core/helpers/dates';
 import { SharedService } from '../../../core/state/shared-service';
 import { getLocalItem } from '../../../core/storage/web-storage';
+import { readingTimeMs } from '../../../core/ui/message-rules';
 import { TextService } from '../../../core/ui/text-service';
 import { VisitScheduleService } from '../../../schedule-center';
 import { startQuestion } from '../rules/start-question';
@@ -42,6 +43,10 @@ export class VisitClock {
   private readonly shared = inject(SharedService);
   private readonly store = inject(VisitStore);
   private readonly texts = inject(TextService);
+
+  private readonly told = signal('');
+  /** For the page to show while somebody reads it. Nothing has failed, so it is no message. */
+  readonly note = this.told.asReadonly();
 
   startVisit(): Promise<void> {
     return this.runner.run(async () => {
@@ -101,12 +106,14 @@ export class VisitClock {
 
   private async send({ record }: StoredVisit, bodyOf: (place: Place) => object): Promise<boolean> {
     const reply = await this.runner.withOverlay(
-      this.readPlace().then((place) =>
-        answerOrNothing(this.service.startStopVisit(record.visitKey, bodyOf(place))),
-      ),
+      this.readPlace().then(async (place) => {
+        const body = bodyOf(place ?? { latLong: '', address: '' });
+        const answer = await answerOrNothing(this.service.startStopVisit(record.visitKey, body));
+        return { ...answer, hasPlace: !!place };
+      }),
     );
-    if (!reply?.success) {
-      this.runner.tell(reply?.data?.error?.message || 'ERROR_MESSAGES.VISIT_UPDATE_STATUS_FAILED');
+    if (!reply.success) {
+      this.runner.tell(reply.data?.error?.message || 'ERROR_MESSAGES.VISIT_UPDATE_STATUS_FAILED');
       return false;
     }
     // A started occurrence has become a visit of its own, which a reload of the page must find.
@@ -114,15 +121,15 @@ export class VisitClock {
     const path = this.address.path().replace(record.visitKey, visitKey);
     this.address.replaceState(path, '', this.address.getState());
     await this.loader.getVisitDetails(visitKey);
+    if (!reply.hasPlace) this.warnOnceOfLocation();
     return true;
   }
 
-  private async readPlace(): Promise<Place> {
+  private async readPlace(): Promise<Place | undefined> {
     try {
       await this.location.getLatLong();
     } catch {
-      this.warnOnceOfLocation();
-      return { latLong: '', address: '' };
+      return undefined;
     }
     const [latitude, longitude] = [this.shared.vcLatitude(), this.shared.vcLongitude()];
     const address = await getAddressFromLatLong(latitude, longitude);
@@ -132,6 +139,8 @@ export class VisitClock {
   private warnOnceOfLocation(): void {
     if (getLocalItem(storageKeys.deviceLocationMessage)) return;
     localStorage.setItem(storageKeys.deviceLocationMessage, AppConstants.trueAsString);
-    this.runner.tell('MESSAGES.DISABLED_LOCATION_WARNING');
+    const warning = this.texts.translate('MESSAGES.DISABLED_LOCATION_WARNING');
+    this.told.set(warning);
+    setTimeout(() => this.told.set(''), readingTimeMs(warning));
   }
 }

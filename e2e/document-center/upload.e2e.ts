@@ -185,7 +185,7 @@ test("a partner's file that is gone ends its session after an alert", async ({
   await page.getByRole('link', { name: 'Send a physician order' }).click();
   await page.getByRole('link', { name: 'Continue as Ann Lee' }).click();
   await expect(page.getByText('The file is no longer in its folder.')).toBeVisible();
-  await page.getByRole('button', { name: 'OK' }).click();
+  await page.getByRole('button', { name: 'Close' }).click();
   await expect(page).toHaveURL(world.links.to('partner'));
 });
 

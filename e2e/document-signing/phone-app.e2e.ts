@@ -40,7 +40,7 @@ test('the phone app offers four signers in a select', async ({ page, platform })
   await openDesign(page, platform, { typeId: type.id });
   await page.locator('ion-select').click();
   await page.getByRole('radio', { name: 'For patient' }).click();
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Done');
   await button(page, 'Add signature').click();
   await expect(boxes(page)).toHaveCSS('--signer', 'rgb(19, 191, 76)');
 });

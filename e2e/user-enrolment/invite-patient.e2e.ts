@@ -156,7 +156,7 @@ test('a listed contact is invited, a new one comes with a new patient, an enroll
   };
   await page.goto('/user/invite');
   await signUpFor('Zoe Abbott', 'ann.lee@larkfield.test');
-  await answerAlert(page, 'OK');
+  await answerAlert(page, 'Close');
   await fill(page, { "Contact's email": 'eli@mail.test' });
   await button(page, 'Next').click();
   await submit(page, 'will be invited');

@@ -18,6 +18,6 @@ export class PatientWelcome {
 
   show(message = this.text()): void {
     if (!message) return;
-    void this.questions.ask({ message, choices: [{ text: 'BUTTONS.OK', answer: true }] });
+    void this.questions.ask({ message, choices: [{ text: 'BUTTONS.CLOSE', answer: true }] });
   }
 }

@@ -80,7 +80,7 @@ export class RowActions {
   private showMessageFailedPopover(): void {
     void this.questions.ask({
       message: 'MESSAGES.SENDING_DISCONNECTED_MESSAGE',
-      choices: [{ text: 'BUTTONS.OK', answer: undefined }],
+      choices: [{ text: 'BUTTONS.CLOSE', answer: undefined }],
     });
   }
 }

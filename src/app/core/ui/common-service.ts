@@ -127,7 +127,7 @@ export class CommonService {
       backdropDismiss: false,
       buttons: [
         {
-          text: this.texts.translate('BUTTONS.OK'),
+          text: this.texts.translate('BUTTONS.CLOSE'),
           cssClass: 'alert-ok full-width',
           handler: () => void (isRead = true),
         },

@@ -44,7 +44,7 @@ export class TextService {
     this.shared.caregiverLabel.set(this.translate('GENERAL.CAREGIVER'));
   }
 
-  /** The text of a key such as "BUTTONS.OK"; what is no key comes back unchanged. */
+  /** The text of a key such as "BUTTONS.SAVE"; what is no key comes back unchanged. */
   translate(key: string | null | undefined, params?: TextParams): string {
     const text = this.texts.get(key ?? '') ?? key ?? '';
     if (!params) return text;

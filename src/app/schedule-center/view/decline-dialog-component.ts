@@ -27,7 +27,7 @@ import { injectClose } from '../inject-close';
     </app-field>
     <div>
       <button type="button" id="btn-cancel" (click)="dismiss()">
-        {{ 'BUTTONS.CANCEL' | translate }}
+        {{ 'BUTTONS.BACK' | translate }}
       </button>
       <button type="button" id="btn-save" [disabled]="!reason()().trim()" (click)="save()">
         {{ 'BUTTONS.DECLINE_VISIT' | translate }}

@@ -31,7 +31,7 @@ export class AppUpgrade {
     if (!messages?.contentMessage || !messages.upgradeUrl) return;
     const isAccepted = await this.questions.ask({
       message: messages.contentMessage,
-      deed: messages.confirmText || 'BUTTONS.OK',
+      deed: messages.confirmText || 'BUTTONS.UPDATE',
       refusal: messages.cancelText,
       mustBeAnswered: true,
     });

@@ -123,7 +123,7 @@ export class GuestVisit {
     void this.questions.ask({
       header: 'VIDEO_MESSAGES.LEAVE_MEETING',
       message: 'VIDEO_MESSAGES.MEETING_EXPIRED',
-      choices: [{ text: 'BUTTONS.OK', answer: true }],
+      choices: [{ text: 'BUTTONS.CLOSE', answer: true }],
     });
   }
 

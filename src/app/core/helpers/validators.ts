@@ -6,6 +6,11 @@ import { type DateInput, readLocalWallTime } from './read-date';
 /** A rule for `validate(path, rule)` of a form's schema. */
 type Rule<Value> = (field: { value: () => Value }) => ValidationError | null;
 
+/** Like `required`, which takes a space for a text. */
+export function requireText(message?: string): Rule<string> {
+  return ({ value }) => (value().trim() ? null : { kind: 'required', message });
+}
+
 /** For a group of check boxes: at least so many of them must be ticked. */
 export function requireCheckboxesChecked(minimum = 1): Rule<object> {
   return ({ value }) => {

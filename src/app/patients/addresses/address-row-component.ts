@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { FormField, form } from '@angular/forms/signals';
+import { FormField, form, validate } from '@angular/forms/signals';
 import { isSameRecord } from '../../core/helpers/objects';
+import { requireText } from '../../core/helpers/validators';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -41,15 +42,14 @@ export class AddressRowComponent {
 
   protected readonly isUpdate = signal(false);
   private readonly updateParams = signal(toEdit({ id: '' }));
-  protected readonly form = form(this.updateParams);
-  protected readonly canUpdate = computed(() => this.updateParams().line1.trim() !== '');
+  protected readonly form = form(this.updateParams, (path) => validate(path.line1, requireText()));
 
   hasUnsavedInput(): boolean {
     return this.isUpdate() && !isSameRecord(this.updateParams(), toEdit(this.address()));
   }
 
   protected toggleEdit(): void {
-    this.updateParams.set(toEdit(this.address()));
+    this.form().reset(toEdit(this.address()));
     this.isUpdate.update((isUpdate) => !isUpdate);
   }
 

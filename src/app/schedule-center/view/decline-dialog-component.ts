@@ -1,4 +1,6 @@
-import { Component, WritableSignal, input } from '@angular/core';
+import { Component, Injector, OnInit, WritableSignal, inject, input } from '@angular/core';
+import { FieldTree, FormField, form, validate } from '@angular/forms/signals';
+import { requireText } from '../../core/helpers/validators';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { injectClose } from '../inject-close';
@@ -6,7 +8,7 @@ import { injectClose } from '../inject-close';
 /** Asks why. It stays, with what was typed, until the visit really is declined. */
 @Component({
   selector: 'app-decline-dialog',
-  imports: [FieldComponent, TranslatePipe],
+  imports: [FieldComponent, FormField, TranslatePipe],
   template: `
     <h2>{{ 'MESSAGES.VISIT_DECLINE_CONFIRMATION' | translate }}</h2>
     @for (line of visitName(); track $index) {
@@ -15,21 +17,19 @@ import { injectClose } from '../inject-close';
     @if (!staffUser()) {
       <p>{{ 'MESSAGES.VISIT_DECLINED_CALL' | translate }}</p>
     }
-    <app-field label="LABELS.ENTER_REASON" mandatory>
+    <app-field label="LABELS.ENTER_REASON" mandatory [field]="field">
       <textarea
         [placeholder]="staffUser() ? '' : ('LABELS.SUITING_TIME' | translate)"
-        #box
         rows="3"
         [id]="staffUser() ? 'decline-reason-staff' : 'decline-reason-patient'"
-        [value]="reason()()"
-        (input)="reason().set(box.value)"
+        [formField]="field"
       ></textarea>
     </app-field>
     <div>
       <button type="button" id="btn-cancel" (click)="dismiss()">
         {{ 'BUTTONS.BACK' | translate }}
       </button>
-      <button type="button" id="btn-save" [disabled]="!reason()().trim()" (click)="save()">
+      <button type="button" id="btn-save" [disabled]="field().invalid()" (click)="save()">
         {{ 'BUTTONS.DECLINE_VISIT' | translate }}
       </button>
     </div>
@@ -59,7 +59,7 @@ import { injectClose } from '../inject-close';
     }
   `,
 })
-export class DeclineDialogComponent {
+export class DeclineDialogComponent implements OnInit {
   readonly staffUser = input(false);
   /** For somebody who acts for several patients. */
   readonly visitName = input<readonly string[]>([]);
@@ -67,7 +67,15 @@ export class DeclineDialogComponent {
   readonly reason = input.required<WritableSignal<string>>();
   readonly decline = input.required<(reason: string) => Promise<boolean>>();
 
+  private readonly injector = inject(Injector);
+
   protected readonly dismiss = injectClose();
+  protected field!: FieldTree<string>;
+
+  ngOnInit(): void {
+    const { injector } = this;
+    this.field = form(this.reason(), (path) => validate(path, requireText()), { injector });
+  }
 
   protected async save(): Promise<void> {
     if (await this.decline()(this.reason()().trim())) this.dismiss();

@@ -133,12 +133,11 @@ export function actualTimes({ actualStartDate, actualStartTime, actualEndTime }:
   return { timeIn: at(actualStartTime), timeOut: at(actualEndTime) };
 }
 
-/** What keeps the draft from being saved. */
+/** What keeps the draft from being saved, besides the rules of single fields in the form's schema. */
 export function faultsOf(draft: VisitDraft) {
   const { timeIn, timeOut } = actualTimes(draft);
   const isCompleted = draft.staffStatus === StaffStatus.completed;
   return {
-    title: !draft.eventVisitTitle.trim(),
     end: !(draft.start < draft.end),
     actual: isCompleted && !(draft.start <= timeIn && timeIn < timeOut),
     staffReason: draft.staffStatus === StaffStatus.canceled && !draft.staffReasonForCancel.trim(),

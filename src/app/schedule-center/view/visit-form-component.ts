@@ -1,10 +1,11 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { FormField, form } from '@angular/forms/signals';
+import { FormField, form, validate } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PatientStatus, StaffStatus } from '../../core/constants/visit-schedule-constants';
 import { formatWallTime } from '../../core/helpers/date-patterns';
 import { formatNow } from '../../core/helpers/dates';
 import { isSameRecord } from '../../core/helpers/objects';
+import { requireText } from '../../core/helpers/validators';
 import { TimeZones } from '../../core/server-config/time-zones';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
@@ -45,9 +46,14 @@ export class VisitFormComponent implements PageWithInput {
     computation: (visit, before) =>
       before ? withInput(before.source, before.value, visit) : rules.draftOf(visit),
   });
-  protected readonly viewForm = form(this.draft);
+  protected readonly viewForm = form(this.draft, (path) =>
+    validate(path.eventVisitTitle, requireText('VALIDATION_MESSAGES.VISIT_TITLE_NEEDED')),
+  );
+  /** What several fields say together. */
   protected readonly faults = computed(() => rules.faultsOf(this.draft()));
-  protected readonly isInvalid = computed(() => Object.values(this.faults()).includes(true));
+  protected readonly isInvalid = computed(
+    () => this.viewForm().invalid() || Object.values(this.faults()).includes(true),
+  );
   protected readonly shown = computed(() => {
     const [draft, { record }] = [this.draft(), this.visit()];
     return {

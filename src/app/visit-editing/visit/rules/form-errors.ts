@@ -1,4 +1,3 @@
-import { AppConstants } from '../../../core/constants/app-constants';
 import { PatientStatus, StaffStatus } from '../../../core/constants/visit-schedule-constants';
 import { endWall, startWall } from '../../timing/span';
 import { isEditSeriesMode } from './series';
@@ -16,6 +15,8 @@ export const sectionFields = {
     'patientName',
     'phoneNumber',
     'visitTitle',
+    'visitAddress',
+    'visitDetails',
     'therapyType',
     'dosageAppointment',
     'visitationType',
@@ -41,7 +42,7 @@ export const sectionFields = {
     'totalDriveTime',
     'patientReasonForCancel',
   ],
-  'additional-details-accordion': ['fileUpload'],
+  'additional-details-accordion': ['fileUpload', 'additionalDetails'],
 } as const;
 
 export type SectionId = keyof typeof sectionFields;
@@ -83,13 +84,10 @@ export function isAssigneeRequired(form: VisitForm): boolean {
 
 function patientChecks(form: VisitForm, { settings }: VisitContext): Checks {
   const { enableTherapyFields } = settings;
-  const isPhone = AppConstants.validationPattern.phoneNumberPattern.test(form.phoneNumber);
   return {
     siteNames: !form.siteNames.length && 'VALIDATION_MESSAGES.VISIT_SITES_REQUIRED',
     siteName: !form.siteName && required,
     patientName: !form.patientID && required,
-    phoneNumber: !!form.phoneNumber && !isPhone && 'VALIDATION_MESSAGES.VISIT_PHONE_DIGITS',
-    visitTitle: isEmpty(form.visitTitle) && required,
     therapyType: enableTherapyFields && !form.therapyType && required,
     dosageAppointment: enableTherapyFields && !form.dosageAppointment && required,
     visitationType: !form.visitationType && required,
@@ -144,6 +142,7 @@ function statusChecks(form: VisitForm, { settings }: VisitContext): Checks {
   };
 }
 
+/** The rules of single fields that are typed in stand in the form's schema. */
 export function formErrors(form: VisitForm, context: VisitContext, fileError = ''): FormErrors {
   const checks = {
     ...patientChecks(form, context),

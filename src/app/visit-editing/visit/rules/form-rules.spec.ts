@@ -123,8 +123,8 @@ it.each([
 });
 
 it.each<[VisitAction, Partial<VisitForm>, boolean, string[]]>([
-  ['save-as-draft', { phoneNumber: 'x', visitationType: '' }, true, []],
-  ['save-as-draft', { visitTitle: ' ', endTime: '11:00' }, true, ['visitTitle', 'endTime']],
+  ['save-as-draft', { visitationType: '' }, true, []],
+  ['save-as-draft', { patientID: '', endTime: '11:00' }, true, ['patientName', 'endTime']],
   ['save', { assignees: [], subcontracted: true }, true, ['organization']],
   [
     'save',

@@ -1,10 +1,13 @@
 import { Injectable, computed, effect, inject, signal, untracked } from '@angular/core';
-import { disabled, form as signalForm } from '@angular/forms/signals';
+import { disabled, pattern, form as signalForm, validate } from '@angular/forms/signals';
+import { AppConstants } from '../../../core/constants/app-constants';
 import { ConfigKeys } from '../../../core/constants/config-keys';
 import { changedFields, mergeRecord } from '../../../core/helpers/merge-record';
 import { pick } from '../../../core/helpers/pick';
+import { requireText } from '../../../core/helpers/validators';
 import { TenantSettings } from '../../../core/state/tenant-settings';
 import { VisitPermissionService } from '../../../schedule-center';
+import { errorText } from '../../../shared-ui/field/field-error';
 import { momentAt } from '../../timing/span';
 import {
   type ErrorField,
@@ -99,9 +102,10 @@ export class VisitStore {
 
   readonly locks = computed(() => fieldLocks(this.rights(), this.context()));
 
-  readonly errors = computed(() =>
-    formErrors(this.form(), this.context(), this.attachments.error()),
-  );
+  readonly errors = computed<FormErrors>(() => ({
+    ...formErrors(this.form(), this.context(), this.attachments.error()),
+    ...this.typingErrors(),
+  }));
 
   /** Errors show once a field was touched, or once they have kept the last action from running. */
   readonly shownErrors = computed<FormErrors>(() => {
@@ -121,7 +125,18 @@ export class VisitStore {
     for (const field of [path.staffReasonForCancel, path.totalMileage]) {
       disabled(field, { when: () => this.locks().operational });
     }
+    validate(path.visitTitle, requireText());
+    pattern(path.phoneNumber, AppConstants.validationPattern.phoneNumberPattern, {
+      message: 'VALIDATION_MESSAGES.VISIT_PHONE_DIGITS',
+    });
   });
+  private readonly typingErrors = computed<FormErrors>(() =>
+    Object.fromEntries(
+      this.createVisitForm()
+        .errorSummary()
+        .map((error) => [error.fieldTree().keyInParent(), errorText([error], {})]),
+    ),
+  );
 
   constructor() {
     // The one typed field that can split a series.

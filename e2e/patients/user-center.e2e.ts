@@ -95,6 +95,7 @@ test('the search of the add page follows the settings of the clinic', async ({
   await expect(details(page)).toContainText(/Branch:Larkfield Home Infusion/);
   await button(page, 'Edit Patient').click();
   await expect(page).toHaveURL('/user/add');
+  await expect(page.getByRole('heading', { name: 'Edit patient' })).toBeVisible();
 });
 
 test('a contact is chosen for an invitation, unless enrolled', async ({ page, platform }) => {

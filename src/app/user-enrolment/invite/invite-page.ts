@@ -106,7 +106,12 @@ export class InvitePage implements PageWithInput {
     source: this.selectedTab,
     computation: () => false,
   });
+  /** A patient who was opened from the search: there is nobody to add, of whichever kind. */
+  protected readonly isEditing = computed(
+    () => this.isAddPage && this.handedOver()?.type === AppConstants.inviteTab.patient,
+  );
   protected readonly title = computed(() => {
+    if (this.isEditing()) return 'TITLES.EDIT_PATIENT';
     if (!this.isAddPage || !this.displayTab()) return this.tabDetails.title;
     return this.handedOver()?.type === AppConstants.editAlternate
       ? 'TITLES.EDIT_ALTERNATE_CONTACT'

@@ -34,7 +34,7 @@ import type { ListStatus } from '../../shared-ui/paged-list/paged-list';
         } @else if (status() === 'failed') {
           <p class="state" role="alert">{{ 'MESSAGES.HOME_CARD_FAILED' | translate }}</p>
         } @else if (isEmpty()) {
-          <p class="state">{{ 'MESSAGES.NO_DATA_FOUND' | translate }}</p>
+          <p class="state">{{ emptyText() }}</p>
         } @else {
           <ng-content />
         }
@@ -47,6 +47,7 @@ export class HomeCard {
   readonly heading = input.required<string>();
   readonly status = input.required<ListStatus>();
   readonly isEmpty = input.required<boolean>();
+  readonly emptyText = input.required<string>();
   readonly refresh = output<void>();
 
   protected readonly expanded = signal(true);

@@ -6,8 +6,10 @@ import { readInstant } from '../../core/helpers/read-date';
 import { emptyDateRange } from '../../core/state/date-filter';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
+import { TextService } from '../../core/ui/text-service';
 import { ThreadStore, sortThreads, type InboxThread } from '../../message-center';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import { limitingPeriod } from '../../shared-ui/search-bar/date-period';
 import type { DateFilterChange } from '../../shared-ui/search-bar/search-bar-component';
 import { HomeClient, type HomeFilter } from './home-client';
 import { keyOf, thirtyDaysBefore, type ApplessHomeItem } from './home-items';
@@ -35,6 +37,7 @@ export class HomeCards {
   private readonly common = inject(CommonService);
   private readonly persistent = inject(PersistentService);
   private readonly store = inject(ThreadStore);
+  private readonly texts = inject(TextService);
 
   readonly filter = signal<HomeFilter>({
     selectedDateOptions: lastMonth,
@@ -88,6 +91,18 @@ export class HomeCards {
       text,
     );
     for (const { type } of homeCards) void this.loadData(type, type === 'message');
+  }
+
+  /** Names the days, since what has waited for longer is still to be done. */
+  emptyText(type: CardType): string {
+    const { selectedDateOptions, dateRange } = this.filter();
+    const searchDate = limitingPeriod(selectedDateOptions, dateRange, this.texts);
+    const limit = rangeWarnings[type];
+    const nothing = this.texts.translate('MESSAGES.NO_DATA_FOUND');
+    if (limit) return `${nothing} ${this.texts.translate(limit)}`;
+    return searchDate
+      ? this.texts.translate('MESSAGES.NO_LIST_DATA_SEARCH_DATE', { searchDate })
+      : nothing;
   }
 
   private getMessageData(filter: HomeFilter) {

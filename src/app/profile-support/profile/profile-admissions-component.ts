@@ -8,10 +8,10 @@ import { ProfileForm } from './profile-form';
   selector: 'app-profile-admissions',
   imports: [AdmissionListComponent, FieldComponent],
   template: `
-    @if (profile.view().associatedUsers; as patients) {
+    @if (profile.view().associatedUsers?.length) {
       <app-field label="GENERAL.ASSOCIATED_PATIENT">
         <select #choice (change)="selectedPatientForAdmission.set(choice.value)">
-          @for (patient of patients; track $index) {
+          @for (patient of profile.view().associatedUsers; track $index) {
             <option [value]="patient.patientId" [selected]="isChosen(patient.patientId)">
               {{ patient.firstName }} {{ patient.lastName }}
             </option>

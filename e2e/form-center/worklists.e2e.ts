@@ -73,7 +73,13 @@ test('a long worklist pages, survives an outage and remembers its search', async
   await page.goto('/form-center/pending-forms');
   await expect(formRows(page)).toContainText(['Weekly symptom check']);
   await expect(bar.locator('input')).toHaveValue('weekly');
-  await expect(page.locator('#notify-search-filter-applied')).toBeVisible();
+  const notice = page.locator('#notify-search-filter-applied');
+  await expect(notice).toBeVisible();
+  await formRows(page).getByRole('button').first().click();
+  await expect(page).toHaveURL(/view-forms/);
+  await expect(notice).toHaveCount(0);
+  await page.goBack();
+  await expect(notice).toBeVisible();
 });
 
 test('a reminder goes out by link and push, and a refused one by neither', async ({

@@ -311,6 +311,7 @@ test('a scheduler filters all visits, and the filter is kept for them alone', as
   await expect.poll(() => lists(platform).length).toBeGreaterThan(asked);
   expect(lists(platform).at(-1)?.query).toMatchObject(filter);
   await expect(page.locator('#show-filter')).toHaveText('Filter is on');
+  await expect(page.locator('#notify-search-filter-applied')).toBeVisible();
 });
 
 test('a late answer does not replace a newer one', async ({ page, platform }) => {

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
 import { CommonService } from './common-service';
 import { OverlayKit } from './overlay-kit';
 
@@ -81,6 +82,18 @@ it('forgets the toast about a filter that was taken off while the toast waited',
   await vi.waitFor(() => expect(open()).toEqual(['saved']));
   await shown[0].dismiss();
   await vi.waitFor(() => expect(open()).toEqual(['sent']));
+});
+
+it('shows the toast about a filter on its own page only', async () => {
+  const { common, shown, open } = setUp();
+  common.showToast({ message: 'saved' });
+  await vi.waitFor(() => expect(open()).toEqual(['saved']));
+  common.notifySearchFilterApplied(true);
+  await TestBed.inject(Router).navigateByUrl('/');
+  common.notifySearchFilterApplied(true);
+  await shown[0].dismiss();
+  await vi.waitFor(() => expect(open()).toEqual([expect.stringContaining('FILTER')]));
+  expect(shown).toHaveLength(2);
 });
 
 it('drops the toasts that wait when everything is closed, and shows later ones', async () => {

@@ -29,7 +29,11 @@ export class Notices {
         filter((event) => event instanceof NavigationStart),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.dismissToast());
+      .subscribe(() => {
+        this.dismissToast();
+        // One that is yet to show would be about the page before.
+        this.lasting = undefined;
+      });
   }
 
   showMessage(message: BoardMessage): void {

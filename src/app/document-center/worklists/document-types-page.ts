@@ -77,7 +77,7 @@ export class DocumentTypesPage {
   });
 
   ionViewWillEnter(): void {
-    void this.getDocuments({ keepsRows: true });
+    void this.openLinked(this.worklist.enter());
   }
 
   /**
@@ -136,9 +136,13 @@ export class DocumentTypesPage {
     if (action === 'restore') void this.actions.doArchive(item, 'RESTORE');
   }
 
+  private getDocuments(options?: { keepsRows: boolean }): Promise<void> {
+    return this.openLinked(this.worklist.getDocuments(options));
+  }
+
   /** Who came from a partner's system has come for the one document that was sent from there. */
-  private async getDocuments(options?: { keepsRows: boolean }): Promise<void> {
-    const hasCome = await this.worklist.getDocuments(options);
+  private async openLinked(documents: Promise<boolean>): Promise<void> {
+    const hasCome = await documents;
     const partnerLink = this.shared.automaticLinkedItems();
     if (!hasCome || !partnerLink || this.list.isEmpty()) return;
     const row = this.list.find(String(partnerLink['documentId']));

@@ -47,13 +47,20 @@ export class RequestWorklist {
     );
   }
 
+  /** At each visit of the page. */
+  enter(): Promise<boolean> {
+    this.common.notifySearchFilterApplied(this.filter.isNarrowed);
+    return this.getDocuments({ keepsRows: true });
+  }
+
   /** From the first page on; resolves with whether it came. */
   getDocuments({ keepsRows = false } = {}): Promise<boolean> {
-    this.common.notifySearchFilterApplied(!this.isPageLoaded && this.filter.isNarrowed);
     this.isPageLoaded = true;
     this.filter.save();
     const query = this.filter.query();
-    return keepsRows ? this.paged.refresh(query) : this.paged.load(query);
+    if (keepsRows) return this.paged.refresh(query);
+    this.common.notifySearchFilterApplied(false);
+    return this.paged.load(query);
   }
 
   /** After a refusal: somebody else may have signed, canceled or archived the document. */

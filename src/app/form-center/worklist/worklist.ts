@@ -64,14 +64,13 @@ export class Worklist {
 
   /** At each showing of the page. */
   initializeFormPage(): void {
-    if (this.list.status() !== 'idle') return void this.reload();
-    this.startOver();
-    if (!this.isOffline && this.filters.isApplied()) this.common.notifySearchFilterApplied(true);
+    if (this.list.status() === 'idle') this.startOver();
+    else void this.reload();
+    this.common.notifySearchFilterApplied(!this.isOffline && this.filters.isApplied());
   }
 
   /** The first page again; the rows stay until it has come. */
   reload(): Promise<boolean> {
-    this.common.notifySearchFilterApplied(false);
     return this.list.refresh(this.filters.current());
   }
 

@@ -157,7 +157,7 @@ it('leaves store, title and badge alone in the archive', async () => {
   expect(store.messageUnreadCount()).toBe(7);
 });
 
-it('gives each list its own stored filter, and tells of it once', () => {
+it('gives each list its own stored filter, and tells of it at each visit', () => {
   const dates = { from: '01/05/2024', to: '01/31/2024' };
   const { query } = open();
   query.filterData(flagged);
@@ -180,6 +180,8 @@ it('gives each list its own stored filter, and tells of it once', () => {
   });
   again.events.next('update');
   expect(again.notify.mock.calls).toEqual([[true]]);
+  again.query.enter();
+  expect(again.notify.mock.calls).toEqual([[true], [true]]);
   again.query.loadFilterData({ text: 4 });
   expect(again.notify).toHaveBeenLastCalledWith(false);
 

@@ -27,8 +27,6 @@ export class InboxQuery {
     siteIds: [],
   });
   readonly filter = this.chosen.asReadonly();
-  /** The toast about a stored filter shows once, with the first fetch. */
-  private showNotify = hidesThreads(this.filter());
 
   constructor() {
     this.list.showCached(this.filter());
@@ -36,7 +34,9 @@ export class InboxQuery {
 
   /** At each visit: another page of the same list may have changed what is stored. */
   enter(): void {
-    this.list.loadAllMessages(this.next(this.stored.read(this.archived)));
+    this.chosen.update((filter) => ({ ...filter, ...this.stored.read(this.archived) }));
+    this.common.notifySearchFilterApplied(hidesThreads(this.filter()));
+    this.list.loadAllMessages(this.filter());
   }
 
   searchMessage(keyword: string): void {
@@ -84,13 +84,12 @@ export class InboxQuery {
 
   /** A pull brings the threads of every flag; the chosen one holds again at the next change. */
   doRefresh(): Promise<void> {
-    return this.list.refresh({ ...this.next({}), flagValue: 0 });
+    return this.list.refresh({ ...this.filter(), flagValue: 0 });
   }
 
   /** The filter of a fetch that the user caused. */
   private next(change: Partial<InboxFilter>): InboxFilter {
-    this.common.notifySearchFilterApplied(this.showNotify);
-    this.showNotify = false;
+    this.common.notifySearchFilterApplied(false);
     this.chosen.update((filter) => ({ ...filter, ...change }));
     return this.filter();
   }

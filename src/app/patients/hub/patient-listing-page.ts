@@ -54,10 +54,7 @@ export class PatientListingPage {
   protected readonly list = new PagedList<PatientHubRow, string>({
     idOf: ({ id }) => id,
     pageSize: rowsPerWindow,
-    fetchPage: ({ query, page }) => {
-      if (page > 0) this.common.notifySearchFilterApplied(false);
-      return this.hub.searchPatients(query, page);
-    },
+    fetchPage: ({ query, page }) => this.hub.searchPatients(query, page),
   });
   protected readonly searchText = computed(() => this.list.query() ?? '');
 

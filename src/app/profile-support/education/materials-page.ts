@@ -94,11 +94,7 @@ export class MaterialsPage {
   ionViewWillEnter(): void {
     const stored = this.persistent.getPersistentData<{ searchText?: string }>(searchKey);
     this.show(this.searchText() || stored?.searchText || '');
-  }
-
-  /** Not earlier: the end of a navigation takes all toasts away. */
-  ionViewDidEnter(): void {
-    if (this.searchText()) this.common.notifySearchFilterApplied(true);
+    this.common.notifySearchFilterApplied(!!this.searchText());
   }
 
   protected searchMaterials(keyWord: string): void {

@@ -71,7 +71,6 @@ export class VisitList {
   readonly isFiltered = computed(() => isApplied(this.filter()));
   /** Through the filter's modal, in this page's life. A restored filter does not count. */
   private isFilterApplied = false;
-  private showFilterNotification = false;
   private days?: DatesSet['param'];
   private request?: Subscription;
   private asked?: ReturnType<typeof boundsOf>;
@@ -96,6 +95,7 @@ export class VisitList {
   showType(calendarType: string): void {
     this.type.set(calendarType);
     this.restoreFilter();
+    this.tellOfFilter();
     this.fetch();
   }
 
@@ -115,13 +115,18 @@ export class VisitList {
     this.isFilterApplied = !!filter;
     if (!filter) return;
     this.filterInForce.set(filter);
+    this.common.notifySearchFilterApplied(false);
     this.fetch();
+  }
+
+  /** Whoever comes to a calendar that was narrowed earlier may wonder where visits are. */
+  tellOfFilter(): void {
+    this.common.notifySearchFilterApplied(this.isFiltered());
   }
 
   /** An answer that is still awaited no longer counts. */
   fetch(): void {
     if (!this.days) return;
-    this.common.notifySearchFilterApplied(this.showFilterNotification);
     this.isBehind = false;
     this.request?.unsubscribe();
     this.asked = boundsOf(this.days, this.zone());
@@ -129,7 +134,6 @@ export class VisitList {
       this.visitsOf(this.asked).subscribe({
         next: (answer) => this.takeAnswer(answer),
         error: (error: unknown) => {
-          this.showFilterNotification = false;
           this.failed.set(true);
           // What the interceptor hands over as a text, it has shown already.
           if (typeof error === 'string') return;
@@ -182,7 +186,6 @@ export class VisitList {
   }
 
   private takeAnswer({ data, success }: VisitAnswer<VisitListItem[]>): void {
-    this.showFilterNotification = false;
     // A refusal must not read as a month without visits.
     const isRefused = !!data?.error || (success === false && !Array.isArray(data));
     this.failed.set(isRefused);
@@ -207,6 +210,5 @@ export class VisitList {
   private restoreFilter(): void {
     const stored = this.persistent.getPersistentData<VisitFilterRecord>(storeKey(this.type()));
     this.filterInForce.set(readFilter(stored, this.settings.getSites()));
-    this.showFilterNotification = this.isFiltered();
   }
 }

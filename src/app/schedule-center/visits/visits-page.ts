@@ -133,6 +133,7 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
 
   ionViewWillEnter(): void {
     this.isInView = true;
+    this.list.tellOfFilter();
     const saved = this.savedVisit.take();
     if (saved) {
       const { date } = slotInZone(saved, saved.timeZone, this.list.visitsTimezone());

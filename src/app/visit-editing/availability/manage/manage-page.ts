@@ -62,7 +62,6 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
   private readonly settingsPopover = injectDetailsPopover();
 
   private range?: DatesSet['param'];
-  private notifyFilterApplied = false;
   private pageRender = false;
 
   protected readonly filters = inject(ManageFilters);
@@ -105,13 +104,15 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
 
   protected userChange(mode: string): void {
     this.filters.restore(mode);
-    this.notifyFilterApplied = this.filters.isApplied();
+    this.common.notifySearchFilterApplied(this.filters.isApplied());
     this.loadAvailability();
   }
 
   protected readonly choose = oneAtATime(
     async (chooser: 'selectSite' | 'selectClinician' | 'selectAvailability') => {
-      if (await this.filters[chooser]()) this.loadAvailability();
+      if (!(await this.filters[chooser]())) return;
+      this.common.notifySearchFilterApplied(false);
+      this.loadAvailability();
     },
   );
 
@@ -136,8 +137,6 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
   /** Waits for the calendar's first report of its days. */
   private loadAvailability(): void {
     if (!this.range) return;
-    this.common.notifySearchFilterApplied(this.notifyFilterApplied);
-    this.notifyFilterApplied = false;
     void this.list.load({
       ...this.filters.filterParams(),
       tenantTimeZoneName: siteZone(this.user()),

@@ -6,8 +6,8 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { MessageCenterService } from '../sending/message-center-service';
-import { ForwardBehaviourChoice, ForwardBehaviourComponent } from './forward-behaviour-component';
-import { ForwardComponent, ForwardRecipient, ForwardSiteParams } from './forward-component';
+import type { ForwardBehaviourChoice } from './forward-behaviour-component';
+import type { ForwardRecipient, ForwardSiteParams } from './forward-component';
 
 export interface Forwarded {
   toId: Id;
@@ -47,7 +47,7 @@ export class ForwardFlow {
   private async run(chatroomId: Id, siteId: number): Promise<Forwarded | undefined> {
     const passSiteParams: ForwardSiteParams = { siteId, isDisabledSite: siteId !== 0 };
     const recipient = await this.modals.askUntilClosed<ForwardRecipient>({
-      component: ForwardComponent,
+      component: import('./forward-component').then((m) => m.ForwardComponent),
       label: 'TITLES.FORWARD',
       componentProps: { passSiteParams },
     });
@@ -57,7 +57,7 @@ export class ForwardFlow {
       this.settings.getConfigValue(ConfigKeys.messageForwardingBehaviour) ?? '';
     if (rerouteBehaviour === userPreference) {
       const choice = await this.modals.askUntilClosed<ForwardBehaviourChoice>({
-        component: ForwardBehaviourComponent,
+        component: import('./forward-behaviour-component').then((m) => m.ForwardBehaviourComponent),
         label: 'TITLES.FORWARDING_BEHAVIOURS',
         cssClass: 'forward-behaviour-modal',
       });

@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { Modals } from '../../core/ui/modals';
-import { AdvancedSelectButtons, AdvancedSelectComponent } from './advanced-select-component';
-import { AdvancedSelectOption } from './select-entries';
+import type { AdvancedSelectButtons } from './advanced-select-component';
+import type { AdvancedSelectOption } from './select-entries';
 
 export interface AdvancedSelectQuestion {
   options: readonly AdvancedSelectOption[];
@@ -25,7 +25,7 @@ export class AdvancedSelect {
     question: AdvancedSelectQuestion,
   ): Promise<readonly AdvancedSelectOption[] | undefined> {
     const result = await this.modals.ask<{ selectedData?: readonly AdvancedSelectOption[] }>({
-      component: AdvancedSelectComponent,
+      component: import('./advanced-select-component').then((m) => m.AdvancedSelectComponent),
       componentProps: question,
       cssClass: 'common-advanced-select',
       animated: true,

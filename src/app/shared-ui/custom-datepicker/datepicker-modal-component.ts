@@ -1,10 +1,14 @@
-import { Component, ViewEncapsulation, input } from '@angular/core';
-import { IonDatetime } from '@ionic/angular/ion-datetime';
+import { CUSTOM_ELEMENTS_SCHEMA, Component, ViewEncapsulation, input } from '@angular/core';
+import { defineCustomElement as defineDatetime } from '@ionic/core/components/ion-datetime.js';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+
+// The kit's component for it would bring the forms library into the app's first load.
+defineDatetime();
 
 @Component({
   selector: 'app-datepicker-modal',
-  imports: [IonDatetime, TranslatePipe],
+  imports: [TranslatePipe],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
   template: `
     <ion-datetime
       #picker

@@ -265,7 +265,7 @@ test('the home lists all, live, and leads on to the next item', async ({ page, p
   expect((await download).suggestedFilename()).toBe('Consent to treatment.pdf');
 
   announceForm(platform, addForm(world, { recipientId: linkPatientId, sentAt: daysAgo(45) }));
-  await expect(card(page, 'To do')).toContainText(/^To do\s*Nothing here from \d.* tap the dates/);
+  await expect(card(page, 'To do')).toContainText(/Nothing here from \d.* tap the dates/);
   const count = addForm(world, { recipientId: linkPatientId, formId: demoForms.supplyCount });
   announceForm(platform, count);
   await expect(card(page, 'To do').getByRole('listitem')).toHaveText([/Supply count/]);

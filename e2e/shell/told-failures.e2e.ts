@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
+import { addRoom } from '../../local-platform/areas/messaging/builders';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { enterRoom } from '../chat-room/room-page';
 import {
   confirm,
   openRequest,
@@ -8,10 +10,12 @@ import {
   sign,
   withoutSavedSignatures,
 } from '../document-signing/document-page';
+import { formRows, rowAction } from '../form-center/lists';
 import { chooseRow } from '../message-center/new-chat-page';
 import { answerAlert } from '../support/alerts';
 import { button, chooseFromMenu, openMenu } from '../support/controls';
 import { openSignedIn } from '../support/session';
+import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
 import { expectKept } from '../support/unsaved-input';
 
@@ -132,6 +136,34 @@ for (const [what, sending] of Object.entries({ feedback: support, profile, signa
     await expect(message(page)).not.toContainText('Something went wrong');
   });
 }
+
+test('what has failed in a chooser is tried again by opening that', async ({ page, platform }) => {
+  const text = 'Please restart the pump.';
+  const room = addRoom(platform.world, {}, [{ fromId: platform.account('nurse').id, text }]);
+  await enterRoom(page, platform, 'nurse', room);
+  await button(page, 'Sign message').click();
+  await drawSignature(page);
+  platform.faults.fail(ApiEndpoints.chatSignatureAction, 500);
+  await button(page, 'Accept').click();
+  await expect(message(page)).toHaveCount(1);
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await button(page, 'Sign message').click();
+  await expect(message(page)).toHaveCount(0);
+});
+
+test('a form that was sent again is no failure, though its push fails', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse', '/form-center/pending-forms');
+  platform.faults.fail(ApiEndpoints.pushNotification, 500);
+  await rowAction(formRows(page), 'Remind').click();
+  await answerAlert(page, 'Remind');
+  await expect
+    .poll(() => platform.received(ApiEndpoints.pushNotification).at(-1)?.status)
+    .toBe(500);
+  await expect(message(page)).toContainText('A reminder for Weekly symptom check has been sent.');
+});
 
 test('a failure goes with its page', async ({ page, platform }) => {
   await page.clock.install();

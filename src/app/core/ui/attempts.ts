@@ -2,11 +2,17 @@ import { DOCUMENT, Service, inject } from '@angular/core';
 import { SharedService } from '../state/shared-service';
 import { type Page, Pages } from './pages';
 
+/** Weak, since a page that is gone may hold on to what the last user saw. */
+export interface Pressed {
+  element: WeakRef<Element>;
+  /** Where it lies in a modal: the button that opened that. */
+  opener?: WeakRef<Element>;
+}
+
 /** What the user has tried: on which page, and with which button. */
 export interface Attempt {
   page: Page;
-  /** Weak, since a page that is gone may hold on to what the last user saw. */
-  control?: WeakRef<Element>;
+  control?: Pressed;
   /** How many sessions had ended before. */
   session: number;
 }
@@ -26,12 +32,16 @@ export function controlOf({ target }: Event): Element | undefined {
 export class Attempts {
   private readonly pages = inject(Pages);
   private readonly shared = inject(SharedService);
-  private control?: WeakRef<Element>;
+  private control?: Pressed;
+  private lastOnPage?: WeakRef<Element>;
 
   constructor() {
     const note = (event: Event) => {
       const control = controlOf(event);
-      if (control) this.control = new WeakRef(control);
+      if (!control) return;
+      const element = new WeakRef(control);
+      if (!control.closest('ion-modal')) this.lastOnPage = element;
+      this.control = { element, opener: this.lastOnPage };
     };
     inject(DOCUMENT).addEventListener('click', note, true);
   }

@@ -8,7 +8,7 @@ import {
 } from '@angular/core';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { StartConstants } from '../constants/start-constants';
-import { controlOf } from './attempts';
+import { type Pressed, controlOf } from './attempts';
 import { Obstacle, clearPlace } from './clear-place';
 import { CommonMessageComponent } from './common-message';
 import { focusableIfLong } from './dialog-attributes';
@@ -25,7 +25,7 @@ export interface BoardMessage {
   /** A button that leads to what the message is about. */
   way?: { text: string; follow: () => void };
   /** The button with which it was tried. */
-  control?: WeakRef<Element>;
+  control?: Pressed;
   /** It is about another page than the one on which it is told. */
   isElsewhere?: boolean;
 }
@@ -161,7 +161,7 @@ export class MessageBoard {
     // It stands in place of what didn't load, so it isn't the button that was pressed first.
     const isRetry = !!control?.closest('app-load-failure');
     for (const each of this.open)
-      if (!each.closesAfterMs && control && (isRetry || each.control?.deref() === control))
+      if (!each.closesAfterMs && control && (isRetry || isPressedAgain(each.control, control)))
         each.close();
   }
 
@@ -219,10 +219,15 @@ export class MessageBoard {
   }
 }
 
-/** The button of a modal is another one when the modal is opened again. */
+/** The button of a modal is another one when the modal is opened again, which begins the next try. */
+function isPressedAgain(tried: Pressed | undefined, control: Element): boolean {
+  const element = tried?.element.deref();
+  return element === control || (!element?.isConnected && tried?.opener?.deref() === control);
+}
+
 function isSameTry(failure: BoardMessage, success: BoardMessage): boolean {
-  const tried = failure.control?.deref();
-  return !tried?.isConnected || tried === success.control?.deref();
+  const tried = failure.control?.element.deref();
+  return !tried?.isConnected || tried === success.control?.element.deref();
 }
 
 function obstacle(element: HTMLElement, weight: number): Obstacle {

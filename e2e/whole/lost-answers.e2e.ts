@@ -24,6 +24,7 @@ import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
+import { fillNewVisit, openCalendar } from '../visit-editing/visit-page';
 
 interface Sending {
   what: string;
@@ -100,6 +101,18 @@ const sendings: Sending[] = [
     send: (page) => button(page, 'Confirm').click(),
     ends: (page) => expect(page.getByText('Thank you!')).toBeVisible(),
     stored: (platform) => [bookedVisits(platform).length],
+  },
+  {
+    what: 'a visit',
+    call: `POST ${ApiEndpoints.manageVisit}`,
+    prepare: async (page, platform) => {
+      platform.world.visits = [];
+      await openCalendar(page, platform, 'scheduler');
+      await fillNewVisit(page, 'Lab draw');
+    },
+    send: (page) => button(page, 'Save as draft').click(),
+    ends: (page) => closeMessage(page, 'The draft is saved.'),
+    stored: (platform) => [platform.world.visits.length],
   },
 ];
 

@@ -8,10 +8,8 @@ import type { Id } from '../core/helpers/ids';
 import { fillPath, pathSegment } from '../core/helpers/path-segment';
 import { QueryParams } from '../core/http/http-request-options';
 import { HttpService } from '../core/http/http-service';
-import {
-  CALLER_SHOWS_FAILURE,
-  TOLD_IF_UNANSWERED,
-} from '../core/interceptors/app-http-interceptor';
+import { TOLD_IF_UNANSWERED, untold } from '../core/interceptors/app-http-interceptor';
+import { MAY_BE_REPEATED } from '../core/interceptors/repeat-interceptor';
 import { stripZones } from './rules/visit-time';
 import type {
   AsyncSelectPage,
@@ -30,6 +28,9 @@ import type {
 
 const useBaseAs = ApiBaseType.VISIT_SCHEDULE;
 
+/** The visit server knows a visit again that was just planned, and changes one by its key. */
+const repeatable = new HttpContext().set(MAY_BE_REPEATED, true);
+
 const below = (endpoint: string, id: Id) => `${endpoint}/${pathSegment(id)}`;
 
 function onlyInUse<Item extends { status?: unknown }>(page: AsyncSelectPage<Item>) {
@@ -42,7 +43,7 @@ export class VisitScheduleService {
   private readonly http = inject(HttpService);
 
   manageVisit(visit: object): Observable<SavedVisit> {
-    return this.post(ApiEndpoints.manageVisit, visit);
+    return this.post(ApiEndpoints.manageVisit, visit, repeatable);
   }
 
   manageVisitData(visitKey: string, body: object, loader = false): Observable<SavedVisit> {
@@ -60,7 +61,7 @@ export class VisitScheduleService {
     const request = visitKey
       ? this.http.doGet<VisitAnswer<object>>({
           endpoint: below(ApiEndpoints.visits, visitKey),
-          context: new HttpContext().set(CALLER_SHOWS_FAILURE, true),
+          context: untold,
           useBaseAs,
         })
       : this.get<object>(ApiEndpoints.visits, query, loader);
@@ -191,7 +192,8 @@ export class VisitScheduleService {
   }
 
   private put<Data>(endpoint: string, payload: object, loader = false) {
-    return this.http.doPut<VisitAnswer<Data>>({ endpoint, payload, loader, useBaseAs });
+    const context = repeatable;
+    return this.http.doPut<VisitAnswer<Data>>({ endpoint, payload, loader, useBaseAs, context });
   }
 
   private search<Item>(path: string, payload: PagedSearch): Observable<AsyncSelectPage<Item>> {

@@ -28,7 +28,7 @@ export interface HttpRequestOptions {
   parseToString?: boolean;
   /** `doGet`, `doPost`: hand failures over as the server sent them, without toast or report. */
   skipErrorHandling?: boolean;
-  /** `doGet`, `doPost`, `doPostByUrl`, `fileUpload`: what the interceptors should know. */
+  /** What the interceptors should know. */
   context?: HttpContext;
   /** `doPost`: further request headers. */
   headers?: Readonly<Record<string, string>>;

@@ -125,6 +125,7 @@ export class HttpService {
         'Token-type': tokenHeader,
         ...(loader && { loader: '1' }),
       },
+      context: options.context,
       credentials,
     });
   }

@@ -239,7 +239,12 @@ export class VisitActions {
     const { stay } = this.runner;
     const outcome = await this.runner.withOverlay(work);
     this.runner.tell(...visitMessages(intent, outcome));
-    if (!outcome.success || stay.aborted) return;
+    if (stay.aborted) return;
+    if (!outcome.success) {
+      // It may have gone all the same, and leads back to the calendar then.
+      if (intent === 'delete') await this.refresh.catchUp();
+      return;
+    }
     if (day) this.savedVisit.keep(day);
     await this.runner.backToCalendar(leaveAfterMs);
   }

@@ -10,6 +10,7 @@ import { getFilterDateRange } from '../core/helpers/filter-date-range';
 import type { Id } from '../core/helpers/ids';
 import { ErrorReporter } from '../core/http/error-reporter';
 import { HttpService } from '../core/http/http-service';
+import { untold } from '../core/interceptors/app-http-interceptor';
 import { PermissionService } from '../core/permissions/permission-service';
 import { SessionService } from '../core/session/session-service';
 import type { DateRange } from '../core/state/date-filter';
@@ -195,7 +196,7 @@ export class ApplessNavigationService {
     this.record(
       activityName === AppConstants.documentActivityParams.documentDownload
         ? this.http.doPost({ endpoint: ApiEndpoints.addDocumentHistory, payload, loader: false })
-        : this.graphql.createDocumentActivity(payload),
+        : this.graphql.createDocumentActivity(payload, untold),
     );
   }
 

@@ -1,4 +1,3 @@
-import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -7,7 +6,7 @@ import { fillPath } from '../../core/helpers/path-segment';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
 import { SessionService } from '../../core/session/session-service';
-import { CALLER_SHOWS_FAILURE } from '../../core/interceptors/app-http-interceptor';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import type { UserData } from '../../core/state/user-data';
 import { tokenFlows } from './flows';
 import type {
@@ -28,9 +27,6 @@ export interface CodeReply {
   isLost?: boolean;
 }
 
-/** The link's page itself says what went wrong. */
-const shownHere = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
-
 /** With what the token's check did not tell to somebody who had shown nothing but a link. */
 interface IdentityReply extends Pick<VerificationReply, 'formDetails' | 'completedFileName'> {
   status?: boolean;
@@ -38,7 +34,7 @@ interface IdentityReply extends Pick<VerificationReply, 'formDetails' | 'complet
   userData?: UserData;
 }
 
-/** The calls by which a link and its holder are checked. */
+/** The calls by which a link and its holder are checked. Its page itself says what went wrong. */
 @Service()
 export class LinkClient {
   private readonly errors = inject(ErrorReporter);
@@ -48,7 +44,7 @@ export class LinkClient {
   fetchSettings({ id: notificationId }: NotificationLink): Promise<ApplessConfiguration | null> {
     const endpoint = fillPath(ApiEndpoints.configurations, { notificationId });
     return firstValueFrom(
-      this.http.doGet<ApplessConfiguration | null>({ endpoint, context: shownHere }),
+      this.http.doGet<ApplessConfiguration | null>({ endpoint, context: untold }),
     );
   }
 
@@ -71,7 +67,7 @@ export class LinkClient {
           ? ApiEndpoints.identityValidationSendOtp
           : ApiEndpoints.identityValidationReSendOtp,
       headers: { notificationId: isToken ? '' : link.id, token: isToken ? link.token : '' },
-      context: shownHere,
+      context: untold,
       payload: { username: this.session.userData()?.userName, sessionId: lastSessionId ?? '' },
     });
     try {
@@ -97,14 +93,14 @@ export class LinkClient {
           endpoint,
           version: AppConstants.apiVersions.apiV5,
           hasAuthToken: false,
-          context: shownHere,
+          context: untold,
           payload: { ...this.session.setExtraParams(), token, notificationMode },
         })
       : this.http.doGet<WireReply | null>({
           endpoint,
           useBaseAs: base,
           hasAuthToken: false,
-          context: shownHere,
+          context: untold,
           extraParams: { token },
         });
   }

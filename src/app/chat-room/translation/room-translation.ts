@@ -136,7 +136,12 @@ export class RoomTranslation {
       }),
     );
     this.http
-      .doPost({ endpoint: ApiEndpoints.translationLogs, payload: traslatedData, loader: false })
+      .doPost({
+        endpoint: ApiEndpoints.translationLogs,
+        payload: traslatedData,
+        loader: false,
+        skipErrorHandling: true,
+      })
       .subscribe({ error: (error: unknown) => this.errors.errorHandler(error) });
   }
 }

@@ -194,7 +194,7 @@ export class GraphqlService {
     return this.clients.middleware.mutate({ query, variables, context });
   }
 
-  createDocumentActivity(activity: DocumentActivity): Answer<unknown> {
+  createDocumentActivity(activity: DocumentActivity, context?: HttpContext): Answer<unknown> {
     const query = GraphqlMutations.createDocumentActivity;
     const variables = {
       sessionId: this.session(),
@@ -203,7 +203,7 @@ export class GraphqlService {
       ...pick(activity, 'recipientPhoneNumber', 'recipientCountryCode', 'accessCodeSentMedium'),
       sentDocumentVia: 'APP_LESS',
     };
-    return this.clients.middleware.mutate({ query, variables });
+    return this.clients.middleware.mutate({ query, variables, context });
   }
 
   /** Ends the session that a document's link opened. */

@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { AppConstants } from '../constants/app-constants';
@@ -179,10 +180,13 @@ export class PeopleGraphqlService {
     return this.clients.main.mutate({ query, variables });
   }
 
-  deleteVideoData<Row>({ chatroomId }: { chatroomId: number }): Answer<{ deleteVidyoRoom: Row }> {
+  deleteVideoData<Row>(
+    { chatroomId }: { chatroomId: number },
+    context?: HttpContext,
+  ): Answer<{ deleteVidyoRoom: Row }> {
     const query = GraphqlMutations.deleteVideoRoom;
     const variables = { sessionToken: this.session(), chatroomId };
-    return this.clients.main.mutate({ query, variables });
+    return this.clients.main.mutate({ query, variables, context });
   }
 
   private session(): string | undefined {

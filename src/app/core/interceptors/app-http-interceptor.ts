@@ -1,4 +1,5 @@
 import {
+  HttpContext,
   HttpContextToken,
   HttpErrorResponse,
   HttpEvent,
@@ -22,8 +23,9 @@ import { readRefusal } from '../http/refused-file';
 import { classifyFailure, isUnanswered } from '../http/request-failure';
 import { isOwnAsset } from '../http/url-kinds';
 
-/** The caller tells the user of every failure, so the interceptor shows no toast of its own. */
+/** The caller tells the user of a failure, or knows that it is nothing to them. */
 export const CALLER_SHOWS_FAILURE = new HttpContextToken(() => false);
+export const untold = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
 
 /**
  * What the user reads if no answer comes, where a general text would not do: the request may have been

@@ -107,6 +107,8 @@ export class OutgoingPush {
         endpoint: ApiEndpoints.pushNotification,
         contentType: 'form',
         loader: false,
+        // What the others are notified of has been done.
+        skipErrorHandling: true,
         payload: {
           chatRoomOrToId,
           userId,

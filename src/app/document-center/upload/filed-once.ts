@@ -1,16 +1,14 @@
-import { HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { Observable, catchError, map, of, switchMap, tap, throwError } from 'rxjs';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import type { Id } from '../../core/helpers/ids';
 import { isUnanswered } from '../../core/http/request-failure';
-import { CALLER_SHOWS_FAILURE } from '../../core/interceptors/app-http-interceptor';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import type { DocDeliveryDetails, SignatureRequest } from '../records';
 import { type Description, patientIdOf } from './meta-data';
 
 type Reply = DocDeliveryDetails | null;
 
-const untold = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
 /** More than one person files under one name in a minute. */
 const newest = 25;
 

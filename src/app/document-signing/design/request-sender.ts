@@ -10,6 +10,7 @@ import { ServerPaths } from '../../core/constants/server-paths';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { HttpService } from '../../core/http/http-service';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { SocketService } from '../../core/socket/socket-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -23,7 +24,7 @@ import {
 } from '../../document-center';
 import { DocumentActivities } from '../page/document-activities';
 import { showFailure } from '../page/refusal-text';
-import { StoredRequest, untold } from '../page/stored-request';
+import { StoredRequest } from '../page/stored-request';
 import { notifiedOfSend } from '../signing/who-is-notified';
 import type { ReminderSettings, SignaturePaletteInput } from '../wire.records';
 import type { Design } from './signers';
@@ -119,7 +120,7 @@ export class RequestSender {
   private reminderForDocument(payload: { recipient: object; otherData: ReminderSettings }): void {
     const endpoint = ApiEndpoints.initiateDocumentReminder;
     this.http
-      .doPost({ endpoint, payload, contentType: 'json', loader: false })
+      .doPost({ endpoint, payload, contentType: 'json', loader: false, skipErrorHandling: true })
       // The request is on its way, whatever becomes of its reminders.
       .subscribe({ error: () => undefined });
   }

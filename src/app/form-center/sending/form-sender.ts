@@ -83,6 +83,7 @@ export class FormSender {
       endpoint: ApiEndpoints.initiateFormReminder,
       payload,
       loader: false,
+      skipErrorHandling: true,
     });
   }
 

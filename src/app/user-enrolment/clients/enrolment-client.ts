@@ -44,7 +44,12 @@ export class EnrolmentClient {
   }
 
   storeSubmission(payload: StoreSubmissionRequest): Observable<string> {
-    return this.http.doPost({ endpoint: ApiEndpoints.formsWrapper, payload, responseType: 'text' });
+    return this.http.doPost({
+      endpoint: ApiEndpoints.formsWrapper,
+      payload,
+      responseType: 'text',
+      skipErrorHandling: true,
+    });
   }
 
   /** These endpoints read JSON text under the content type of a form. */

@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { VideoConstants } from '../../core/constants/video-constants';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import type { VideoRoomRecord } from '../../core/video/room-call-area';
 import { VideoCallLink } from '../../core/video/video-call-link';
@@ -27,7 +28,7 @@ export class VideoRooms {
   deleteRoom({ role, request }: Call): void {
     if (role !== VideoConstants.initiator) return;
     this.graphql
-      .deleteVideoData({ chatroomId: Number(request.roomEntity) || 0 })
+      .deleteVideoData({ chatroomId: Number(request.roomEntity) || 0 }, untold)
       .subscribe({ error: () => undefined });
   }
 

@@ -8,7 +8,7 @@ import type { Id } from '../core/helpers/ids';
 import { fillPath, pathSegment } from '../core/helpers/path-segment';
 import { QueryParams } from '../core/http/http-request-options';
 import { HttpService } from '../core/http/http-service';
-import { TOLD_IF_UNANSWERED, untold } from '../core/interceptors/app-http-interceptor';
+import { toldIfUnanswered, untold } from '../core/interceptors/app-http-interceptor';
 import { MAY_BE_REPEATED } from '../core/interceptors/repeat-interceptor';
 import { stripZones } from './rules/visit-time';
 import type {
@@ -116,8 +116,7 @@ export class VisitScheduleService {
   }
 
   createAvailability(body: object): Observable<VisitAnswer> {
-    const text = 'ERROR_MESSAGES.AVAILABILITY_MAY_BE_SAVED';
-    const context = new HttpContext().set(TOLD_IF_UNANSWERED, text);
+    const context = toldIfUnanswered('ERROR_MESSAGES.AVAILABILITY_MAY_BE_SAVED');
     return this.post(ApiEndpoints.availability, body, context);
   }
 

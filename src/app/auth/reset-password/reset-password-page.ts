@@ -11,6 +11,7 @@ import { focusAtStart } from '../../core/helpers/focus-at-start';
 import { parseJson } from '../../core/helpers/json';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { LogoutService } from '../../core/session/logout-service';
 import { meetsOktaPolicy } from '../../core/session/password-policy';
 import { SharedService } from '../../core/state/shared-service';
@@ -108,8 +109,9 @@ export class ResetPasswordPage {
       tenantKey: user?.tenantKey,
       username: this.username(),
     };
+    const context = toldIfUnanswered('ERROR_MESSAGES.PASSWORD_MAY_BE_SET');
     this.http
-      .doPost<ResetPasswordReply | null>({ endpoint: ApiEndpoints.resetPassword, payload })
+      .doPost<ResetPasswordReply | null>({ endpoint: ApiEndpoints.resetPassword, payload, context })
       .subscribe({
         next: (reply) => {
           if (String(reply?.status) === '0') void this.finish();

@@ -27,11 +27,13 @@ import { isOwnAsset } from '../http/url-kinds';
 export const CALLER_SHOWS_FAILURE = new HttpContextToken(() => false);
 export const untold = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
 
+const TOLD_IF_UNANSWERED = new HttpContextToken<string | undefined>(() => undefined);
+
 /**
  * What the user reads if no answer comes, where a general text would not do: the request may have been
  * carried out. Empty if the caller finds out and tells.
  */
-export const TOLD_IF_UNANSWERED = new HttpContextToken<string | undefined>(() => undefined);
+export const toldIfUnanswered = (text: string) => new HttpContext().set(TOLD_IF_UNANSWERED, text);
 
 /**
  * What holds for every request: the busy overlay, the token of a session that a link opened, and

@@ -1,4 +1,3 @@
-import { HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Observable, forkJoin } from 'rxjs';
@@ -8,7 +7,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { HttpService } from '../../core/http/http-service';
-import { TOLD_IF_UNANSWERED } from '../../core/interceptors/app-http-interceptor';
+import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import type { DraftState } from '../../core/session/guarded-history';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -138,7 +137,7 @@ export class DocumentUpload {
       socketId: this.shared.socketClientId(),
       page: 'docUpload',
       loader: false,
-      context: new HttpContext().set(TOLD_IF_UNANSWERED, ''),
+      context: toldIfUnanswered(''),
     });
     return sent.type.sendDocumentWithoutSignature ? this.filedOnce.send(sent, upload) : upload;
   }

@@ -1,10 +1,9 @@
-import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
-import { TOLD_IF_UNANSWERED } from '../../core/interceptors/app-http-interceptor';
+import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { AuthService } from '../../core/session/auth-service';
 import { LogoutService } from '../../core/session/logout-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -30,8 +29,6 @@ interface SyncAnswer {
   success?: boolean;
   data?: { draftID?: number | string; draftuniqueID?: number | string; message?: string };
 }
-
-const mayBeDraft = new HttpContext().set(TOLD_IF_UNANSWERED, 'ERROR_MESSAGES.FORM_MAY_BE_DRAFT');
 
 /** The forms on the phone. Its actions answer whether the list has changed. */
 @Service()
@@ -97,7 +94,7 @@ export class OfflineWorklist {
           ...(admissionId && this.settings.isMultiAdmissionsEnabled && { admissionId }),
         } satisfies OfflineFormSyncRequest,
         // Only the answer tells by which id the server would know the draft again.
-        ...(!record.draftId && { context: mayBeDraft }),
+        ...(!record.draftId && { context: toldIfUnanswered('ERROR_MESSAGES.FORM_MAY_BE_DRAFT') }),
       }),
     );
     if (!answer) return false;

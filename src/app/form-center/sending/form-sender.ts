@@ -1,11 +1,10 @@
-import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { SocketEvents } from '../../core/constants/socket-events';
 import type { Id } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
-import { TOLD_IF_UNANSWERED } from '../../core/interceptors/app-http-interceptor';
+import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import type { NotifiedRecipient } from './form-sender.events';
@@ -70,7 +69,7 @@ export class FormSender {
     const isReminder = 'resend' in payload;
     const endpoint = isReminder ? ApiEndpoints.resendFormToRecipients : ApiEndpoints.sendForm;
     // A reminder may go out twice, but a form would have to be filled in twice.
-    const context = new HttpContext().set(TOLD_IF_UNANSWERED, 'ERROR_MESSAGES.FORM_MAY_BE_SENT');
+    const context = toldIfUnanswered('ERROR_MESSAGES.FORM_MAY_BE_SENT');
     return this.http.doPost({ endpoint, payload, ...(!isReminder && { context }) });
   }
 

@@ -1,4 +1,3 @@
-import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, forkJoin, map } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -6,7 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { HttpService } from '../../core/http/http-service';
-import { TOLD_IF_UNANSWERED } from '../../core/interceptors/app-http-interceptor';
+import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { accessSecurityFields } from '../../core/people/access-security';
 import { SharedService } from '../../core/state/shared-service';
 import { BulkMessageService } from '../attachments/bulk-message-service';
@@ -60,7 +59,7 @@ export class BulkClient {
       payload: this.builder.sendMessageWithAttachment(attachmentStr, request, bulk.kind),
       contentType: 'json',
       // The server would write to everybody once more.
-      context: new HttpContext().set(TOLD_IF_UNANSWERED, 'ERROR_MESSAGES.BULK_MAY_BE_SENT'),
+      context: toldIfUnanswered('ERROR_MESSAGES.BULK_MAY_BE_SENT'),
     });
   }
 }

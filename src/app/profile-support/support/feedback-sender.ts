@@ -1,4 +1,3 @@
-import { HttpContext } from '@angular/common/http';
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { map } from 'rxjs';
 import { environment } from '../../../environments/environment';
@@ -8,7 +7,7 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { HttpService } from '../../core/http/http-service';
-import { TOLD_IF_UNANSWERED } from '../../core/interceptors/app-http-interceptor';
+import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { Failures } from '../../core/ui/failures';
@@ -19,7 +18,7 @@ import { Feedback, wantsCall } from './feedback-form';
 import { attachmentUrl, notifyMessage } from './feedback-mail';
 import { recipientsOf, widgetBrandingValues } from './widget-branding';
 
-const maybeSent = new HttpContext().set(TOLD_IF_UNANSWERED, 'ERROR_MESSAGES.FEEDBACK_MAY_BE_SENT');
+const maybeSent = toldIfUnanswered('ERROR_MESSAGES.FEEDBACK_MAY_BE_SENT');
 
 /** Uploads the attachment and has the mail sent. */
 @Injectable()

@@ -3,6 +3,7 @@ import { Observable } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { HttpService } from '../../core/http/http-service';
+import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import type {
   EnrollReply,
@@ -38,8 +39,10 @@ export class EnrolmentClient {
 
   prescribe(payload: EnrollReply): Observable<MiddlewareReply> {
     const apiUrl = environment.webhookMiddleware + ApiEndpoints.prescribe;
+    // The check before the next try counts the open invitations.
+    const context = toldIfUnanswered('ERROR_MESSAGES.INVITATION_MAY_BE_SENT');
     return this.http
-      .doPostByUrl<MiddlewareReply>({ apiUrl, payload, hasAuthToken: true })
+      .doPostByUrl<MiddlewareReply>({ apiUrl, payload, hasAuthToken: true, context })
       .pipe(this.overlay.duringRequest());
   }
 

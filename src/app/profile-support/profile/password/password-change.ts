@@ -7,6 +7,7 @@ import { escapeHtml } from '../../../core/helpers/escape-html';
 import { isSameRecord } from '../../../core/helpers/objects';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { HttpService } from '../../../core/http/http-service';
+import { toldIfUnanswered } from '../../../core/interceptors/app-http-interceptor';
 import { LogoutService } from '../../../core/session/logout-service';
 import { OktaService } from '../../../core/session/okta-service';
 import { CommonService } from '../../../core/ui/common-service';
@@ -70,6 +71,7 @@ export class PasswordChange {
         endpoint: ApiEndpoints.resetPassword,
         payload: { password, oldPassword, ...account },
         hasOktaAuthToken: true,
+        context: toldIfUnanswered('ERROR_MESSAGES.PASSWORD_MAY_BE_SET'),
       }),
     );
     if (!reply) return;

@@ -129,7 +129,8 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
   const { world } = platform;
   switchOn(world, ConfigKeys.showChatHistoryToNewParticipant);
   const earlier = Array.from({ length: 25 }, (_, place) => ({ fromId: 34, text: `No. ${place}` }));
-  const visit = addVisit(world, { chatRoomId: addRoom(world, {}, earlier).id });
+  const room = addRoom(world, {}, earlier);
+  const visit = addVisit(world, { chatRoomId: room.id });
   const patient = await anotherPage(browser, platform);
   const scripts: string[] = [];
   page.on('response', (answer) => {
@@ -163,12 +164,11 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
   await expect(box).toHaveValue('Half a sentence');
   await expectAccessible(page);
 
-  // The reload after a lost connection starts over at the newest page.
+  // What was written during a lost connection comes, and the earlier messages stay.
   platform.sockets.drop();
-  await expect(rows(page)).toHaveCount(20);
-  await expect(rows(page).last()).toContainText('Thank you');
-  await loadEarlier.press('Enter');
-  await expect(rows(page)).toHaveCount(27);
+  postMessage(platform, room, { fromId: platform.account('patient').id, text: 'At the door' });
+  await expect(rows(page).last()).toContainText('At the door');
+  await expect(rows(page)).toHaveCount(28);
   expect(
     scripts.filter((code) => code.includes('eventMaxStack')),
     'the calendar',

@@ -7,7 +7,6 @@ import { MessageCenterService } from '../../message-center';
 import { RoomChannel } from '../channel/room-channel';
 import type { ChatRoomHistory } from '../chat-records';
 import { Room } from '../page/room';
-import { LiveRows } from './live-rows';
 import { RoomHistory } from './room-history';
 
 const unsent = { id: '002-a', uniqueId: '002-a', userid: 34, message: 'Mine' };
@@ -17,7 +16,6 @@ function openRoom() {
   const channel = {
     message$: new Subject<object>(),
     acknowledged$: new Subject<object>(),
-    readStatus$: EMPTY,
     queueChanged$: EMPTY,
     deleteStatus$: new Subject<number>(),
   };
@@ -36,14 +34,13 @@ function openRoom() {
   };
   TestBed.configureTestingModule({
     providers: [
-      ...[LiveRows, Room, RoomHistory],
+      ...[Room, RoomHistory],
       { provide: ActivatedRoute, useValue: { snapshot } },
       { provide: MessageCenterService, useValue: messageCenter },
       { provide: RoomChannel, useValue: channel },
     ],
   });
   TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
-  TestBed.inject(LiveRows);
   const history = TestBed.inject(RoomHistory);
   const failed = vi.fn();
   history.failed$.subscribe(failed);

@@ -16,12 +16,12 @@ import { ComposerArea } from '../composer/composer-area';
 import { Draft } from '../composer/draft';
 import { PatientLine } from '../header/patient-line';
 import { RoomBar } from '../header/room-bar';
-import { LiveRows } from '../history/live-rows';
 import { RoomHistory } from '../history/room-history';
 import { MessageInfo } from '../info/message-info';
 import { InviteButton } from '../invitation/invite-button';
 import { RoomMembers } from '../members/room-members';
 import { ReadReceipts } from '../receipts/read-receipts';
+import { RowReaders } from '../receipts/row-readers';
 import { ReplyWindow } from '../reply-window/reply-window';
 import { MessageList } from '../rows/message-list';
 import { RowActions } from '../rows/row-actions';
@@ -59,7 +59,6 @@ import { RoomVisit } from './room-visit';
     AttachedFiles,
     Draft,
     FirstRows,
-    LiveRows,
     MessageDeletion,
     MessageFlagging,
     MessageInfo,
@@ -80,6 +79,7 @@ import { RoomVisit } from './room-visit';
     RoomTranslation,
     RoomVisit,
     RowActions,
+    RowReaders,
     TagSelection,
   ],
   templateUrl: './chat-page.html',
@@ -111,10 +111,10 @@ export class ChatPage {
 
   constructor() {
     // These listen before anything calls them.
-    inject(LiveRows);
     inject(MessageSigning);
     inject(RoomCalls);
     inject(RoomTags);
+    inject(RowReaders);
   }
 
   ionViewWillEnter(): void {

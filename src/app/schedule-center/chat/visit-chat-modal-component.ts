@@ -49,7 +49,7 @@ export class VisitChatModalComponent implements OnInit {
   );
 
   protected readonly rows = computed(() =>
-    this.chat.chatMessages().map((row) => {
+    (this.chat.chatMessages() ?? []).map((row) => {
       const isOwn = row.userid === Number(this.user()?.userId);
       return {
         row,

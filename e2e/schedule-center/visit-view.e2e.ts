@@ -57,6 +57,8 @@ test('a nurse accepts a series, a caregiver declines one day, the scheduler sees
   await expect(caregiver.locator('#view-start-date')).toHaveText('03/15/2027 11:30 PM');
   await expect(caregiver.locator('#view-end-date')).toHaveText('03/16/2027 12:30 AM');
   await caregiver.locator('#btn-decline').click();
+  await caregiver.getByLabel('Reason').fill(' ');
+  await expect(caregiver.locator('#btn-save')).toBeDisabled();
   await caregiver.getByLabel('Reason').fill('At the dentist');
   await caregiver.goBack();
   await expect(caregiver.getByLabel('Reason')).toHaveCount(0);

@@ -14,7 +14,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { keepDraft, readKeptDraft } from '../../core/storage/kept-drafts';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import type { AttachmentPreview } from '../attachments/attached-files';
-import { isBlankMessage } from './composer-markup';
+import { formatMessage, isBlankMessage } from './composer-markup';
 
 /** What has been written and chosen for a room's next message. */
 export interface RoomDraft {
@@ -48,7 +48,8 @@ export class RoomDrafts {
     inject(LostMembership).holders.add({
       unsentIn: async (roomId) =>
         this.draftsOf(roomId).map(({ message, files }) => ({
-          text: plainLines(message()),
+          // Those who are mentioned stand in the box as buttons.
+          text: plainLines(formatMessage(message())),
           files: files().map(({ file }) => file),
         })),
       forget: (roomId) =>

@@ -1,0 +1,14 @@
+import { TestBed } from '@angular/core/testing';
+import { LostMembership } from '../../core/inbox/lost-membership';
+import { SharedService } from '../../core/state/shared-service';
+import { UserData } from '../../core/state/user-data';
+import { mentionChip } from './composer-markup';
+import { RoomDrafts } from './room-drafts';
+
+it('gives back who was mentioned to somebody who has been taken out of the chat', async () => {
+  TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
+  const ruth = mentionChip({ userId: 36, displayName: 'Ruth Varga' }).outerHTML;
+  TestBed.inject(RoomDrafts).of(1).message.set(`Ask ${ruth} today`);
+  const [holder] = TestBed.inject(LostMembership).holders;
+  expect(await holder.unsentIn(1)).toEqual([{ text: 'Ask Ruth Varga today', files: [] }]);
+});

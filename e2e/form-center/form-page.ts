@@ -1,6 +1,7 @@
 import type { FrameLocator, Page } from '@playwright/test';
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
+import { untilFramesTakeClicks } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { formRows } from './lists';
@@ -44,6 +45,7 @@ export async function submitInApp(form: Page): Promise<void> {
 export async function fillWeeklyCheck(page: Page, feeling = 'Much better'): Promise<void> {
   const form = formFrame(page);
   await form.getByLabel('How do you feel?').fill(feeling);
+  await untilFramesTakeClicks(page);
   await form.getByLabel('No', { exact: true }).check();
   await sign(page, form);
   await form.getByRole('button', { name: 'Submit' }).click();

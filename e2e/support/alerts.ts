@@ -22,6 +22,11 @@ export async function closeMessage(page: Page, text: string | RegExp): Promise<v
   await untilGone(page, 'app-common-message.closing');
 }
 
+/** What is closing takes a click into a frame, and nothing repeats that. */
+export function untilFramesTakeClicks(page: Page): Promise<void> {
+  return untilGone(page, '.tap-shield, app-common-message.closing');
+}
+
 /** Looks at each frame, where `toHaveCount` would soon look twice a second only. */
 async function untilGone(page: Page, selector: string): Promise<void> {
   await page.waitForFunction((gone) => !document.querySelector(gone), selector);

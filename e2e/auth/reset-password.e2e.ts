@@ -109,6 +109,16 @@ test('a failed request leaves what was typed, for another try', async ({ page, p
   await expect(page).toHaveURL('/home');
 });
 
+test('Back keeps the page, also while the password is being set', async ({ page, platform }) => {
+  await signInFirst(page, platform);
+  const slow = platform.faults.hold(ApiEndpoints.resetPassword);
+  await choosePassword(page, ownPassword);
+  await expect.poll(() => platform.received(ApiEndpoints.resetPassword)).toHaveLength(1);
+  await page.evaluate(() => history.back());
+  slow.end();
+  await expect(page).toHaveURL('/home');
+});
+
 test('a change whose answer was lost can be sent again', async ({ page, platform }) => {
   const patient = await signInFirst(page, platform);
   // The server has taken it.

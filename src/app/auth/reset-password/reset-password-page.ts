@@ -19,6 +19,7 @@ import { CommonService } from '../../core/ui/common-service';
 import { NavController } from '../../core/ui/nav-controller';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -38,7 +39,7 @@ interface ResetPasswordReply {
   templateUrl: './reset-password-page.html',
   styleUrl: '../recovery-page.scss',
 })
-export class ResetPasswordPage {
+export class ResetPasswordPage implements Pick<PageWithInput, 'stepBack'> {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
   private readonly errors = inject(ErrorReporter);
@@ -83,6 +84,11 @@ export class ResetPasswordPage {
       ? 'VALIDATION_MESSAGES.PASSWORD_MISMATCH'
       : '';
   });
+
+  /** Every way leads to this page again, which would then lack the old password. */
+  stepBack(): boolean {
+    return true;
+  }
 
   ionViewDidEnter(): void {
     focusAtStart(this.passwordBox().nativeElement);

@@ -229,7 +229,7 @@ test('a day that fails or is closed shows no slots of another', async ({ page, p
   await reachSlots(page, platform);
   const outage = platform.faults.fail(ApiEndpoints.getSlotsUrl, 200, { status: 'FAILED' });
   await chooseDay(page, 1);
-  await closeMessage(page, /went wrong/);
+  await expect(page.getByText("We couldn't load this list.")).toBeVisible();
   await expect(page.locator('.slots button')).toHaveCount(0);
   outage.end();
   await button(page, 'Try again').click();

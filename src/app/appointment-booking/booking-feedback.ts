@@ -1,32 +1,27 @@
 import { Service, inject } from '@angular/core';
 import { Observable, firstValueFrom } from 'rxjs';
-import { escapeHtml } from '../core/helpers/escape-html';
 import { ErrorReporter } from '../core/http/error-reporter';
 import { BusyOverlay } from '../core/state/busy-overlay';
+import { Attempts } from '../core/ui/attempts';
 import { CommonService } from '../core/ui/common-service';
+import { Failures } from '../core/ui/failures';
 import type { BookingApiReply } from './booking.records';
-
-export const somethingWentWrong = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
-
-const messageId = 'booking-message';
 
 export const succeeded = (reply: BookingApiReply) => reply.status === 'SUCCESS';
 
-/** How a booking tells the visitor that it waits, and what came of it. */
+/** Waits for the booking's server, which the interceptor leaves to its caller. */
 @Service()
 export class BookingFeedback {
-  private readonly common = inject(CommonService);
+  private readonly attempts = inject(Attempts);
   private readonly errors = inject(ErrorReporter);
+  private readonly failures = inject(Failures);
   private readonly overlay = inject(BusyOverlay);
 
   constructor() {
     // Or the first message would be that of a lost connection, which can't be fetched any more.
-    this.common.preloadOverlays().catch(() => undefined);
-  }
-
-  /** A translation key or a server's own words. Failures too leave by themselves once they were read. */
-  tell(text: string): void {
-    this.common.showMessage(escapeHtml(text), { id: messageId, autoDismissTimeOut: 5000 });
+    inject(CommonService)
+      .preloadOverlays()
+      .catch(() => undefined);
   }
 
   /**
@@ -37,18 +32,17 @@ export class BookingFeedback {
     call: Observable<Reply | null>,
     isAwaited = () => true,
   ): Promise<Reply | undefined> {
-    // What an earlier try came to would stand over the outcome of this one, also on the next page.
-    this.common.dismissPopover(messageId);
+    const attempt = this.attempts.current();
     try {
       const reply = await firstValueFrom(call);
-      if (!reply && isAwaited()) this.tell(somethingWentWrong);
+      if (!reply && isAwaited()) this.failures.show(undefined, attempt);
       return reply ?? undefined;
     } catch (error) {
-      if (!isAwaited()) return undefined;
       // Calls from an offline device fail with the text that the interceptor has shown. One that was
       // on its way when the connection broke has none.
       const isTold = !navigator.onLine && typeof error === 'string';
-      if (!isTold) this.errors.handleErrorWithToast(error, (text) => this.tell(text));
+      if (isAwaited() && !isTold)
+        this.errors.handleErrorWithToast(error, (text) => this.failures.show(text, attempt));
       return undefined;
     }
   }

@@ -27,12 +27,11 @@ async function setUp({
   const resendOTP = vi.fn(() => resent);
   const showMessage = vi.fn();
   const preloadOverlays = () => Promise.resolve();
-  const dismissPopover = vi.fn();
   const key = (text: string) => text;
   const fakes: [unknown, unknown][] = [
     [ApiService, { resendOTP, verifyOTP: () => verified }],
     [CaptchaService, { isAvailable, renderCaptcha, resetCaptcha: vi.fn() }],
-    [CommonService, { preloadOverlays, showMessage, dismissPopover, redirectPage }],
+    [CommonService, { preloadOverlays, showMessage, redirectPage }],
     [TextService, { translate: key }],
   ];
   TestBed.configureTestingModule({

@@ -14,10 +14,11 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { CodeCountdown } from '../../core/helpers/code-countdown';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
+import { Failures } from '../../core/ui/failures';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { OtpInputComponent } from '../../shared-ui/otp-input/otp-input-component';
 import { ApiService } from '../api-service';
-import { BookingFeedback, somethingWentWrong, succeeded } from '../booking-feedback';
+import { BookingFeedback, succeeded } from '../booking-feedback';
 import { bookingPaths } from '../booking-paths';
 import { BookingSession } from '../booking-session';
 import { CodeCaptcha } from './code-captcha';
@@ -42,6 +43,7 @@ export class VerifyOtpComponent {
 
   private readonly apiService = inject(ApiService);
   private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
   private readonly feedback = inject(BookingFeedback);
   private readonly session = inject(BookingSession);
   private readonly boxes = viewChild(OtpInputComponent);
@@ -103,7 +105,7 @@ export class VerifyOtpComponent {
 
   protected async verifyOTP(event: Event): Promise<void> {
     event.preventDefault();
-    if (this.lacksCaptcha()) this.feedback.tell('ERROR_MESSAGES.CAPTCHA_REQUIRED');
+    if (this.lacksCaptcha()) this.failures.show('ERROR_MESSAGES.CAPTCHA_REQUIRED');
     if (!this.enableVerifyButton()) return;
     const { resends, round } = this;
     // Else the details may have changed, or the boxes are for a new code.
@@ -134,7 +136,7 @@ export class VerifyOtpComponent {
     } else {
       this.startOver('invalid');
       this.boxes()?.focus();
-      this.feedback.tell('ERROR_MESSAGES.INVALID_OTP');
+      this.failures.show('ERROR_MESSAGES.INVALID_OTP');
     }
   }
 
@@ -150,10 +152,10 @@ export class VerifyOtpComponent {
       isAwaited,
     );
     if (!reply || !isAwaited()) return;
-    if (!succeeded(reply)) return this.feedback.tell(somethingWentWrong);
+    if (!succeeded(reply)) return this.failures.show();
     this.code.set('sent');
     this.countdown.start(secondsValid);
-    this.feedback.tell('MESSAGES.OTP_RESEND_MESSAGE');
+    this.common.showMessage('MESSAGES.OTP_RESEND_MESSAGE', { isFailure: false });
   });
 
   private startOver(code: 'sent' | 'open' | 'invalid'): void {

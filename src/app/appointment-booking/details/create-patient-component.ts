@@ -5,6 +5,8 @@ import { environment } from '../../../environments/environment';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { CommonService } from '../../core/ui/common-service';
+import { Failures } from '../../core/ui/failures';
 import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../core/ui/unsaved-input';
@@ -14,7 +16,7 @@ import { FieldComponent } from '../../shared-ui/field/field-component';
 import { nationalNumber } from '../../shared-ui/field/phone-digits';
 import { PhoneFieldComponent } from '../../shared-ui/field/phone-field-component';
 import { ApiService } from '../api-service';
-import { BookingFeedback, somethingWentWrong } from '../booking-feedback';
+import { BookingFeedback } from '../booking-feedback';
 import { bookingPaths } from '../booking-paths';
 import { BookingSession } from '../booking-session';
 import type { PatientInfo } from '../booking.records';
@@ -44,6 +46,8 @@ function wasReloaded(): boolean {
 })
 export class CreatePatientComponent implements PageWithInput {
   private readonly apiService = inject(ApiService);
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
   private readonly feedback = inject(BookingFeedback);
   private readonly navCtrl = inject(NavController);
   private readonly session = inject(BookingSession);
@@ -116,13 +120,13 @@ export class CreatePatientComponent implements PageWithInput {
     };
     const reply = await this.feedback.waitFor(this.apiService.sendOTP(patientInfo));
     if (!reply) return;
-    if (!reply.patientUuid) return this.feedback.tell(somethingWentWrong);
+    if (!reply.patientUuid) return this.failures.show();
     this.session.keepPatient(patientInfo);
     this.settled = details;
     this.patientUuid.set(reply.patientUuid);
     this.codeStep()?.onModalWillPresent();
     this.showOtpTimer.set(true);
     await this.modal().present();
-    this.feedback.tell('MESSAGES.OTP_SEND_MESSAGE');
+    this.common.showMessage('MESSAGES.OTP_SEND_MESSAGE', { isFailure: false });
   });
 }

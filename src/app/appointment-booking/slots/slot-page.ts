@@ -5,13 +5,14 @@ import { setCalendarPickerMaxYear } from '../../core/helpers/calendar-limit';
 import { toIsoDateTime } from '../../core/helpers/dates';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
+import { Failures } from '../../core/ui/failures';
 import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { CustomDatepickerComponent } from '../../shared-ui/custom-datepicker/custom-datepicker-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { ApiService } from '../api-service';
-import { BookingFeedback, somethingWentWrong, succeeded } from '../booking-feedback';
+import { BookingFeedback, succeeded } from '../booking-feedback';
 import { bookingPaths } from '../booking-paths';
 import { BookingSession } from '../booking-session';
 import type { BookingSlot } from '../booking.records';
@@ -41,6 +42,7 @@ const daysLookedThrough = 14;
 export class SlotPage {
   private readonly apiService = inject(ApiService);
   private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
   private readonly feedback = inject(BookingFeedback);
   private readonly navCtrl = inject(NavController);
   private readonly session = inject(BookingSession);
@@ -91,11 +93,12 @@ export class SlotPage {
     this.availability.set(undefined);
     this.hasFailed.set(false);
     if (!this.timeZone || this.hasEnded()) return;
-    const reply = await this.feedback.waitFor(this.apiService.getSlotsApi(day));
+    // In place of the slots the page says that they are missing.
+    const isTold = () => false;
+    const reply = await this.feedback.waitFor(this.apiService.getSlotsApi(day), isTold);
     if (day !== this.selectedDate()) return;
     if (!reply || !succeeded(reply)) {
       this.hasFailed.set(true);
-      if (reply) this.feedback.tell(somethingWentWrong);
       return;
     }
     const clock = { startDay: this.startDay, hour: new Date().getHours() };
@@ -104,7 +107,7 @@ export class SlotPage {
 
   protected choose(slot: BookingSlot): void {
     if (slot.isAvailable) void this.checkAvailabiltyTime(slot);
-    else this.feedback.tell('MESSAGES.SLOT_UNAVAILABLE');
+    else this.failures.show('MESSAGES.SLOT_UNAVAILABLE');
   }
 
   private readonly checkAvailabiltyTime = oneAtATime(async (slot: BookingSlot) => {
@@ -125,7 +128,7 @@ export class SlotPage {
     this.availability.update((slots) =>
       slots?.map((one) => (one === slot ? { ...slot, isAvailable: false } : one)),
     );
-    this.feedback.tell('MESSAGES.SLOT_BOOKED');
+    this.failures.show('MESSAGES.SLOT_BOOKED');
   });
 
   /** Who came back from the confirmation is still here when the booking's records go. */

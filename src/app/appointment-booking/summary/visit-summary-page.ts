@@ -15,10 +15,11 @@ import { toIsoDateTime } from '../../core/helpers/dates';
 import { onPageEntry } from '../../core/helpers/navigation-state';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { calendarDay } from '../../core/helpers/read-date';
+import { Failures } from '../../core/ui/failures';
 import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ApiService } from '../api-service';
-import { BookingFeedback, somethingWentWrong, succeeded } from '../booking-feedback';
+import { BookingFeedback, succeeded } from '../booking-feedback';
 import { bookingPaths } from '../booking-paths';
 import { BookingSession } from '../booking-session';
 import type { BookingSlot } from '../booking.records';
@@ -43,6 +44,7 @@ function shownBirthDate(dob = ''): string {
 })
 export class VisitSummaryPage {
   private readonly apiService = inject(ApiService);
+  private readonly failures = inject(Failures);
   private readonly feedback = inject(BookingFeedback);
   private readonly navCtrl = inject(NavController);
   private readonly session = inject(BookingSession);
@@ -92,7 +94,7 @@ export class VisitSummaryPage {
     if (!reply) return;
     if (!succeeded(reply)) {
       const refusal = reply.status === 'FAILED' && reply.data?.error?.message;
-      return this.feedback.tell(refusal || somethingWentWrong);
+      return this.failures.show(refusal || undefined);
     }
     // In the summary's place, so that Back does not offer to confirm it again.
     const state: BookedVisit = {

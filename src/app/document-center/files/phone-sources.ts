@@ -6,7 +6,7 @@ import { DeviceScanner } from '../../core/device/device-scanner';
 import { VideoCallPermissionService } from '../../core/device/video-call-permission-service';
 import { fromBase64 } from '../../core/helpers/base64';
 import { resizeBase64Image } from '../../core/helpers/images';
-import { CommonService } from '../../core/ui/common-service';
+import { Failures } from '../../core/ui/failures';
 import { afterLastDot } from './file-rules';
 
 /** Enough to read a sheet of paper, and small enough for a weak network. */
@@ -18,7 +18,7 @@ const mimes: Partial<Record<string, string>> = AppConstants.extToMimes;
 @Service()
 export class PhoneSources {
   private readonly camera = inject(DeviceCamera);
-  private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
   private readonly permissions = inject(VideoCallPermissionService);
   private readonly picker = inject(DeviceFilePicker);
   private readonly scanner = inject(DeviceScanner);
@@ -31,13 +31,13 @@ export class PhoneSources {
   async openScanner(): Promise<File[]> {
     try {
       if (!(await this.permissions.checkCameraPermission())) {
-        this.common.showToast({ message: 'MESSAGES.CAMERA_REFUSED', color: 'dark' });
+        this.failures.show('MESSAGES.CAMERA_REFUSED');
         return [];
       }
       const pages = await Promise.all((await this.scanner.scan(maxScanPages)).map(shrink));
       return pages.map((page, index) => getFileFromCap(page, 'jpeg', index));
     } catch {
-      this.common.showToast({ message: 'ERROR_MESSAGES.SOMETHING_WENT_WRONG', color: 'dark' });
+      this.failures.show();
       return [];
     }
   }

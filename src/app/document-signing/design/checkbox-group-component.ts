@@ -1,7 +1,7 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { FormField, form, validate } from '@angular/forms/signals';
 import { IonContent } from '@ionic/angular/ion-content';
-import { CommonService } from '../../core/ui/common-service';
+import { Failures } from '../../core/ui/failures';
 import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -26,7 +26,7 @@ export class CheckboxGroupComponent {
   readonly checkboxLabel = input(true);
   readonly multipleCheckBoxAllowed = input(false);
 
-  private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
   private readonly modals = inject(ModalController);
 
   protected readonly view = linkedSignal(this.firstView);
@@ -54,8 +54,7 @@ export class CheckboxGroupComponent {
     }
     const { groupName } = this.newGroup().value();
     if (this.groupNames().includes(groupName)) {
-      const message = 'VALIDATION_MESSAGES.GROUP_NAME_EXISTS';
-      return this.common.showToast({ message, color: 'warning' });
+      return this.failures.show('VALIDATION_MESSAGES.GROUP_NAME_EXISTS');
     }
     this.newGroup().markAsTouched();
     if (this.newGroup().invalid()) return;

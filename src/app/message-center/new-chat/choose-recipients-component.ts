@@ -12,6 +12,7 @@ import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { Failures } from '../../core/ui/failures';
 import { getPatientDisplayName } from '../../core/ui/display-names';
 import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
@@ -61,6 +62,7 @@ export class ChooseRecipientsComponent implements OnInit {
 
   private readonly admissions = inject(AdmissionChoice);
   private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
   private readonly permissions = inject(PermissionService);
   private readonly recipients = inject(RecipientSearch);
   private readonly settings = inject(TenantSettings);
@@ -165,10 +167,9 @@ export class ChooseRecipientsComponent implements OnInit {
       return;
     }
     const text = this.texts.translate(missing);
-    const message = this.texts.translate('VALIDATION_MESSAGES.MANDATORY_SELECTION_WITH_PARAMS', {
-      text,
-    });
-    this.common.showToast({ message, color: 'dark' });
+    this.failures.show(
+      this.texts.translate('VALIDATION_MESSAGES.MANDATORY_SELECTION_WITH_PARAMS', { text }),
+    );
   }
 
   protected startRoleChat(roleId: Id): void {

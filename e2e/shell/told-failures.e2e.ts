@@ -77,6 +77,17 @@ const newChat: Sending = {
   call: ApiEndpoints.createChatRoom,
 };
 
+const startOfChat: Sending = {
+  open: (page, platform) =>
+    openSignedIn(page, platform, 'patient', '/message-center/messages/active'),
+  send: async (page) => {
+    const menu = await openMenu(page);
+    await button(menu, 'Messages').click();
+    await button(menu, 'New message').click();
+  },
+  call: ApiEndpoints.startNewChat,
+};
+
 const message = (page: Page) => page.locator('app-common-message:not(.closing)');
 
 /** As a tapped notification does. */
@@ -90,6 +101,7 @@ async function leadTo(page: Page, path: string): Promise<void> {
 for (const [what, sending, isRefused] of [
   ['feedback', support, false],
   ['a new chat', newChat, false],
+  ['who may be written to', startOfChat, false],
   ['a changed profile', profile, true],
 ] as const) {
   test(`an answer to ${what} that comes late leaves the next page alone`, async ({

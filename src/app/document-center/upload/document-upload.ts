@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { Router } from '@angular/router';
 import { Observable, forkJoin } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -12,6 +11,7 @@ import type { DraftState } from '../../core/session/guarded-history';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { NavController } from '../../core/ui/nav-controller';
 import type { DesignViewState, DocDeliveryDetails, SignatureRequest } from '../records';
 import { ChosenPeople } from '../select-document/chosen-people';
 import { HeldDocument } from '../select-document/held-document';
@@ -34,9 +34,9 @@ export class DocumentUpload {
   private readonly graphql = inject(GraphqlService);
   private readonly held = inject(HeldDocument);
   private readonly http = inject(HttpService);
+  private readonly navigation = inject(NavController);
   private readonly overlay = inject(BusyOverlay);
   private readonly people = inject(ChosenPeople);
-  private readonly router = inject(Router);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
   private readonly unsent = inject(UnsentChoices);
@@ -168,6 +168,6 @@ export class DocumentUpload {
       },
       selectDocument: this.draft.selectDocState ?? type,
     };
-    await this.router.navigate([RoutePaths.documentCenter, 'view-document'], { state });
+    await this.navigation.navigateForward([RoutePaths.documentCenter, 'view-document'], { state });
   }
 }

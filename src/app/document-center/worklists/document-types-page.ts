@@ -1,5 +1,4 @@
 import { Component, ElementRef, computed, inject } from '@angular/core';
-import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
@@ -12,6 +11,7 @@ import type { DateRange } from '../../core/state/date-filter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
+import { NavController } from '../../core/ui/nav-controller';
 import { TextService } from '../../core/ui/text-service';
 import type {
   DataListEvent,
@@ -55,7 +55,7 @@ export class DocumentTypesPage {
   private readonly activities = inject(ActivityService);
   private readonly common = inject(CommonService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly router = inject(Router);
+  private readonly navigation = inject(NavController);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
@@ -151,7 +151,7 @@ export class DocumentTypesPage {
   }
 
   private open(row: WorklistRow): void {
-    void this.router.navigate(
+    void this.navigation.navigateForward(
       [RoutePaths.documentCenter, 'view-document', row.id, row.senderTenant],
       { state: { documentInfo: row }, skipLocationChange: true },
     );

@@ -8,6 +8,7 @@ import { AuthService } from '../../core/session/auth-service';
 import { LogoutService } from '../../core/session/logout-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { PersistentService } from '../../core/storage/persistent-service';
+import { Attempts } from '../../core/ui/attempts';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
@@ -33,6 +34,7 @@ interface SyncAnswer {
 /** The forms on the phone. Its actions answer whether the list has changed. */
 @Service()
 export class OfflineWorklist {
+  private readonly attempts = inject(Attempts);
   private readonly auth = inject(AuthService);
   private readonly common = inject(CommonService);
   private readonly failure = inject(Failures);
@@ -76,6 +78,7 @@ export class OfflineWorklist {
   }
 
   private async sync(entry: OfflineWorklistItem): Promise<boolean> {
+    const { page } = this.attempts.current();
     const record = await this.store.getOfflineFormData(entry.offlineFormId);
     if (!record) return true;
     if (this.leadsToSignIn()) return false;
@@ -112,7 +115,7 @@ export class OfflineWorklist {
       String(draftID),
       draftuniqueID?.toString(),
     );
-    void this.offerDrafts();
+    if (!page.isLeft()) void this.offerDrafts();
     return true;
   }
 

@@ -12,6 +12,7 @@ import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import { OfflineDownload } from '../offline/offline-download';
 import { FormChecks } from './form-checks';
 import { facingOf } from './form-pick';
 import { FormStart, type PickOrigin } from './form-start';
@@ -43,7 +44,7 @@ const badges = {
     OrderByPipe,
     TranslatePipe,
   ],
-  providers: [FormChecks, FormStart],
+  providers: [FormChecks, FormStart, OfflineDownload],
   templateUrl: './send-forms-page.html',
   styleUrl: './send-forms-page.scss',
 })

@@ -9,6 +9,7 @@ import { AdmissionChoice, AdmissionRecord } from '../../core/people/admission-ch
 import { UserRow } from '../../core/people/user-row';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { Attempts } from '../../core/ui/attempts';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
@@ -27,11 +28,15 @@ const NewChatUserType = {
 } as const;
 type NewChatUserType = (typeof NewChatUserType)[keyof typeof NewChatUserType];
 
-/** Leads each kind of user from "new chat" to the modal that offers whom they may write to. */
+/**
+ * Leads each kind of user from "new chat" to the modal that offers whom they may write to, unless they
+ * have gone on to another page meanwhile.
+ */
 @Service()
 export class StartNewChatFlow implements NewChatFlow {
   private readonly admissionChoice = inject(AdmissionChoice);
   private readonly admissions = inject(AdmissionService);
+  private readonly attempts = inject(Attempts);
   private readonly client = inject(NewChatClient);
   private readonly common = inject(CommonService);
   private readonly failure = inject(Failures);
@@ -54,10 +59,11 @@ export class StartNewChatFlow implements NewChatFlow {
   });
 
   async newChatAction(associatedPatient?: Id, admissionId?: Id): Promise<void> {
+    const { page } = this.attempts.current();
     const answer = await this.failure.answerOf(
       this.client.startNewChat(associatedPatient, admissionId),
     );
-    if (!answer) return;
+    if (!answer || page.isLeft()) return;
     const { staffLists: staffList, data } = answer;
     if (staffList || data?.roleList) {
       const offered = staffList ? { staffList } : { roleList: data?.roleList };
@@ -69,9 +75,11 @@ export class StartNewChatFlow implements NewChatFlow {
 
   private async admissionForSinglePatient(patientId: Id, userType: NewChatUserType): Promise<void> {
     if (!this.settings.isMultiAdmissionsEnabled) return this.newChatAction(Number(patientId));
+    const { page: opened } = this.attempts.current();
     const { content, page } = await firstValueFrom(
       this.admissions.getAdmissionList({ patientId, from: patientStartNewChat }),
     );
+    if (opened.isLeft()) return;
     const [first, second] = content;
     if (second) return this.selectAdmission(patientId, userType, content);
     if (first) return this.newChatAction(Number(patientId), first.admissionId);

@@ -1,6 +1,5 @@
 import { Component, DestroyRef, inject, input, output, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -10,6 +9,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { NavController } from '../../core/ui/nav-controller';
 import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -44,7 +44,7 @@ export class PatientSearchComponent {
   private readonly questions = inject(Questions);
   private readonly activities = inject(ActivityService);
   private readonly errors = inject(ErrorReporter);
-  private readonly router = inject(Router);
+  private readonly navigation = inject(NavController);
   private readonly destroyRef = inject(DestroyRef);
   private readonly texts = inject(TextService);
 
@@ -106,7 +106,7 @@ export class PatientSearchComponent {
       this.found.emit(searchKey);
     } else {
       const path = page === RoutePaths.add ? PatientPaths.searchToAdd : PatientPaths.search;
-      void this.router.navigate([path, searchKey]);
+      void this.navigation.navigateForward([path, searchKey]);
     }
   }
 }

@@ -10,6 +10,7 @@ import { FieldComponent } from '../../shared-ui/field/field-component';
 import { TrimSpacesDirective } from '../../shared-ui/field/trim-spaces-directive';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { birthDateRule } from '../fields/person-draft';
+import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { CreatedRecipient, QuickPatientFlow } from './quick-patient-flow';
 
@@ -32,6 +33,7 @@ export interface CreatedPatientResult {
     TranslatePipe,
     TrimSpacesDirective,
   ],
+  providers: [EnrolmentDialogs, QuickPatientFlow],
   templateUrl: './quick-patient-component.html',
   styleUrl: '../fields/form-styles.scss',
 })

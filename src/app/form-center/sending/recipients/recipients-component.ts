@@ -49,7 +49,7 @@ const actionLabels = {
     SitesComponent,
     TranslatePipe,
   ],
-  providers: [SendFlow, SendQuestions],
+  providers: [OfflineDownload, SendFlow, SendQuestions],
   templateUrl: './recipients-component.html',
   styleUrl: './recipients-component.scss',
 })

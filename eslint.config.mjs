@@ -45,7 +45,15 @@ export default defineConfig([
       eqeqeq: ['error', 'smart'],
       '@typescript-eslint/no-restricted-imports': [
         'error',
-        { paths: [...ionicRoots, ...ionicControllers, ionicCore] },
+        {
+          paths: [...ionicRoots, ...ionicControllers, ionicCore],
+          patterns: [
+            {
+              group: ['**/ui/modal-controller', '**/ui/popover-controller', '**/ui/alert-queue'],
+              message: '`Modals` and `Questions` open what lies over a page.',
+            },
+          ],
+        },
       ],
       '@typescript-eslint/consistent-type-definitions': 'off',
       '@typescript-eslint/no-dynamic-delete': 'off',

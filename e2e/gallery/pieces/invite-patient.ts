@@ -1,7 +1,7 @@
 import { Component, inject, output } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
-import { ModalController } from '../../../src/app/core/ui/modal-controller';
+import { Modals } from '../../../src/app/core/ui/modals';
 import { InvitePatientComponent } from '../../../src/app/user-enrolment';
 import type { GalleryStates } from '../state';
 
@@ -28,13 +28,11 @@ class Host {
 class Caller {
   readonly closed = output<unknown>();
 
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
 
   protected async open(): Promise<void> {
-    const htmlAttributes = { 'aria-label': 'Create patient' };
-    const modal = await this.modals.create({ component: Host, htmlAttributes });
-    await modal.present();
-    this.closed.emit((await modal.onDidDismiss()).data);
+    const component = Host;
+    this.closed.emit(await this.modals.askUntilClosed({ component, label: 'Create patient' }));
   }
 }
 

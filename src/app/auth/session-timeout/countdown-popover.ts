@@ -1,14 +1,15 @@
 import { Service, inject } from '@angular/core';
 import { OpenCountdown, SessionCountdown } from '../../core/session/session-countdown';
-import { PopoverController } from '../../core/ui/popover-controller';
+import { OverlayLoader } from '../../core/ui/overlay-loader';
 import { SessionTimeoutComponent } from './session-timeout-component';
 
 @Service()
 export class CountdownPopover implements SessionCountdown {
-  private readonly popovers = inject(PopoverController);
+  private readonly overlays = inject(OverlayLoader);
 
-  create(): Promise<OpenCountdown> {
-    return this.popovers.create({
+  async create(): Promise<OpenCountdown> {
+    const kit = await this.overlays.load();
+    return kit.popover({
       component: SessionTimeoutComponent,
       id: 'session-timeout',
       htmlAttributes: { role: 'alertdialog', 'aria-labelledby': 'session-timeout-time' },

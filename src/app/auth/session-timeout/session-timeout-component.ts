@@ -1,6 +1,6 @@
 import { Component, ElementRef, ViewEncapsulation, inject, viewChild } from '@angular/core';
 import { SessionService } from '../../core/session/session-service';
-import { PopoverController } from '../../core/ui/popover-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 /** Counts an idle session down and asks whether it shall go on. */
@@ -14,7 +14,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 })
 export class SessionTimeoutComponent {
   protected readonly session = inject(SessionService);
-  private readonly popovers = inject(PopoverController);
+  private readonly modals = inject(Modals);
   private readonly continueButton = viewChild.required<ElementRef<HTMLElement>>('continueButton');
 
   /** The framework calls it once the popover is in place. */
@@ -23,6 +23,6 @@ export class SessionTimeoutComponent {
   }
 
   continueSession(choice: boolean): void {
-    void this.popovers.dismiss(choice, undefined, 'session-timeout');
+    void this.modals.closePopover(choice, 'session-timeout');
   }
 }

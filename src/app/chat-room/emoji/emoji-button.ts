@@ -6,10 +6,8 @@ import { close, happyOutline } from 'ionicons/icons';
 import { filter } from 'rxjs';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
-import { CommonService } from '../../core/ui/common-service';
-import { dialogAttributes } from '../../core/ui/dialog-attributes';
+import { Modals } from '../../core/ui/modals';
 import type { Overlay } from '../../core/ui/overlay-kit';
-import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { Draft } from '../composer/draft';
 import type { EmojiEntry } from './emoji-choice';
@@ -38,8 +36,7 @@ import type { EmojiEntry } from './emoji-choice';
   `,
 })
 export class EmojiButton {
-  private readonly common = inject(CommonService);
-  private readonly texts = inject(TextService);
+  private readonly modals = inject(Modals);
 
   protected readonly isEmojiPopupOpen = signal(false);
   private popover?: Overlay;
@@ -55,12 +52,8 @@ export class EmojiButton {
   }
 
   protected readonly presentEmojiPopover = oneAtATime(async (event: Event) => {
-    const [{ EmojiPopover }, kit] = await Promise.all([
-      import('./emoji-popover'),
-      this.common.preloadOverlays(),
-    ]);
-    this.popover = await kit.popover({
-      component: EmojiPopover,
+    this.popover = await this.modals.createPopover({
+      component: import('./emoji-popover').then((m) => m.EmojiPopover),
       event,
       mode: 'ios',
       side: 'top',
@@ -70,7 +63,7 @@ export class EmojiButton {
       // After a choice the keyboard is the text's again.
       focusTrap: false,
       cssClass: 'common-emoji-popover',
-      htmlAttributes: dialogAttributes(this.texts.translate('BUTTONS.EMOJI')),
+      label: 'BUTTONS.EMOJI',
     });
     this.isEmojiPopupOpen.set(true);
     void this.popover.onWillDismiss().then(() => this.isEmojiPopupOpen.set(false));

@@ -5,7 +5,7 @@ import { addIcons } from 'ionicons';
 import { timeOutline } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
 import { formatDate } from '../../core/helpers/dates';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { AvatarDirective } from '../../shared-ui/avatar/avatar-directive';
@@ -30,7 +30,7 @@ export class MessageInfoModal {
   readonly deliveredUsers = input<readonly MessageDeliveryUser[]>([]);
   readonly readUsers = input<readonly MessageDeliveryUser[]>([]);
 
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly texts = inject(TextService);
 
   protected readonly cards = computed(() => {
@@ -58,7 +58,7 @@ export class MessageInfoModal {
   }
 
   protected close(): void {
-    void this.modals.dismiss();
+    void this.modals.close();
   }
 }
 

@@ -12,7 +12,7 @@ import { UserSearch } from '../../core/people/user-search';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -50,7 +50,7 @@ export class ChatInviteComponent implements OnInit {
   private readonly client = inject(InvitationClient);
   private readonly questions = inject(Questions);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly settings = inject(TenantSettings);
   private readonly texts = inject(TextService);
   private readonly users = inject(UserSearch);
@@ -147,11 +147,11 @@ export class ChatInviteComponent implements OnInit {
     if (!isSure) return;
     const room = { chatroomId: this.chatRoomId(), msgGrpId: this.messageGroupId() };
     const result = await this.client.inviteUsers({ ...room, tab, chosen });
-    if (result) await this.modals.dismiss(result, undefined, 'chat-invite');
+    if (result) await this.modals.close(result, 'chat-invite');
   }
 
   protected cancel(): void {
-    void this.modals.dismiss({ dismissed: true }, undefined, 'chat-invite');
+    void this.modals.close({ dismissed: true }, 'chat-invite');
   }
 
   private fetchUsers(page: PeoplePage): Observable<Page<Candidate>> {

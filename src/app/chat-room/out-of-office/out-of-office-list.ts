@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { formatDate } from '../../core/helpers/dates';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import type { Absence } from './absences';
@@ -78,13 +78,13 @@ import type { Absence } from './absences';
 export class OutOfOfficeList {
   readonly oooUsers = input<readonly Absence[]>([]);
 
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
 
   protected shownTime(time: string): string {
     return formatDate(time, 'DD/MM/YYYY hh:mm A');
   }
 
   protected goBack(): void {
-    void this.modals.dismiss('');
+    void this.modals.close('');
   }
 }

@@ -16,7 +16,7 @@ import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import type { ChatParticipant, ChatRoleParticipant } from '../chat-records';
@@ -50,7 +50,7 @@ export class ChatroomUsersComponent {
 
   private readonly changes = inject(ParticipantChanges);
   private readonly common = inject(CommonService);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly permissions = inject(PermissionService);
   private readonly shared = inject(SharedService);
   private readonly isPatient = inject(TenantSettings).loggedUserIsPatient();
@@ -131,6 +131,6 @@ export class ChatroomUsersComponent {
       roleParticipants: this.roleParticipants(),
       chatParticipants: this.chatParticipants(),
     };
-    void this.modals.dismiss(lists, 'close', 'chatroom-users');
+    void this.modals.close(lists, 'chatroom-users');
   }
 }

@@ -1,10 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { DeliveryStatus } from '../../core/constants/chat-enumerations';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { Failures } from '../../core/ui/failures';
-import { PopoverController } from '../../core/ui/popover-controller';
-import { TextService } from '../../core/ui/text-service';
+import { Modals } from '../../core/ui/modals';
 import type { ChatMessage } from '../chat-records';
 import { Room } from '../page/room';
 import { DeliveryLists } from './delivery-lists';
@@ -13,9 +11,8 @@ import { DeliveryLists } from './delivery-lists';
 export class ReadReceipts {
   private readonly deliveryLists = inject(DeliveryLists);
   private readonly failures = inject(Failures);
-  private readonly popovers = inject(PopoverController);
+  private readonly modals = inject(Modals);
   private readonly room = inject(Room);
-  private readonly texts = inject(TextService);
 
   readonly presentReadPopover = oneAtATime(async (event: Event | undefined, row: ChatMessage) => {
     const [list, { ReadPopover }] = await Promise.all([
@@ -29,7 +26,7 @@ export class ReadReceipts {
       import('./read-popover'),
     ]);
     if (!list || !this.room.isInView) return;
-    const popover = await this.popovers.create({
+    const popover = await this.modals.createPopover({
       component: ReadPopover,
       componentProps: { users: list.readUsers },
       event,
@@ -38,7 +35,7 @@ export class ReadReceipts {
       mode: 'ios',
       alignment: 'center',
       side: 'bottom',
-      htmlAttributes: dialogAttributes(this.texts.translate('BUTTONS.READ')),
+      label: 'BUTTONS.READ',
     });
     popover.style.setProperty('--width', '18rem');
     await popover.present();

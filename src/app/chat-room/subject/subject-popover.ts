@@ -1,7 +1,7 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { FormField, form } from '@angular/forms/signals';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 
@@ -28,12 +28,12 @@ import { FieldComponent } from '../../shared-ui/field/field-component';
 export class SubjectPopover {
   readonly subject = input('');
 
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
 
   protected readonly text = linkedSignal(() => this.subject());
   protected readonly field = form(this.text);
 
   protected close(edited?: { subject: string }): void {
-    void this.modals.dismiss(edited);
+    void this.modals.close(edited);
   }
 }

@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -34,7 +34,7 @@ export interface FileSelectionResult {
 })
 export class MultipleFileSelectionComponent {
   private readonly intake = inject(FileIntake);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly platform = inject(PlatformInfo);
   private readonly questions = inject(Questions);
   private readonly sources = inject(PhoneSources);
@@ -78,11 +78,11 @@ export class MultipleFileSelectionComponent {
       multipleFileUploadData: { target: { files: list.map(({ e }) => e) } },
       selectedFilesListData: list,
     };
-    void this.modals.dismiss(result);
+    void this.modals.close(result);
   }
 
   protected cancel(): void {
-    void this.modals.dismiss();
+    void this.modals.close();
   }
 
   private async filesFromSource(): Promise<File[]> {

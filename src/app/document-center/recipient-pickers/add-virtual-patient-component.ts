@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import {
   type PatientRecord,
   type PatientSearchContext,
@@ -27,7 +27,7 @@ export class AddVirtualPatientComponent {
   readonly formFacing = input<string>();
 
   private readonly common = inject(CommonService);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly shared = inject(SharedService);
   private readonly invitePatient = viewChild.required(InvitePatientComponent);
 
@@ -53,13 +53,13 @@ export class AddVirtualPatientComponent {
     const result: AddedPatient = this.isForForm()
       ? { form: this.form(), recipient: patient, facing: this.formFacing(), tagId: this.tagId() }
       : { recipient: patient };
-    void this.modals.dismiss(result, 'choose-recipient', 'add-patient');
+    void this.modals.close(result, 'add-patient');
   }
 
   protected cancel(): void {
     const hasSteppedBack = this.invitePatient().backToSearch() || !!this.searchData();
     this.searchData.set(undefined);
-    if (!hasSteppedBack) void this.modals.dismiss(undefined, undefined, 'add-patient');
+    if (!hasSteppedBack) void this.modals.close(undefined, 'add-patient');
   }
 
   private refusalOf({ userRole, tenantid }: PatientRecord): string | undefined {

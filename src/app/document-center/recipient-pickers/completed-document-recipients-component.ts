@@ -9,7 +9,7 @@ import { UserService } from '../../core/people/user-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
@@ -41,7 +41,7 @@ export class CompletedDocumentRecipientsComponent implements OnInit {
   private readonly common = inject(CommonService);
   private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly users = inject(UserService);
@@ -80,7 +80,7 @@ export class CompletedDocumentRecipientsComponent implements OnInit {
   }
 
   protected close(choice?: DocumentCopyChoice | FormCopyChoice): void {
-    void this.modals.dismiss(choice, undefined, 'choose-recipient-copy');
+    void this.modals.close(choice, 'choose-recipient-copy');
   }
 
   private fetchContacts(): Observable<CopyRecipient[]> {

@@ -2,7 +2,7 @@ import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { FormField, form, validate } from '@angular/forms/signals';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Failures } from '../../core/ui/failures';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 
@@ -27,7 +27,7 @@ export class CheckboxGroupComponent {
   readonly multipleCheckBoxAllowed = input(false);
 
   private readonly failures = inject(Failures);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
 
   protected readonly view = linkedSignal(this.firstView);
   protected readonly showGroup = signal(false);
@@ -65,6 +65,6 @@ export class CheckboxGroupComponent {
   }
 
   protected close(choice?: GroupChoice): void {
-    void this.modals.dismiss(choice);
+    void this.modals.close(choice);
   }
 }

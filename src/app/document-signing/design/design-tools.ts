@@ -1,8 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { Modals } from '../../core/ui/modals';
-import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { CheckboxGroupComponent, type GroupChoice } from './checkbox-group-component';
@@ -49,7 +47,6 @@ import {
 export class DesignTools {
   protected readonly store = inject(DesignStore);
   private readonly modals = inject(Modals);
-  private readonly popovers = inject(PopoverController);
   private readonly texts = inject(TextService);
 
   protected readonly type = this.store.design.type;
@@ -58,14 +55,14 @@ export class DesignTools {
 
   protected readonly morePaletteButton = oneAtATime(async (event: Event) => {
     if (!this.store.showSignDoc()) return;
-    const popover = await this.popovers.create({
+    const popover = await this.modals.createPopover({
       component: SignatureMorePalettesComponent,
       componentProps: { checkBoxGroupAllowed: Boolean(this.type.checkBoxGroupAllowed) },
       cssClass: 'common-blue-popover more-palette-button',
       mode: 'ios',
       event,
       side: 'top',
-      htmlAttributes: dialogAttributes(this.texts.translate('BUTTONS.ADD_CHECK_BOX')),
+      label: 'BUTTONS.ADD_CHECK_BOX',
     });
     popover.style.setProperty('--width', '16rem');
     const closed = popover.onDidDismiss<MorePalette>();

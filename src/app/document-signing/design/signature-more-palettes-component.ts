@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { PopoverController } from '../../core/ui/popover-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 export type MorePalette = 'group' | 'withLabel' | 'withoutLabel';
@@ -39,9 +39,9 @@ export type MorePalette = 'group' | 'withLabel' | 'withoutLabel';
 export class SignatureMorePalettesComponent {
   readonly checkBoxGroupAllowed = input(false);
 
-  private readonly popovers = inject(PopoverController);
+  private readonly modals = inject(Modals);
 
   protected choose(wanted: MorePalette): void {
-    void this.popovers.dismiss(wanted);
+    void this.modals.closePopover(wanted);
   }
 }

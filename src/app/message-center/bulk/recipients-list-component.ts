@@ -7,7 +7,7 @@ import { map } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
@@ -42,7 +42,7 @@ export class RecipientsListComponent implements AfterViewInit {
   readonly choosedRecipientIds = input<readonly Recipient[]>([]);
 
   private readonly client = inject(BulkClient);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly settings = inject(TenantSettings);
 
   private readonly expanded = signal<ReadonlySet<string>>(new Set());
@@ -120,10 +120,10 @@ export class RecipientsListComponent implements AfterViewInit {
   }
 
   protected submitRecipients(): void {
-    void this.modals.dismiss({ data: this.list.rows() } satisfies RecipientsListResult);
+    void this.modals.close({ data: this.list.rows() } satisfies RecipientsListResult);
   }
 
   protected cancel(): void {
-    void this.modals.dismiss({ dismissed: true } satisfies RecipientsListResult);
+    void this.modals.close({ dismissed: true } satisfies RecipientsListResult);
   }
 }

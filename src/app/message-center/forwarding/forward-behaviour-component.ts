@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 
@@ -24,11 +24,11 @@ export interface ForwardBehaviourChoice {
   styleUrl: './forwarding.scss',
 })
 export class ForwardBehaviourComponent {
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
 
   protected readonly options = AppConstants.messageForwardingBehaviourOptions;
 
   protected closeAction(forwardBehaviour?: string): void {
-    void this.modals.dismiss(forwardBehaviour && { forwardBehaviour });
+    void this.modals.close(forwardBehaviour && { forwardBehaviour });
   }
 }

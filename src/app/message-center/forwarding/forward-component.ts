@@ -4,7 +4,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { UserRow } from '../../core/people/user-row';
 import { UserSearch } from '../../core/people/user-search';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
@@ -56,7 +56,7 @@ export class ForwardComponent implements OnInit {
   readonly passSiteParams = input<ForwardSiteParams>();
 
   private readonly questions = inject(Questions);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly texts = inject(TextService);
   private readonly users = inject(UserSearch);
 
@@ -80,10 +80,10 @@ export class ForwardComponent implements OnInit {
       deed: 'BUTTONS.FORWARD',
     });
     const recipient: ForwardRecipient = { toId: userId, fromUser: displayname };
-    if (isSure) await this.modals.dismiss(recipient);
+    if (isSure) await this.modals.close(recipient);
   }
 
   protected cancel(): void {
-    void this.modals.dismiss();
+    void this.modals.close();
   }
 }

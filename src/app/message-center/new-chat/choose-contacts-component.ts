@@ -4,7 +4,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { AlternateContactRow, UserRow } from '../../core/people/user-row';
 import { UserService } from '../../core/people/user-service';
 import { CommonService } from '../../core/ui/common-service';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { refuseUnreachable } from './refuse-unreachable';
@@ -61,7 +61,7 @@ export class ChooseContactsComponent {
   readonly userEntity = input.required<UserRow>();
 
   private readonly common = inject(CommonService);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   protected readonly users = inject(UserService);
 
   protected readonly contactLabel = contactLabel;
@@ -89,6 +89,6 @@ export class ChooseContactsComponent {
   private readonly close = oneAtATime(async (result?: ChooseContactsResult) => {
     if (result && !this.users.isUserContactable(result.selectedUser))
       refuseUnreachable(this.common);
-    else await this.modals.dismiss(result);
+    else await this.modals.close(result);
   });
 }

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { SharedService } from '../../core/state/shared-service';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 
 /** Somebody who acts for several patients says which one a chat is about. */
@@ -12,7 +12,7 @@ import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-compon
     <app-header-plain
       headerTitle="TITLES.MORE_THAN_ONE_PATIENT_FOUND"
       customClass="whole"
-      (close)="modals.dismiss()"
+      (close)="modals.close()"
     />
     <ion-content>
       @for (patient of patients; track patient.userId) {
@@ -20,7 +20,7 @@ import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-compon
           type="button"
           id="choose-user"
           class="row"
-          (click)="modals.dismiss({ userId: patient.userId })"
+          (click)="modals.close({ userId: patient.userId })"
         >
           {{ patient.firstName }} {{ patient.lastName }}
         </button>
@@ -30,6 +30,6 @@ import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-compon
   styleUrl: './new-chat.scss',
 })
 export class ChoosePatientComponent {
-  protected readonly modals = inject(ModalController);
+  protected readonly modals = inject(Modals);
   protected readonly patients = inject(SharedService).userData()?.alternate_contact_patient ?? [];
 }

@@ -4,7 +4,7 @@ import { ChatIdentifierKey } from '../../core/constants/chat-enumerations';
 import type { Id } from '../../core/helpers/ids';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { usersPerPage } from '../../core/people/user-row';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { PeoplePage, PeopleSearch } from '../people-search/people-search';
@@ -37,7 +37,7 @@ export class SelectTopicComponent {
   readonly admissionId = input<Id>();
 
   private readonly client = inject(NewChatClient);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
 
   protected readonly search = new PeopleSearch<GroupTopic>({
     fetchPage: (page) => this.fetchGroupTopics(page),
@@ -88,7 +88,7 @@ export class SelectTopicComponent {
 
   /** A second tap would close the new-chat modal as well. */
   private readonly close = oneAtATime(async (result?: SelectTopicResult) => {
-    await this.modals.dismiss(result);
+    await this.modals.close(result);
   });
 
   private fetchGroupTopics({ pageCount, searchKeyword }: PeoplePage): Observable<GroupTopic[]> {

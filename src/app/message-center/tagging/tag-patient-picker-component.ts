@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { generateLabel } from '../../core/ui/display-names';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { PeopleSearch } from '../people-search/people-search';
@@ -46,7 +46,7 @@ export class TagPatientPickerComponent {
   readonly enableSearch = input(true);
   readonly selectedUser = input<TagPatient['userId']>();
 
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly texts = inject(TextService);
 
   protected label(patient: TagPatient): string {
@@ -54,6 +54,6 @@ export class TagPatientPickerComponent {
   }
 
   protected close(patient?: TagPatient): void {
-    void this.modals.dismiss(patient);
+    void this.modals.close(patient);
   }
 }

@@ -4,7 +4,7 @@ import { map } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { AdmissionRecord } from '../../core/people/admission-choice';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
@@ -43,7 +43,7 @@ export class AdmissionComponent implements OnInit {
   readonly initialAdmissions = input<readonly AdmissionRecord[]>([]);
 
   private readonly admissions = inject(AdmissionService);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly settings = inject(TenantSettings);
 
   protected readonly admissionDay = admissionDay;
@@ -99,7 +99,7 @@ export class AdmissionComponent implements OnInit {
     // A second tap would close the modal below, in which the choice is wanted.
     if (this.isClosing) return;
     this.isClosing = true;
-    void this.modals.dismiss(admission);
+    void this.modals.close(admission);
   }
 
   private query(): AdmissionListQuery {

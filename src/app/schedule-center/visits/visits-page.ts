@@ -12,9 +12,8 @@ import { PermissionService } from '../../core/permissions/permission-service';
 import { injectNewsOf } from '../../core/session/news-of';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { dialogAttributes } from '../../core/ui/dialog-attributes';
+import { Modals } from '../../core/ui/modals';
 import { NavController } from '../../core/ui/nav-controller';
-import { PopoverController } from '../../core/ui/popover-controller';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../core/ui/unsaved-input';
@@ -72,7 +71,7 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   private readonly navCtrl = inject(NavController);
   private readonly permissions = inject(PermissionService);
   private readonly pickers = inject(Pickers);
-  private readonly popovers = inject(PopoverController);
+  private readonly modals = inject(Modals);
   private readonly texts = inject(TextService);
   private readonly calendar = viewChild(VisitCalendarComponent);
   private readonly user = inject(SharedService).userData;
@@ -114,11 +113,11 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   });
 
   private readonly showDetails = oneAtATime(async (visitDetails: VisitCalendarEvent) => {
-    const popover = await this.popovers.create({
+    const popover = await this.modals.createPopover({
       component: ViewModifyEventComponent,
       componentProps: { visitDetails },
       cssClass: 'event-details-popover',
-      htmlAttributes: dialogAttributes(this.texts.translate('TITLES.SCHEDULE_DETAILS')),
+      label: 'TITLES.SCHEDULE_DETAILS',
     });
     await popover.present();
   });

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivityService } from '../../core/activity/activity-service';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { AdvancedSelectComponent } from './advanced-select-component';
 
 const several = { buttons: { selectAll: true, clearAll: true, done: true } };
@@ -21,7 +21,7 @@ it.each([
   TestBed.configureTestingModule({
     providers: [
       { provide: ActivityService, useValue: { pageAccess: vi.fn() } },
-      { provide: ModalController, useValue: { dismiss } },
+      { provide: Modals, useValue: { close: dismiss } },
     ],
   });
   const fixture = TestBed.createComponent(AdvancedSelectComponent);

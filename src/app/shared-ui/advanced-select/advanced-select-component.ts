@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { informationCircle } from 'ionicons/icons';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../header/header-plain-component';
 import { NearEndDirective } from '../long-list/near-end-directive';
@@ -43,7 +43,7 @@ export class AdvancedSelectComponent {
   /** With `singleSelect`: a tap on the row chooses. */
   readonly hideCheckbox = input(false);
 
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
 
   protected readonly searchText = signal('');
   protected readonly entries = computed(() => toEntries(this.options() ?? []));
@@ -82,6 +82,6 @@ export class AdvancedSelectComponent {
   }
 
   protected close(selectedData?: readonly AdvancedSelectOption[]): void {
-    void this.modals.dismiss(selectedData && { selectedData });
+    void this.modals.close(selectedData && { selectedData });
   }
 }

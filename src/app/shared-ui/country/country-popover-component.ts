@@ -1,6 +1,6 @@
 import { Component, ViewEncapsulation, computed, inject, signal } from '@angular/core';
 import { CountryRow } from '../../core/constants/country-list';
-import { PopoverController } from '../../core/ui/popover-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { CountryFlagComponent } from './country-flag-component';
 import { searchCountries } from './find-country';
@@ -35,12 +35,12 @@ import { searchCountries } from './find-country';
   encapsulation: ViewEncapsulation.None,
 })
 export class CountryPopoverComponent {
-  private readonly popovers = inject(PopoverController);
+  private readonly modals = inject(Modals);
 
   protected readonly searchText = signal('');
   protected readonly found = computed(() => searchCountries(this.searchText()));
 
   protected choose(country: CountryRow): void {
-    void this.popovers.dismiss(country);
+    void this.modals.closePopover(country);
   }
 }

@@ -1,9 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { DateRange } from '../../core/state/date-filter';
-import { dialogAttributes } from '../../core/ui/dialog-attributes';
 import { Modals } from '../../core/ui/modals';
-import { PopoverController } from '../../core/ui/popover-controller';
-import { TextService } from '../../core/ui/text-service';
 import { DateFilterPopupComponent } from './date-filter-popup-component';
 import { DateOption } from './date-options-component';
 
@@ -11,19 +8,17 @@ import { DateOption } from './date-options-component';
 @Service()
 export class DateFilterChooser {
   private readonly modals = inject(Modals);
-  private readonly popovers = inject(PopoverController);
-  private readonly texts = inject(TextService);
 
   async chooseOption(
     event: Event,
     selected: number | undefined,
     monthTypes: readonly DateOption[],
   ): Promise<number | undefined> {
-    const popover = await this.popovers.create({
+    const popover = await this.modals.createPopover({
       component: DateFilterPopupComponent,
       componentProps: { isDateRange: false, selected, monthTypes },
       cssClass: 'custom-class-date-filter',
-      htmlAttributes: dialogAttributes(this.texts.translate('LABELS.CHOOSE_PERIOD')),
+      label: 'LABELS.CHOOSE_PERIOD',
       mode: 'ios',
       event,
     });

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
-import { PopoverController } from '../../core/ui/popover-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 /** Name of a period that lists can be filtered by. */
@@ -37,7 +37,7 @@ export class DateOptionsComponent {
   readonly selected = input<number>();
   readonly monthTypes = input.required<readonly DateOption[]>();
 
-  private readonly popovers = inject(PopoverController);
+  private readonly modals = inject(Modals);
 
   protected readonly chosen = linkedSignal(this.selected);
   protected readonly options = computed(() =>
@@ -48,6 +48,6 @@ export class DateOptionsComponent {
   );
 
   protected close(option?: number): void {
-    void this.popovers.dismiss(option);
+    void this.modals.closePopover(option);
   }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, viewChild } from '@angular/core';
 import { formatDate } from '../../core/helpers/dates';
 import { DateRange, emptyDateRange } from '../../core/state/date-filter';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../field/field-component';
 import { DayRange, wholeRange } from './calendar-month';
@@ -18,7 +18,7 @@ import { RangeCalendarComponent } from './range-calendar-component';
 export class DateRangeFormComponent {
   readonly dateRange = input.required<Readonly<DateRange>>();
 
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly calendar = viewChild.required(RangeCalendarComponent);
 
   /** What the two fields show, finished or not. */
@@ -60,11 +60,11 @@ export class DateRangeFormComponent {
     const dates = Number.isNaN(from)
       ? emptyDateRange()
       : { from: writeDay(from), to: writeDay(to) };
-    void this.modals.dismiss(dates);
+    void this.modals.close(dates);
   }
 
   protected cancel(): void {
-    void this.modals.dismiss('');
+    void this.modals.close('');
   }
 
   private settled(): DateRange {

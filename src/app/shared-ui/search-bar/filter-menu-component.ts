@@ -12,8 +12,7 @@ import {
   pricetags,
   pricetagsOutline,
 } from 'ionicons/icons';
-import { dialogAttributes } from '../../core/ui/dialog-attributes';
-import { PopoverController } from '../../core/ui/popover-controller';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { FilterMenuEntry } from './filter-menu-entries';
@@ -58,7 +57,7 @@ export class FilterMenuComponent {
   readonly entries = input.required<readonly FilterMenuEntry[]>();
   readonly threadTypes = input.required<readonly number[]>();
 
-  private readonly popovers = inject(PopoverController);
+  private readonly modals = inject(Modals);
   private readonly texts = inject(TextService);
 
   constructor() {
@@ -78,23 +77,21 @@ export class FilterMenuComponent {
 
   protected async choose({ name, label }: FilterMenuEntry, event: Event): Promise<void> {
     if (name !== 'threadTypes') return this.close({ name });
-    const popover = await this.popovers.create({
+    const types = await this.modals.askInPopover<readonly number[]>({
       component: ThreadTypeMenuComponent,
       componentProps: { selected: this.threadTypes() },
       cssClass: ['message-filter-menu', 'thread-type-menu'],
-      htmlAttributes: dialogAttributes(this.texts.translate(label)),
+      label,
       mode: 'ios',
       side: 'end',
       alignment: 'start',
       arrow: false,
       event,
     });
-    await popover.present();
-    const { data } = await popover.onDidDismiss<readonly number[] | undefined>();
-    if (data) await this.close({ name, threadTypes: data });
+    if (types) await this.close({ name, threadTypes: types });
   }
 
   private async close(choice: FilterMenuChoice): Promise<void> {
-    await this.popovers.dismiss(choice);
+    await this.modals.closePopover(choice);
   }
 }

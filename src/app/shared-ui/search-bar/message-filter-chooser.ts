@@ -10,8 +10,7 @@ import { HttpService } from '../../core/http/http-service';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { dialogAttributes } from '../../core/ui/dialog-attributes';
-import { PopoverController } from '../../core/ui/popover-controller';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { AdvancedSelect } from '../advanced-select/advanced-select';
 import { FilterMenuComponent, FilterMenuChoice } from './filter-menu-component';
@@ -43,7 +42,7 @@ const flags: SheetChoice[] = [
 export class MessageFilterChooser {
   private readonly http = inject(HttpService);
   private readonly permissions = inject(PermissionService);
-  private readonly popovers = inject(PopoverController);
+  private readonly modals = inject(Modals);
   private readonly select = inject(AdvancedSelect);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
@@ -102,11 +101,11 @@ export class MessageFilterChooser {
     entries: readonly FilterMenuEntry[],
     threadTypes: readonly number[] = [],
   ): Promise<FilterMenuChoice | undefined> {
-    const popover = await this.popovers.create({
+    const popover = await this.modals.createPopover({
       component: FilterMenuComponent,
       componentProps: { entries, threadTypes },
       cssClass: 'message-filter-menu',
-      htmlAttributes: dialogAttributes(this.texts.translate('LABELS.FILTER_MESSAGES')),
+      label: 'LABELS.FILTER_MESSAGES',
       mode: 'ios',
       event,
     });

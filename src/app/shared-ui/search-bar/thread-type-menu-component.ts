@@ -1,7 +1,7 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { ChatThreadTypeOptions } from '../../core/constants/chat-enumerations';
-import { PopoverController } from '../../core/ui/popover-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 /** Kinds of thread in a popover, which closes with the ids of the chosen ones. */
@@ -30,7 +30,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 export class ThreadTypeMenuComponent {
   readonly selected = input.required<readonly number[]>();
 
-  private readonly popovers = inject(PopoverController);
+  private readonly modals = inject(Modals);
 
   protected readonly types = ChatThreadTypeOptions;
   protected readonly marked = linkedSignal(() => this.selected());
@@ -47,6 +47,6 @@ export class ThreadTypeMenuComponent {
   }
 
   protected close(ids?: readonly number[]): void {
-    void this.popovers.dismiss(ids);
+    void this.modals.closePopover(ids);
   }
 }

@@ -7,7 +7,7 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { AppIdentity } from '../../core/config/app-identity';
 import { signUpEditions } from '../../core/config/theme-features';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 /** A sheet that tells how to get an account, or how to have one deleted. */
@@ -49,7 +49,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 export class SignUpComponent {
   readonly isDeleteAccount = input(false);
 
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
 
   protected readonly title = computed(() => sheetTitle(this.isDeleteAccount()));
   protected readonly paragraphs = computed(() =>
@@ -57,7 +57,7 @@ export class SignUpComponent {
   );
 
   protected close(): void {
-    void this.modals.dismiss();
+    void this.modals.close();
   }
 }
 

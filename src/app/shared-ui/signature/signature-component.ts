@@ -10,7 +10,7 @@ import SignaturePad from 'signature_pad';
 import { DeviceOrientation } from '../../core/device/device-orientation';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { CommonService } from '../../core/ui/common-service';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { padSize } from './pad-size';
 
@@ -22,7 +22,7 @@ const requiredId = 'signature-required';
   imports: [TranslatePipe],
   template: `
     <header>
-      <button id="cancel" type="button" (click)="modals.dismiss()">
+      <button id="cancel" type="button" (click)="modals.close()">
         {{ 'BUTTONS.CANCEL' | translate }}
       </button>
       <h1>{{ 'TITLES.DRAW_YOUR_SIGNATURE' | translate }}</h1>
@@ -46,7 +46,7 @@ const requiredId = 'signature-required';
   host: { '[class.on-phone]': 'isDevice', '(window:resize)': 'fitWindow()' },
 })
 export class SignatureComponent {
-  protected readonly modals = inject(ModalController);
+  protected readonly modals = inject(Modals);
   private readonly common = inject(CommonService);
   private readonly platform = inject(PlatformInfo);
   protected readonly isDevice = inject(DeviceOrientation).isPhone;
@@ -66,7 +66,7 @@ export class SignatureComponent {
     if (this.pad && !this.pad.isEmpty()) {
       // It would lie over what is asked next.
       this.common.dismissPopover(requiredId);
-      void this.modals.dismiss({ imageData: this.pad.toDataURL('image/png') });
+      void this.modals.close({ imageData: this.pad.toDataURL('image/png') });
     } else {
       // On a phone it has no other place than over the pad.
       this.common.showMessage('VALIDATION_MESSAGES.SIGN_REQUIRED', {

@@ -5,7 +5,6 @@ import { HttpService } from '../../core/http/http-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { Questions } from '../../core/ui/questions';
-import { ModalController } from '../../core/ui/modal-controller';
 import { ChatTag } from './chat-tag';
 import { TagsComponent } from './tags-component';
 
@@ -23,7 +22,6 @@ async function show(inputs: object, reply: Observable<unknown> = of({}), hasAdmi
       { provide: ActivityService, useValue: { trackActivity: vi.fn() } },
       { provide: CommonService, useValue: common },
       { provide: HttpService, useValue: { doPost: () => reply } },
-      { provide: ModalController, useValue: {} },
       { provide: Questions, useValue: { ask: async () => true } },
       { provide: TenantSettings, useValue: { isMultiAdmissionsEnabled: hasAdmissions } },
     ],

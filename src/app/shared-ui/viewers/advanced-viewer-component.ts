@@ -4,7 +4,7 @@ import { addIcons } from 'ionicons';
 import { close } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { PdfFrameComponent } from './pdf-frame-component';
 import { PdfPagesComponent } from './pdf-pages-component';
@@ -21,7 +21,7 @@ const { documentTypes } = AppConstants;
       <button
         type="button"
         [attr.aria-label]="'BUTTONS.CLOSE' | translate"
-        (click)="modals.dismiss()"
+        (click)="modals.close()"
       >
         <ion-icon name="close" aria-hidden="true" />
       </button>
@@ -50,7 +50,7 @@ export class AdvancedViewerComponent {
   readonly name = input<string>();
   readonly id = input<number | string>();
 
-  protected readonly modals = inject(ModalController);
+  protected readonly modals = inject(Modals);
   private readonly platform = inject(PlatformInfo);
 
   protected readonly display = computed(() => {

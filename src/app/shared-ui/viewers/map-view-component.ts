@@ -8,7 +8,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { MapLoader, MapLocation } from '../../core/device/map-loader';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../header/header-plain-component';
 
@@ -17,7 +17,7 @@ import { HeaderPlainComponent } from '../header/header-plain-component';
   selector: 'app-map-view',
   imports: [HeaderPlainComponent, TranslatePipe],
   template: `
-    <app-header-plain type="rightCloseIcon" (close)="modals.dismiss()" />
+    <app-header-plain type="rightCloseIcon" (close)="modals.close()" />
     <div #map class="map">
       @if (isMissing()) {
         <p>{{ 'MESSAGES.MAP_NOT_LOADED' | translate }}</p>
@@ -48,7 +48,7 @@ export class MapViewComponent {
   /** The first of them is shown. */
   readonly mapLocation = input.required<readonly MapLocation[]>();
 
-  protected readonly modals = inject(ModalController);
+  protected readonly modals = inject(Modals);
   private readonly loader = inject(MapLoader);
   private readonly map = viewChild.required<ElementRef<HTMLElement>>('map');
   protected readonly isMissing = signal(false);

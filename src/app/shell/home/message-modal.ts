@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { OutsideMarkup } from '../../core/ui/outside-markup';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { ShownBanner } from './banner-alerts';
@@ -36,9 +36,9 @@ import { ShownBanner } from './banner-alerts';
 export class MessageModal {
   readonly message = input.required<ShownBanner>();
 
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
 
   protected cancel(): void {
-    void this.modals.dismiss();
+    void this.modals.close();
   }
 }

@@ -7,7 +7,7 @@ import { ServerPaths } from '../../core/constants/server-paths';
 import { formatCalendarDay } from '../../core/helpers/dates';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
-import { ModalController } from '../../core/ui/modal-controller';
+import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
@@ -26,7 +26,7 @@ export class DuplicatePatientsComponent {
   readonly duplicates = input.required<readonly DuplicateUser[]>();
   readonly currentInviteTab = input.required<InviteTab>();
 
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
   private readonly dialogs = inject(EnrolmentDialogs);
@@ -45,7 +45,7 @@ export class DuplicatePatientsComponent {
   );
 
   private readonly close = oneAtATime(async (data: DuplicateUser | null) => {
-    await this.modals.dismiss({ data });
+    await this.modals.close({ data });
   });
 
   protected selectedUser(user: DuplicateUser): void {

@@ -1,9 +1,8 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, ElementRef, computed, inject, input, signal } from '@angular/core';
 import { FieldTree, FormField, form, validate } from '@angular/forms/signals';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isBlank } from '../../core/helpers/blank';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { ModalController } from '../../core/ui/modal-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -42,7 +41,7 @@ export class QuickPatientComponent {
   readonly handedBack = input.required<Omit<CreatedPatientResult, 'recipient'>>();
 
   private readonly flow = inject(QuickPatientFlow);
-  private readonly modals = inject(ModalController);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
   protected readonly settings = inject(EnrolmentSettings);
   protected readonly isMobilePlatform = inject(PlatformInfo).isNative;
 
@@ -66,8 +65,6 @@ export class QuickPatientComponent {
   );
 
   protected readonly createVirtualPatient = oneAtATime(async () => {
-    // Asked for first: by the time of the reply another modal may be on top.
-    const modal = await this.modals.getTop();
     const patient = this.virtualPatientForm().value();
     const recipient = await this.flow.createVirtualPatient({
       ...patient,
@@ -77,7 +74,7 @@ export class QuickPatientComponent {
     });
     const result =
       recipient && ({ ...this.handedBack(), recipient } satisfies CreatedPatientResult);
-    if (result) await modal?.dismiss(result);
+    if (result) await this.host.nativeElement.closest('ion-modal')?.dismiss(result);
   });
 
   /** The colour of the field's border. */

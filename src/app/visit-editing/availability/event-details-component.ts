@@ -2,10 +2,8 @@ import { Component, computed, inject, input } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { formatWallTime } from '../../core/helpers/date-patterns';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { dialogAttributes } from '../../core/ui/dialog-attributes';
-import { PopoverController } from '../../core/ui/popover-controller';
+import { Modals } from '../../core/ui/modals';
 import { Questions } from '../../core/ui/questions';
-import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { injectClose, wallOf } from '../../schedule-center';
 import { type Fact, FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
@@ -105,18 +103,13 @@ class EventDetailsComponent {
 
 /** Opens the popover, which answers nothing when it is canceled. */
 export function injectDetailsPopover({ readOnly = false } = {}) {
-  const popovers = inject(PopoverController);
-  const texts = inject(TextService);
-  return async (eventDetails: AvailabilityEvent): Promise<DetailsResult | undefined> => {
-    const popover = await popovers.create({
+  const modals = inject(Modals);
+  return (eventDetails: AvailabilityEvent) =>
+    modals.askInPopover<DetailsResult>({
       component: EventDetailsComponent,
       componentProps: { eventDetails, readOnly },
       cssClass: 'availability-popover',
       backdropDismiss: readOnly,
-      htmlAttributes: dialogAttributes(texts.translate(title)),
+      label: title,
     });
-    const closing = popover.onDidDismiss<DetailsResult>();
-    await popover.present();
-    return (await closing).data;
-  };
 }

@@ -7,7 +7,7 @@ import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { AdmissionChoice } from '../../../core/people/admission-choice';
 import { TenantSettings } from '../../../core/state/tenant-settings';
 import { CommonService } from '../../../core/ui/common-service';
-import { ModalController } from '../../../core/ui/modal-controller';
+import { Modals } from '../../../core/ui/modals';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { RecipientPickers } from '../../../document-center';
 import { AccordionChipsComponent } from '../../../shared-ui/accordion-chips/accordion-chips-component';
@@ -60,7 +60,7 @@ export class RecipientsComponent implements AfterViewInit {
   private readonly admissions = inject(AdmissionChoice);
   private readonly common = inject(CommonService);
   private readonly flow = inject(SendFlow);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly offline = inject(OfflineDownload);
   private readonly pickers = inject(RecipientPickers);
   private readonly questions = inject(SendQuestions);
@@ -145,8 +145,8 @@ export class RecipientsComponent implements AfterViewInit {
     void this.once(() => (this.mode().action === 'download' ? this.download() : this.send()));
   }
 
-  protected close(result?: object): Promise<boolean> {
-    return this.modals.dismiss(result, undefined, chooserModalId);
+  protected close(result?: object): Promise<void> {
+    return this.modals.close(result, chooserModalId);
   }
 
   private load(searchKeyword: string): void {

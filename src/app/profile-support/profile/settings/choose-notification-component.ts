@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ServerPaths } from '../../../core/constants/server-paths';
 import { Sounds } from '../../../core/device/sounds';
-import { ModalController } from '../../../core/ui/modal-controller';
+import { Modals } from '../../../core/ui/modals';
 import { TextService } from '../../../core/ui/text-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../../shared-ui/header/header-plain-component';
@@ -63,7 +63,7 @@ export function toneLabel(name: string, texts: TextService): string {
 export class ChooseNotificationComponent {
   readonly selectedNotification = model.required<string>();
 
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly texts = inject(TextService);
   private readonly sounds = inject(Sounds);
   private endSound = () => {};
@@ -83,6 +83,6 @@ export class ChooseNotificationComponent {
   }
 
   protected cancel(): void {
-    void this.modals.dismiss({ selectedNotification: this.selectedNotification() });
+    void this.modals.close({ selectedNotification: this.selectedNotification() });
   }
 }

@@ -222,5 +222,11 @@ test('what the nurse changes of an address, the scheduler sees', async ({
   await button(other, 'Update').click();
   await closeMessage(other, 'Somebody has removed or changed this address');
   await expect(other.getByLabel('City')).toHaveValue('Boston');
+
+  await page.locator('summary').click();
+  await button(page, 'Remove').click();
+  await answerAlert(page, 'Remove');
+  await closeMessage(page, 'This address no longer exists.');
+  await expect(page.locator('summary')).toHaveCount(0);
   await other.close();
 });

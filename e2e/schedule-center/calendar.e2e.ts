@@ -60,6 +60,7 @@ test('visits show in the chosen zone, over midnight and the spring change', asyn
 
 test('a visit that others have moved moves in the open calendar', async ({ page, platform }) => {
   const visit = addVisit(platform.world, { title: 'Dose', start: '2027-03-10T09:00' });
+  addVisit(platform.world, { title: 'Lab draw', start: '2027-03-12T09:00' });
   await openCalendar(page, platform, 'nurse');
   await expect(entries(page, 'Dose')).toContainText('9a - 10a');
   await platform.sockets.untilJoined(platform.account('nurse'));
@@ -76,8 +77,10 @@ test('a visit that others have moved moves in the open calendar', async ({ page,
   await expect(entries(page, 'Dose')).toBeFocused();
 
   visit.end = '2027-03-11T18:00';
+  await entries(page, 'Lab draw').focus();
   platform.sockets.drop();
   await expect(entries(page, 'Dose')).toContainText('3p - 6p');
+  await expect(entries(page, 'Lab draw')).toBeFocused();
 });
 
 test('a crowded day counts and lists all of its visits', async ({ page, platform }) => {

@@ -252,7 +252,13 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
   await answerAlert(page, 'Keep editing');
   await expect(details).toHaveValue('Went well');
   await expectAccessible(page);
-  await page.locator('#btn-save').click();
+  visit.additionalDetails = 'Allergic to latex';
+  for (const answer of ['Cancel', 'Save']) {
+    await page.locator('#btn-save').click();
+    const question = page.getByRole('alertdialog');
+    await expect(question).toContainText('Additional details: Allergic to latex');
+    await answerAlert(page, answer);
+  }
 
   await expect(page.locator('#time-out')).toHaveText('09:05 AM');
   await expect(page.locator('#btn-save')).toHaveCount(0);

@@ -169,6 +169,18 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await expect(page.getByRole('alertdialog')).toContainText("What you haven't saved will be lost.");
   await answerAlert(page, 'Cancel');
   await expect(page.getByLabel('Visit details')).toHaveValue('Went well');
+  visit.mileage = '15';
+  await button(page, 'Complete review').click();
+  await expect(page.getByRole('alertdialog')).toContainText('Total mileage: 15');
+  await answerAlert(page, 'Cancel');
+  visit.state = 'reviewed';
+  await button(page, 'Complete review').click();
+  await closeMessage(page, 'This visit was reviewed since you opened it.');
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
+
+  visit.state = 'scheduled';
+  await openCalendar(page, platform, 'scheduler');
+  await edit(page, 'Infusion', 1);
   await button(page, 'Complete review').click();
   await answerAlert(page, 'Complete review');
   await closeMessage(page, 'The review is completed.');
@@ -188,6 +200,7 @@ test("a visit that is another's, or another day's, starts only after a question"
     "You aren't assigned to this visit. It is planned for 03/11/2027 at 01:00 PM.",
   );
   await answerAlert(page, 'Cancel');
+  await expect(button(page, 'Start visit')).toBeFocused();
   expect(platform.received('visitUpdateActualTime/{visitKey}')).toEqual([]);
 
   await openCalendar(page, platform, 'nurse');

@@ -9,6 +9,7 @@ import { Builder, By, type WebDriver, type WebElement } from 'selenium-webdriver
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
 import { hasWebKit } from '../../scripts/find-browser.mjs';
+import { markOpeningOverlays } from './overlays';
 import { signedInStore } from './session';
 import { expect, test as base } from './test';
 
@@ -57,12 +58,18 @@ export class WebKitPage {
     return found!;
   }
 
-  /** The last one, because pages that are left stay below the new one until it has slid in. */
+  /**
+   * The last one, because pages that are left stay below the new one until it has slid in. In an
+   * overlay that is still opening there is nothing to tap or to draw on yet.
+   */
   private async find(path: string): Promise<WebElement> {
+    await this.run(`(${markOpeningOverlays})()`);
     const found = await this.driver.findElements(By.xpath(path));
     const visible = await Promise.all(found.map((one) => one.isDisplayed()));
     const last = found[visible.lastIndexOf(true)];
     if (!last) throw new Error(`Nothing on the screen is ${path}`);
+    const isOpening = await this.run('return !!arguments[0].closest("[data-opening]")', last);
+    if (isOpening) throw new Error(`Still opening is ${path}`);
     return last;
   }
 }

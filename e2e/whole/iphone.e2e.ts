@@ -60,10 +60,6 @@ test('a document is signed from its link', async ({ platform, webKit }) => {
 
   await webKit.tap('Sign here');
   const pad = await webKit.shown('//*[@id="sign-pad"]');
-  // It slides in, and a stroke would miss it.
-  let top = NaN;
-  const rests = async () => top === (top = (await pad.getRect()).y);
-  await expect.poll(rests).toBe(true);
   const at = (x: number, y: number) => ({ x, y, origin: pad as never, duration: 100 });
   await driver
     .actions()

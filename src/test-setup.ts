@@ -18,6 +18,10 @@ window.ResizeObserver ??= class {
   disconnect = () => undefined;
 };
 
+// Its next frame never comes if something asked for one while a test had stopped the clock.
+window.requestAnimationFrame = (draw) => window.setTimeout(() => draw(performance.now()), 16);
+window.cancelAnimationFrame = (frame) => window.clearTimeout(frame);
+
 // Test files share one page to save time, but not what an earlier one stored there.
 localStorage.clear();
 sessionStorage.clear();

@@ -113,8 +113,10 @@ for (const [what, sending, isRefused] of [
     if (isRefused) platform.faults.fail(sending.call, 500);
     await sending.send(page);
     await expect.poll(() => platform.received(sending.call)).toHaveLength(1);
-    const [path, label] =
-      sending === profile ? ['/support', 'Subject'] : ['/user/profile', 'Display name'];
+    // A patient's name isn't hers to change.
+    const [path, label] = [profile, startOfChat].includes(sending)
+      ? ['/support', 'Subject']
+      : ['/user/profile', 'Display name'];
     await leadTo(page, path);
     await sending.leave?.(page);
     await page.getByLabel(label).fill('Typed meanwhile');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { addPatientDocument } from '../../local-platform/areas/patient-hub/patient-documents';
+import { addPatientDocument } from '../../local-platform/areas/patients/patient-documents';
 import { addPatient } from '../../local-platform/world/builders';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';

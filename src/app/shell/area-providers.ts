@@ -27,7 +27,7 @@ export const areaProviders: Provider[] = [
     import('../message-center/new-chat/start-new-chat-flow').then((m) => m.StartNewChatFlow),
   ),
   provideArea(SESSION_COUNTDOWN, () =>
-    import('../auth/session-timeout/countdown-popover').then((m) => m.CountdownPopover),
+    import('../auth/countdown/countdown-popover').then((m) => m.CountdownPopover),
   ),
   provideArea(VIDEO_CALL_AREA, videoCalls),
 ];

@@ -21,7 +21,7 @@ const routes: Routes = [
     path: ':type',
     canActivate: [isDeliveryType],
     loadChildren: () =>
-      import('./delivery-types-page-module').then((m) => m.DeliveryTypesPageModule),
+      import('./delivery-list-page-module').then((m) => m.DeliveryTypesPageModule),
   },
 ];
 

@@ -17,7 +17,7 @@ import { ViewedVisitLoader } from './viewed-visit-loader';
 import { visitFacts } from './visit-facts';
 import { VisitFactsComponent } from './visit-facts-component';
 import { VisitFilesComponent } from './visit-files-component';
-import { VisitFormComponent } from './visit-form-component';
+import { NurseVisitFormComponent } from './nurse-visit-form-component';
 
 @Component({
   selector: 'app-view',
@@ -29,7 +29,7 @@ import { VisitFormComponent } from './visit-form-component';
     TranslatePipe,
     VisitFactsComponent,
     VisitFilesComponent,
-    VisitFormComponent,
+    NurseVisitFormComponent,
   ],
   providers: [ViewedVisitActions, ViewedVisitLoader],
   templateUrl: './view-page.html',
@@ -39,7 +39,7 @@ export class ViewPage implements PageWithInput {
   private readonly settings = inject(TenantSettings);
   private readonly texts = inject(TextService);
   private readonly timeZones = inject(TimeZones).timeZones;
-  private readonly form = viewChild(VisitFormComponent);
+  private readonly form = viewChild(NurseVisitFormComponent);
 
   protected readonly loader = inject(ViewedVisitLoader);
   protected readonly actions = inject(ViewedVisitActions);

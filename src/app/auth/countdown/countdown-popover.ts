@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { OpenCountdown, SessionCountdown } from '../../core/session/session-countdown';
 import { OverlayLoader } from '../../core/ui/overlay-loader';
-import { SessionTimeoutComponent } from './session-timeout-component';
+import { SessionTimeoutComponent } from './countdown-component';
 
 @Service()
 export class CountdownPopover implements SessionCountdown {

@@ -47,10 +47,10 @@ import type { WorklistRow } from './worklist-kinds';
     SitesComponent,
   ],
   providers: [RequestWorklist, RequestActions, WorklistFilter],
-  templateUrl: './document-types-page.html',
+  templateUrl: './document-worklist-page.html',
   styleUrl: '../../../theme/list-page.scss',
 })
-export class DocumentTypesPage {
+export class DocumentWorklistPage {
   private readonly actions = inject(RequestActions);
   private readonly activities = inject(ActivityService);
   private readonly common = inject(CommonService);

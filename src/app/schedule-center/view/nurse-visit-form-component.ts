@@ -23,12 +23,12 @@ const { ymd, hhmm0 } = AppConstants.dateFormat;
 
 /** Where the assigned nurse, who came by a link, changes and completes the visit. */
 @Component({
-  selector: 'app-visit-form',
+  selector: 'app-nurse-visit-form',
   imports: [DateTimeFieldComponent, FieldComponent, FormField, TranslatePipe],
-  templateUrl: './visit-form-component.html',
-  styleUrl: './visit-form-component.scss',
+  templateUrl: './nurse-visit-form-component.html',
+  styleUrl: './nurse-visit-form-component.scss',
 })
-export class VisitFormComponent implements PageWithInput {
+export class NurseVisitFormComponent implements PageWithInput {
   readonly visit = input.required<ShownVisit>();
 
   private readonly offeredZones = inject(TimeZones).timeZones;

@@ -7,8 +7,8 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 @Component({
   selector: 'app-session-timeout',
   imports: [TranslatePipe],
-  templateUrl: './session-timeout-component.html',
-  styleUrl: './session-timeout-component.scss',
+  templateUrl: './countdown-component.html',
+  styleUrl: './countdown-component.scss',
   // The popover around this component is styled here too, and lies outside of it.
   encapsulation: ViewEncapsulation.None,
 })

@@ -1,6 +1,6 @@
 import { NgModule, inject } from '@angular/core';
 import { type CanActivateFn, Router, RouterModule } from '@angular/router';
-import { DocumentTypesPage } from './document-types-page';
+import { DocumentWorklistPage } from './document-worklist-page';
 import { worklistKindOf } from './worklist-kinds';
 
 const isWorklist: CanActivateFn = ({ params }) =>
@@ -11,7 +11,7 @@ const isWorklist: CanActivateFn = ({ params }) =>
     RouterModule.forChild([
       {
         path: '',
-        component: DocumentTypesPage,
+        component: DocumentWorklistPage,
         canActivate: [isWorklist],
         data: { title: 'MENU.DOCUMENT_CENTER' },
       },

@@ -40,10 +40,10 @@ import { findTab } from './worklist-tabs';
     SitesComponent,
   ],
   providers: [FormReminder, WorklistActions],
-  templateUrl: './form-types-page.html',
+  templateUrl: './form-worklist-page.html',
   styleUrl: '../../../theme/list-page.scss',
 })
-export class FormTypesPage {
+export class FormWorklistPage {
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   protected readonly sendButton = inject(SendFormButton);

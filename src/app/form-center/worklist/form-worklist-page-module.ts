@@ -1,7 +1,7 @@
 import { NgModule, inject } from '@angular/core';
 import { CanActivateFn, Router, RouterModule, Routes } from '@angular/router';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { FormTypesPage } from './form-types-page';
+import { FormWorklistPage } from './form-worklist-page';
 import { findTab } from './worklist-tabs';
 
 const isKnownTab: CanActivateFn = ({ params }) =>
@@ -9,7 +9,7 @@ const isKnownTab: CanActivateFn = ({ params }) =>
   inject(Router).parseUrl('/not-found');
 
 const routes: Routes = [
-  { path: '', title: 'MENU.FORM_CENTER', component: FormTypesPage, canActivate: [isKnownTab] },
+  { path: '', title: 'MENU.FORM_CENTER', component: FormWorklistPage, canActivate: [isKnownTab] },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -1,5 +1,5 @@
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
-import type { SavedField } from '../../../src/app/document-center/records';
+import type { SavedField, SignatureRequestType } from '../../../src/app/document-center/records';
 import { daysAgo } from '../../world/clock';
 import { workdaysAgo } from '../../world/demo-time';
 import { textPdf, type PdfLine } from '../../world/pdf';
@@ -10,7 +10,7 @@ import { addFolderFile } from './folders';
 import { addRequestType, savedField } from './request-types';
 import { addSignatureRequest, type SignatureRequest } from './requests';
 
-/** The demo clinic's request types, by who signs. */
+/** The demo clinic's request types, by who signs. Each has its entry in `types` below. */
 export const demoTypes = {
   recipient: 31,
   patientOnDevice: 32,
@@ -23,6 +23,8 @@ export const demoTypes = {
   patientAndRecipient: 39,
   partner: 41,
 } as const;
+
+type DemoTypeId = (typeof demoTypes)[keyof typeof demoTypes];
 
 /** Nurses, pharmacists and physicians. */
 const clinicalRoles = '2,5,6';
@@ -40,139 +42,152 @@ const prefilled = (id: number, textFieldActAs: string, line: number): SavedField
     signaturePaletteHeight: 56,
   });
 
-function seedTypes(world: World): void {
-  const withoutRecipient = { allowRecipientRoles: false, allowAssociatePatient: true };
-  const stamps = { sender: true, recipient: true, patient: true, associate: 4 };
-  addRequestType(world, {
-    id: demoTypes.recipient,
-    name: 'Consent to treatment',
-    sendCompletedDocument: true,
-  });
-  addRequestType(world, {
-    id: demoTypes.patientOnDevice,
-    obtainSignature: true,
-    name: 'Delivery receipt',
-    fileNameFormatText: '{tagName} {date}',
-    allowFileNameEditing: false,
-    ...withoutRecipient,
-  });
-  addRequestType(world, {
-    id: demoTypes.senderAndRecipient,
-    name: 'Plan of treatment',
-    allowPersonalSignature: true,
-    maxSignatoriesAllowed: 2,
-    notifyOnSubmitSignatureUsers: '36',
-    dateWithSign: stamps,
-    signaturePalette: [
-      prefilled(1, 'flname', 0),
-      prefilled(2, 'dob', 1),
-      prefilled(3, 'mrn', 2),
-      savedField({ id: 4, fieldorder: 4 }),
-      savedField({ id: 5, fieldorder: 5, fieldForUser: 'self', horizontalSpaceLeft: 920 }),
-    ],
-  });
-  addRequestType(world, {
-    id: demoTypes.delegatedStaff,
-    name: 'Medication review',
-    allowRecipientRoles: false,
-    allowAssociateRoles: true,
-    signatureByRoles: clinicalRoles,
-    dateWithSign: stamps,
-  });
-  addRequestType(world, {
-    id: demoTypes.delegatedStaffAndRecipient,
-    name: 'Pump training record',
-    allowAssociateRoles: true,
-    associateUserSignatureByRoles: clinicalRoles,
-    maxSignatoriesAllowed: 2,
-  });
-  addRequestType(world, {
-    id: demoTypes.approver,
-    name: 'Financial agreement',
-    allowPendingApproveSignature: true,
-    maxSignatoriesAllowed: 2,
-  });
-  addRequestType(world, {
-    id: demoTypes.checkboxGroups,
-    name: 'Home safety checklist',
-    checkBoxGroupAllowed: true,
-    checkBoxGroupAreMandatory: 1,
-    checkBoxAreMandatory: 2,
-    textBoxAreMandatory: 2,
-  });
-  addRequestType(world, {
-    id: demoTypes.noSignature,
-    name: 'Insurance card',
-    fileNameFormatText: '{tagName} - {documentName}',
-    sendDocumentWithoutSignature: true,
-    notifyOnSubmitSignatureRoles: '4',
-    ...withoutRecipient,
-  });
-  addRequestType(world, {
-    id: demoTypes.patientAndRecipient,
-    obtainSignature: true,
-    name: 'Release of information',
-    allowAssociatePatient: true,
-    signatureByRoles: '3,6',
-    sendCompletedDocument: true,
-  });
-  addRequestType(world, {
-    id: demoTypes.partner,
-    obtainSignature: true,
-    name: 'Physician order',
-    fileNameFormatText: '{documentName} {date}',
-    ...withoutRecipient,
-  });
+/** A form of the clinic that is sent to be signed, with its text, a paragraph a line. */
+interface DemoType {
+  type: Partial<SignatureRequestType> & Pick<SignatureRequestType, 'name'>;
+  wording: string[];
 }
 
-/** What each type's form says, a paragraph a line. */
-const wording: Record<number, string[]> = {
-  [demoTypes.recipient]: [
-    'I agree to receive infusion therapy at home, as my physician has ordered it.',
-    'Its benefits, its risks and the other choices that I have were explained to me.',
-    'I may withdraw this consent at any time by telling my nurse.',
-  ],
-  [demoTypes.patientOnDevice]: [
-    'I received 14 bags of vancomycin 1 g, 28 saline flushes and 2 dressing kits.',
-    'The packages were sealed and the cold pack was still cold.',
-  ],
-  [demoTypes.senderAndRecipient]: [
-    'Therapy: vancomycin 1 g by vein every 12 hours, for six weeks.',
-    'A nurse visits once a week to change the dressing and draw blood.',
-    'Call us at once about a fever, a rash, or redness where the line enters the skin.',
-  ],
-  [demoTypes.delegatedStaff]: [
-    'I compared the medication list with the current orders.',
-    'Allergies, doses and interactions were checked, and changes reported to the physician.',
-  ],
-  [demoTypes.delegatedStaffAndRecipient]: [
-    'The patient was shown how to start and stop the pump and how to answer its alarms.',
-    'The patient changed a bag and flushed the line without help.',
-  ],
-  [demoTypes.approver]: [
-    'I ask that my insurer pay the clinic directly for the care that I receive.',
-    'I will pay the deductibles and copayments that my plan leaves to me.',
-  ],
-  [demoTypes.checkboxGroups]: [
-    'Is there a refrigerator that can hold the medication?',
-    'Is there a clean surface on which to prepare it?',
-    'Can somebody be reached by phone at all hours?',
-  ],
-  [demoTypes.noSignature]: ['Copy of the card, front and back, as shown at admission.'],
-  [demoTypes.patientAndRecipient]: [
-    'The clinic may share my treatment records with the physicians who care for me.',
-    'This release ends one year after the day on which it is signed.',
-  ],
-  [demoTypes.partner]: [
-    'Begin home infusion of vancomycin 1 g every 12 hours through the PICC line.',
-    'Weekly blood count and creatinine, with the results sent to the ordering physician.',
-  ],
+const withoutRecipient = { allowRecipientRoles: false, allowAssociatePatient: true };
+const stamps = { sender: true, recipient: true, patient: true, associate: 4 };
+
+const types: Record<DemoTypeId, DemoType> = {
+  [demoTypes.recipient]: {
+    type: {
+      name: 'Consent to treatment',
+      sendCompletedDocument: true,
+    },
+    wording: [
+      'I agree to receive infusion therapy at home, as my physician has ordered it.',
+      'Its benefits, its risks and the other choices that I have were explained to me.',
+      'I may withdraw this consent at any time by telling my nurse.',
+    ],
+  },
+  [demoTypes.patientOnDevice]: {
+    type: {
+      obtainSignature: true,
+      name: 'Delivery receipt',
+      fileNameFormatText: '{tagName} {date}',
+      allowFileNameEditing: false,
+      ...withoutRecipient,
+    },
+    wording: [
+      'I received 14 bags of vancomycin 1 g, 28 saline flushes and 2 dressing kits.',
+      'The packages were sealed and the cold pack was still cold.',
+    ],
+  },
+  [demoTypes.senderAndRecipient]: {
+    type: {
+      name: 'Plan of treatment',
+      allowPersonalSignature: true,
+      maxSignatoriesAllowed: 2,
+      notifyOnSubmitSignatureUsers: '36',
+      dateWithSign: stamps,
+      signaturePalette: [
+        prefilled(1, 'flname', 0),
+        prefilled(2, 'dob', 1),
+        prefilled(3, 'mrn', 2),
+        savedField({ id: 4, fieldorder: 4 }),
+        savedField({ id: 5, fieldorder: 5, fieldForUser: 'self', horizontalSpaceLeft: 920 }),
+      ],
+    },
+    wording: [
+      'Therapy: vancomycin 1 g by vein every 12 hours, for six weeks.',
+      'A nurse visits once a week to change the dressing and draw blood.',
+      'Call us at once about a fever, a rash, or redness where the line enters the skin.',
+    ],
+  },
+  [demoTypes.delegatedStaff]: {
+    type: {
+      name: 'Medication review',
+      allowRecipientRoles: false,
+      allowAssociateRoles: true,
+      signatureByRoles: clinicalRoles,
+      dateWithSign: stamps,
+    },
+    wording: [
+      'I compared the medication list with the current orders.',
+      'Allergies, doses and interactions were checked, and changes reported to the physician.',
+    ],
+  },
+  [demoTypes.delegatedStaffAndRecipient]: {
+    type: {
+      name: 'Pump training record',
+      allowAssociateRoles: true,
+      associateUserSignatureByRoles: clinicalRoles,
+      maxSignatoriesAllowed: 2,
+    },
+    wording: [
+      'The patient was shown how to start and stop the pump and how to answer its alarms.',
+      'The patient changed a bag and flushed the line without help.',
+    ],
+  },
+  [demoTypes.approver]: {
+    type: {
+      name: 'Financial agreement',
+      allowPendingApproveSignature: true,
+      maxSignatoriesAllowed: 2,
+    },
+    wording: [
+      'I ask that my insurer pay the clinic directly for the care that I receive.',
+      'I will pay the deductibles and copayments that my plan leaves to me.',
+    ],
+  },
+  [demoTypes.checkboxGroups]: {
+    type: {
+      name: 'Home safety checklist',
+      checkBoxGroupAllowed: true,
+      checkBoxGroupAreMandatory: 1,
+      checkBoxAreMandatory: 2,
+      textBoxAreMandatory: 2,
+    },
+    wording: [
+      'Is there a refrigerator that can hold the medication?',
+      'Is there a clean surface on which to prepare it?',
+      'Can somebody be reached by phone at all hours?',
+    ],
+  },
+  [demoTypes.noSignature]: {
+    type: {
+      name: 'Insurance card',
+      fileNameFormatText: '{tagName} - {documentName}',
+      sendDocumentWithoutSignature: true,
+      notifyOnSubmitSignatureRoles: '4',
+      ...withoutRecipient,
+    },
+    wording: ['Copy of the card, front and back, as shown at admission.'],
+  },
+  [demoTypes.patientAndRecipient]: {
+    type: {
+      obtainSignature: true,
+      name: 'Release of information',
+      allowAssociatePatient: true,
+      signatureByRoles: '3,6',
+      sendCompletedDocument: true,
+    },
+    wording: [
+      'The clinic may share my treatment records with the physicians who care for me.',
+      'This release ends one year after the day on which it is signed.',
+    ],
+  },
+  [demoTypes.partner]: {
+    type: {
+      obtainSignature: true,
+      name: 'Physician order',
+      fileNameFormatText: '{documentName} {date}',
+      ...withoutRecipient,
+    },
+    wording: [
+      'Begin home infusion of vancomycin 1 g every 12 hours through the PICC line.',
+      'Weekly blood count and creatinine, with the results sent to the ordering physician.',
+    ],
+  },
 };
 
 /** Stores the clinic's form of a type, blank or filled in, and gives its stored name. */
 function storeForm(
   world: World,
-  typeId: number,
+  typeId: DemoTypeId,
   title: string,
   { patient, signer }: { patient?: Person; signer?: Person } = {},
 ): string {
@@ -187,7 +202,7 @@ function storeForm(
     })),
     ...facts.map((text = '', line) => ({ text, top: 160 + line * 26, left: 176 })),
     ...(signer ? [{ text: `Signed electronically by ${displayName(signer)}`, top: 640 }] : []),
-    ...wording[typeId].map((text, line) => ({ text, top: 280 + line * 40 })),
+    ...types[typeId].wording.map((text, line) => ({ text, top: 280 + line * 40 })),
     { text: rule, top: 646 },
     { text: rule, top: 646, left: 330 },
     { text: 'Patient or representative', top: 662, size: 9 },
@@ -202,10 +217,12 @@ function storeForm(
 }
 
 /** Each type has a folder of the whole clinic and one at each site, with its blank form. */
-function seedFolders(world: World): void {
+function seedTypes(world: World): void {
   let fileId = 4000;
-  for (const type of world.requestTypes) {
-    const { id: typeId, name } = type;
+  for (const typeId of Object.values(demoTypes)) {
+    // A copy, since tests change the types of their own clinic.
+    const type = addRequestType(world, { id: typeId, ...structuredClone(types[typeId].type) });
+    const { name } = type;
     const storedName = storeForm(world, typeId, name);
     const file = (folder: string, fileName: string, siteId: number) =>
       addFolderFile(world, {
@@ -235,7 +252,7 @@ function folderName(name: string): string {
 
 export interface DemoRequest {
   name: string;
-  typeId: number;
+  typeId: DemoTypeId;
   from: number;
   to: number;
   /** The patient, where that is not the recipient. */
@@ -305,6 +322,5 @@ export function seedDocuments(world: World): void {
   world.folderMappings = [];
   world.signatureRequests = [];
   seedTypes(world);
-  seedFolders(world);
   seedRequests(world);
 }

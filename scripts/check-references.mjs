@@ -1,5 +1,6 @@
 import { existsSync, readFileSync, readdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
+import { readmeFaults } from './readmes.mjs';
 import { root } from './run.mjs';
 import { readTexts, wholeKey } from './texts.mjs';
 
@@ -37,7 +38,10 @@ for (const name of readdirSync(source, { recursive: true })) {
 const unused = [...texts.keys()].filter((key) => !used.has(key));
 if (unused.length > 0) console.log(`Texts that nothing uses: ${unused.join(', ')}`);
 // Lint asks for this; a build in the middle of somebody's work should not stop for it.
-if (unused.length > 0 && process.argv.includes('--no-unused')) process.exitCode = 1;
+if (process.argv.includes('--no-unused')) {
+  faults.push(...readmeFaults());
+  if (unused.length > 0) process.exitCode = 1;
+}
 if (faults.length > 0) {
   console.error(faults.join('\n'));
   process.exitCode = 1;

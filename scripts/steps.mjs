@@ -10,7 +10,7 @@ export const lintSteps = (paths = ['.'], { isCached = false } = {}) => ({
   lint: ['eslint', ['--max-warnings=0', ...(isCached ? eslintCache : []), ...paths]],
   'import circles and crossings': ['node', ['scripts/imports.mjs']],
   'unused files, exports and packages': ['knip', ['--no-progress']],
-  'unused texts': ['node', ['scripts/check-references.mjs', '--no-unused']],
+  'unused texts, lost places in READMEs': ['node', ['scripts/check-references.mjs', '--no-unused']],
 });
 
 export const typeSteps = {

@@ -38,12 +38,12 @@ export function withChannel(
   };
 }
 
-/** The creation arguments as JSON text. */
 /** Of the patient whom the document is about, if its type asks for one. */
 export function patientIdOf({ type, patient }: Description): number {
   return Number((type.allowAssociatePatient && userIdOf(patient)) || 0);
 }
 
+/** The creation arguments as JSON text. */
 export function argsForGql(description: Description): string {
   const { type, text, associate, sender, siteIds } = description;
   const patientId = patientIdOf(description);

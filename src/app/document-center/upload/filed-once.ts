@@ -11,6 +11,8 @@ type Reply = DocDeliveryDetails | null;
 
 /** More than one person files under one name in a minute. */
 const newest = 25;
+/** No clock is off by more. */
+const dayInSeconds = 86_400;
 
 /**
  * Keeps a document that is filed at once from standing in a chart twice. An upload has no id by which
@@ -20,38 +22,38 @@ const newest = 25;
 export class FiledOnce {
   private readonly graphql = inject(GraphqlService);
 
-  /** What was in the list before an upload of which nobody knows whether it has arrived. */
-  private before?: ReadonlySet<Id>;
+  /** What the list had before uploads of which nobody knows whether they have arrived. */
+  private readonly doubts = new Map<string, ReadonlySet<Id>>();
 
   send(sent: Description, upload: Observable<Reply>): Observable<Reply> {
+    const document = [sent.type.id, patientIdOf(sent), sent.text].join();
+    const doubt = this.doubts.get(document);
     return this.fetch(sent).pipe(
       // Without a doubt to clear up, the upload needs no list.
-      catchError((error: unknown) => (this.before ? throwError(() => error) : of([]))),
+      catchError((error: unknown) => (doubt ? throwError(() => error) : of([]))),
       switchMap((listed) => {
-        const filed = this.newOf(listed);
-        if (filed) return of({ gqlResp: filed });
-        const before = this.before ?? new Set(listed.map(({ id }) => id));
+        const before = doubt ?? new Set(listed.map(({ id }) => id));
+        const filed = newOf(listed, before);
+        if (filed) return of(filed);
         return upload.pipe(
-          tap(() => (this.before = undefined)),
           catchError((error: unknown) => {
             if (!isUnanswered(error)) return throwError(() => error);
-            this.before = before;
+            this.doubts.set(document, before);
             return this.fetch(sent).pipe(
               catchError(() => of([])),
-              map((latest) => this.newOf(latest)),
-              switchMap((found) => (found ? of({ gqlResp: found }) : throwError(() => error))),
+              switchMap((latest) => {
+                const found = newOf(latest, before);
+                return found ? of(found) : throwError(() => error);
+              }),
             );
           }),
         );
       }),
+      tap(() => this.doubts.delete(document)),
     );
   }
 
-  private newOf(listed: readonly SignatureRequest[]): SignatureRequest | undefined {
-    return this.before && listed.find(({ id }) => !this.before?.has(id));
-  }
-
-  /** The sender's finished documents of this name, type and patient. */
+  /** What the sender has just filed under this name and type for this patient. */
   private fetch(sent: Description): Observable<SignatureRequest[]> {
     const { sender, text, type } = sent;
     return this.graphql
@@ -70,6 +72,7 @@ export class FiledOnce {
         map((rows) =>
           rows.filter(
             (row) =>
+              row.createdOn > Date.now() / 1000 - dayInSeconds &&
               row.displayText.text === text &&
               Number(row.ownerId) === Number(sender.userId) &&
               Number(row.type.id) === Number(type.id) &&
@@ -78,4 +81,9 @@ export class FiledOnce {
         ),
       );
   }
+}
+
+function newOf(listed: readonly SignatureRequest[], before: ReadonlySet<Id>): Reply {
+  const gqlResp = listed.find(({ id }) => !before.has(id));
+  return gqlResp ? { gqlResp } : null;
 }

@@ -8,7 +8,14 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { expect, test } from '../support/test';
 import { attachFiles, chooseFromMenu, messageBox, tapSend, writeMessage } from './composer-box';
-import { anotherPage, enterRoom, loseEndOfTyping, messageTexts, rowWith } from './room-page';
+import {
+  anotherPage,
+  enterRoom,
+  leaveRoom,
+  loseEndOfTyping,
+  messageTexts,
+  rowWith,
+} from './room-page';
 
 const { nurse, patient } = demoAccounts;
 const ruth = 36;
@@ -118,8 +125,7 @@ test('an upload is what it was at the tap, also when the page is left', async ({
     .poll(() => platform.received(ApiEndpoints.getChatMessages).length)
     .toBeGreaterThan(joins);
   await expect(messageTexts(page)).toHaveCount(2);
-  await page.locator('app-footer').getByRole('button', { name: 'Back' }).click();
-  await expect(page.locator('app-chat-page')).toHaveCount(0);
+  await leaveRoom(page);
   slow.end();
 
   await expect.poll(() => room.messages).toHaveLength(2);

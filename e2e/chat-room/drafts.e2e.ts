@@ -9,7 +9,7 @@ import { signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import { attachFiles, chooseFromMenu, messageBox, tapSend } from './composer-box';
-import { enterRoom, loadAllPages, messageTexts, roomPath, rowWith } from './room-page';
+import { enterRoom, leaveRoom, loadAllPages, messageTexts, roomPath, rowWith } from './room-page';
 
 const { nurse, patient } = demoAccounts;
 
@@ -78,8 +78,7 @@ test('a reload keeps what is written, and asks before it drops a photo that it c
   const slow = platform.faults.hold(ApiEndpoints.messageFileUpload);
   await attachFiles(page, 'pump.png');
   await stays();
-  await page.locator('app-footer').getByRole('button', { name: 'Back' }).click();
-  await expect(page.locator('app-chat-page')).toHaveCount(0);
+  await leaveRoom(page);
   await stays();
   await page.goBack();
   await tapSend(page);

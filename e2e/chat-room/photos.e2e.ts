@@ -6,7 +6,7 @@ import { answerAlert } from '../support/alerts';
 import { signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { attachFiles, messageBox, tapSend, writeMessage } from './composer-box';
-import { enterRoom, messageTexts, roomPath, rowWith } from './room-page';
+import { enterRoom, leaveRoom, messageTexts, roomPath, rowWith } from './room-page';
 
 test('photos that fail say why in their own rows, and leave the box to its writer', async ({
   page,
@@ -53,8 +53,7 @@ test('a photo on its way is there after a visit elsewhere and a reload, and arri
   const slow = platform.faults.hold(ApiEndpoints.messageFileUpload);
   await attachFiles(page, 'wound.png');
   await writeMessage(page, 'The wound');
-  await page.locator('app-footer').getByRole('button', { name: 'Back' }).click();
-  await expect(page.locator('app-chat-page')).toHaveCount(0);
+  await leaveRoom(page);
   await page.goBack();
   await expect(rowWith(page, 'The wound')).toContainText('Sending');
   await page.reload();

@@ -16,7 +16,7 @@ import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
-import { enterRoom, messageTexts, roomPath, rowWith, untilInRoom } from './room-page';
+import { enterRoom, leaveRoom, messageTexts, roomPath, rowWith, untilInRoom } from './room-page';
 
 const { nurse, patient, scheduler } = demoAccounts;
 const ruth = 36;
@@ -165,8 +165,7 @@ test('the inbox counts nothing that was read in the room', async ({ page, platfo
   postMessage(platform, room, { fromId: patient, text: 'One more thing' });
   await expect(messageTexts(page)).toHaveText(['Hello', 'One more thing']);
 
-  await page.locator('app-chat-page').getByRole('button', { name: 'Back' }).click();
-  await expect(page.locator('app-chat-page')).toHaveCount(0);
+  await leaveRoom(page);
   await expect(thread).toContainText('One more thing');
   await expect(thread).not.toContainText('Unread');
   await expect(page.getByRole('button', { name: 'Menu', exact: true })).toBeVisible();

@@ -39,6 +39,12 @@ export async function enterRoom(
   await page.locator('app-composer-area').waitFor({ state: 'attached' });
 }
 
+export async function leaveRoom(page: Page): Promise<void> {
+  const room = page.locator('app-chat-page');
+  await room.locator('#footer-back').click();
+  await expect(room).toHaveCount(0);
+}
+
 /** Somebody else's phone. */
 export async function anotherPage(
   browser: Browser,

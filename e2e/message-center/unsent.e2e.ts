@@ -6,7 +6,7 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { storageKeys } from '../../src/app/core/constants/storage-keys';
 import { writeMessage } from '../chat-room/composer-box';
-import { enterRoom, roomPath, rowWith } from '../chat-room/room-page';
+import { enterRoom, leaveRoom, roomPath, rowWith } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { signIn, signInHere, signOut, userNameField } from '../support/sign-in';
@@ -183,7 +183,7 @@ test('who was taken out of a closed chat reads why, and takes the waiting words 
 }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   const room = await writeInVain(page, platform);
-  await page.locator('app-footer').getByRole('button', { name: 'Back' }).click();
+  await leaveRoom(page);
   await expect(page.locator('app-thread-row').first()).toBeVisible();
   removeMember(platform, room, platform.account('nurse').id);
   platform.sockets.refuse(false);

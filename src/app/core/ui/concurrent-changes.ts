@@ -8,7 +8,7 @@ import { TextService } from './text-service';
 export interface FieldNames<T> {
   /** What the form calls them. One that follows from another needs no label: nobody is told of it. */
   labels: Readonly<Partial<Record<keyof T, string>>>;
-  /** How the form shows a value that is no plain text. Undefined tells only that it has changed. */
+  /** How the form shows a value that is no text. Undefined tells only that it has changed. */
   shown?: (record: T, field: keyof T) => string | undefined;
   /** Who has changed the record, where the server tells. */
   changedBy?: string;
@@ -66,6 +66,7 @@ export class ConcurrentChanges {
   }
 }
 
-function textOf<T>(record: T, field: keyof T): string {
-  return String(record[field] ?? '');
+function textOf<T>(record: T, field: keyof T): string | undefined {
+  const value = record[field];
+  return typeof value === 'string' ? value : undefined;
 }

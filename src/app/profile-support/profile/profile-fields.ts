@@ -21,8 +21,4 @@ export const profileFields: FieldRules<ProfileDraft> & FieldNames<ProfileDraft> 
     selectedNotification: 'LABELS.NOTIFICATION_SOUND',
     absence: 'LABELS.OUT_OF_OFFICE_SETTINGS',
   },
-  shown: (draft, field) => {
-    const value = draft[field];
-    return typeof value === 'string' ? value : undefined;
-  },
 };

@@ -2,12 +2,6 @@ import type { FieldRules } from '../../core/helpers/merge-record';
 import type { FieldNames } from '../../core/ui/concurrent-changes';
 import type { ContactDraft, PatientDraft } from './patient-drafts';
 
-/** Of all else, such as a switch, the user reads only that it has changed. */
-function textOf<Draft>(draft: Draft, field: keyof Draft): string | undefined {
-  const value = draft[field];
-  return typeof value === 'string' ? value : undefined;
-}
-
 /** How two people's changes to one patient are told apart, and what the user reads of them. */
 export const patientFields: FieldRules<PatientDraft> & FieldNames<PatientDraft> = {
   together: [['mobile', 'countryIsoCode']],
@@ -27,7 +21,6 @@ export const patientFields: FieldRules<PatientDraft> & FieldNames<PatientDraft> 
     enableSmsNotifications: 'LABELS.ENABLE_SMS_NOTIFICATION',
     enableEmailNotifications: 'LABELS.ENABLE_EMAIIL_NOTIFICATION',
   },
-  shown: textOf,
 };
 
 /** The same for a patient's alternate contact. */
@@ -43,5 +36,4 @@ export const contactFieldNames: FieldRules<ContactDraft> & FieldNames<ContactDra
     enableSmsNotifications: 'LABELS.ENABLE_SMS_NOTIFICATION',
     enableEmailNotifications: 'LABELS.ENABLE_EMAIIL_NOTIFICATION',
   },
-  shown: textOf,
 };

@@ -26,22 +26,22 @@ export class BookingFeedback {
 
   /**
    * The reply, or nothing after a failure, of which the visitor has then been told once.
-   * @param isAwaited says at the reply whether a failure still is any news to the visitor
+   * @param isNews says at the reply whether a failure still is any to the visitor
    */
   async replyOf<Reply>(
     call: Observable<Reply | null>,
-    isAwaited = () => true,
+    isNews = () => true,
   ): Promise<Reply | undefined> {
     const attempt = this.attempts.current();
     try {
       const reply = await firstValueFrom(call);
-      if (!reply && isAwaited()) this.failures.show(undefined, attempt);
+      if (!reply && isNews()) this.failures.show(undefined, attempt);
       return reply ?? undefined;
     } catch (error) {
       // Calls from an offline device fail with the text that the interceptor has shown. One that was
       // on its way when the connection broke has none.
       const isTold = !navigator.onLine && typeof error === 'string';
-      if (isAwaited() && !isTold)
+      if (isNews() && !isTold)
         this.errors.handleErrorWithToast(error, (text) => this.failures.show(text, attempt));
       return undefined;
     }
@@ -50,8 +50,8 @@ export class BookingFeedback {
   /** The same, behind the app's loader. */
   waitFor<Reply>(
     call: Observable<Reply | null>,
-    isAwaited?: () => boolean,
+    isNews?: () => boolean,
   ): Promise<Reply | undefined> {
-    return this.overlay.during(this.replyOf(call, isAwaited));
+    return this.overlay.during(this.replyOf(call, isNews));
   }
 }

@@ -94,8 +94,8 @@ export class SlotPage {
     this.hasFailed.set(false);
     if (!this.timeZone || this.hasEnded()) return;
     // In place of the slots the page says that they are missing.
-    const isTold = () => false;
-    const reply = await this.feedback.waitFor(this.apiService.getSlotsApi(day), isTold);
+    const isNews = () => false;
+    const reply = await this.feedback.waitFor(this.apiService.getSlotsApi(day), isNews);
     if (day !== this.selectedDate()) return;
     if (!reply || !succeeded(reply)) {
       this.hasFailed.set(true);

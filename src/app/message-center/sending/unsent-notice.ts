@@ -1,5 +1,5 @@
 import { Service, inject, untracked } from '@angular/core';
-import { EMPTY, catchError, firstValueFrom } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { LostMembership } from '../../core/inbox/lost-membership';
@@ -37,8 +37,8 @@ export class UnsentNotice {
 
   /** The chat can't be opened any more, so the words are offered without it. */
   private async tellIfOut(roomId: number): Promise<void> {
-    const request = this.client.fetchParticipantIds(roomId).pipe(catchError(() => EMPTY));
-    const members = await firstValueFrom(request, { defaultValue: undefined });
+    const request = this.client.fetchParticipantIds(roomId);
+    const members = await firstValueFrom(request).catch(() => undefined);
     const user = untracked(this.shared.userData);
     if (!user || !members || members.includes(String(user.userId))) return;
     const explain = () => void this.membership.notPartOfChatRedirect(roomId);
@@ -63,8 +63,8 @@ export class UnsentNotice {
   private async nameOf(roomId: number): Promise<string | undefined> {
     const listed = this.threads.find(roomId);
     if (listed) return listed.chatHeading;
-    const request = this.client.fetchThread(roomId).pipe(catchError(() => EMPTY));
-    return (await firstValueFrom(request, { defaultValue: undefined }))?.message.chatHeading;
+    const found = await firstValueFrom(this.client.fetchThread(roomId)).catch(() => undefined);
+    return found?.message.chatHeading;
   }
 }
 

@@ -15,7 +15,7 @@ import { SocketService } from '../../core/socket/socket-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { CommonService } from '../../core/ui/common-service';
+import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
 import {
   SignNotification,
@@ -36,7 +36,7 @@ type SentRequest = SignatureRequest & { crossTenant?: number | string };
 @Injectable()
 export class RequestSender {
   private readonly activities = inject(DocumentActivities);
-  private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
   private readonly graphql = inject(GraphqlService);
   private readonly http = inject(HttpService);
   private readonly notification = inject(SignNotification);
@@ -84,9 +84,9 @@ export class RequestSender {
       const orSent = sending.catch((error: unknown) => this.findSent(document, error));
       const reply = await this.overlay.during(orSent);
       if (reply && Number(reply.id)) return reply;
-      showFailure(this.common);
+      showFailure(this.failures);
     } catch (error) {
-      showFailure(this.common, error);
+      showFailure(this.failures, error);
     }
     return undefined;
   }

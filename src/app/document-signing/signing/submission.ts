@@ -12,6 +12,7 @@ import { isUnanswered } from '../../core/http/request-failure';
 import { untold } from '../../core/interceptors/app-http-interceptor';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
+import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
 import { SignNotification, type SignatureRequest } from '../../document-center';
 import { SavedSignature } from '../filling/saved-signature';
@@ -45,6 +46,7 @@ export class Submission {
   private readonly common = inject(CommonService);
   private readonly copy = inject(SignedCopy);
   private readonly exits = inject(PageExits);
+  private readonly failures = inject(Failures);
   private readonly graphql = inject(GraphqlService);
   private readonly notification = inject(SignNotification);
   private readonly overlay = inject(BusyOverlay);
@@ -124,7 +126,7 @@ export class Submission {
     );
     if (!closing) {
       this.track(name, signatureRequestFailureDes, request);
-      return showFailure(this.common, error);
+      return showFailure(this.failures, error);
     }
     this.exits.completedMessage.set(closing.message);
     const flow = this.exits.applessDocumentWorkflow ? ActivityNames.applessFlow : '';

@@ -1,7 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { RoutePaths } from '../../core/constants/route-paths';
-import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
 import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { AuthService } from '../../core/session/auth-service';
@@ -12,7 +11,6 @@ import { Attempts } from '../../core/ui/attempts';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
-import { TextService } from '../../core/ui/text-service';
 import { type OfflineWorklistItem, offlineWorklistItem } from './offline-records';
 
 interface OfflineFormSyncRequest {
@@ -43,7 +41,6 @@ export class OfflineWorklist {
   private readonly questions = inject(Questions);
   private readonly settings = inject(TenantSettings);
   private readonly store = inject(PersistentService);
-  private readonly texts = inject(TextService);
 
   private readonly syncing = new Set<number>();
 
@@ -104,9 +101,7 @@ export class OfflineWorklist {
     const { draftID, draftuniqueID, message } = answer.data ?? {};
     if (!answer.success) {
       if (this.leadsToSignIn()) return false;
-      this.common.showMessage(
-        escapeHtml(message) || this.texts.translate('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),
-      );
+      this.failure.show(message);
       return false;
     }
     await this.store.updateOfflineFormDataSync(

@@ -1,7 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
-import { escapeHtml } from '../../core/helpers/escape-html';
 import type { Id } from '../../core/helpers/ids';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { NewChatFlow } from '../../core/inbox/new-chat';
@@ -10,7 +9,6 @@ import { UserRow } from '../../core/people/user-row';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { Attempts } from '../../core/ui/attempts';
-import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
 import { AdmissionService, patientStartNewChat } from '../../patients';
@@ -38,7 +36,6 @@ export class StartNewChatFlow implements NewChatFlow {
   private readonly admissions = inject(AdmissionService);
   private readonly attempts = inject(Attempts);
   private readonly client = inject(NewChatClient);
-  private readonly common = inject(CommonService);
   private readonly failure = inject(Failures);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
@@ -128,7 +125,6 @@ export class StartNewChatFlow implements NewChatFlow {
   /** The server has made the choice itself, or says why there is none. */
   private nextAction(data: StartNewChatAnswer['data']): void {
     if (data?.roomId) this.starter.redirectToChatRoom(data.roomId);
-    else if (data?.message) this.common.showMessage(escapeHtml(data.message));
-    else this.failure.show();
+    else this.failure.show(data?.message);
   }
 }

@@ -102,9 +102,7 @@ export class TagService {
     );
     if (!reply) return undefined;
     if (reply.success) return { approvalRequired: !!reply.approvalRequired };
-    this.common.showMessage(
-      reply.error || this.texts.translate('ERROR_MESSAGES.SOMETHING_WENT_WRONG'),
-    );
+    this.failures.show(reply.error);
     return undefined;
   }
 

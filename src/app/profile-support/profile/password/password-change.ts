@@ -3,14 +3,12 @@ import { form, required, validate } from '@angular/forms/signals';
 import { ActivityService } from '../../../core/activity/activity-service';
 import { ActivityNames } from '../../../core/constants/activity-names';
 import { ApiEndpoints } from '../../../core/constants/api-endpoints';
-import { escapeHtml } from '../../../core/helpers/escape-html';
 import { isSameRecord } from '../../../core/helpers/objects';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { HttpService } from '../../../core/http/http-service';
 import { toldIfUnanswered } from '../../../core/interceptors/app-http-interceptor';
 import { LogoutService } from '../../../core/session/logout-service';
 import { OktaService } from '../../../core/session/okta-service';
-import { CommonService } from '../../../core/ui/common-service';
 import { Failures } from '../../../core/ui/failures';
 import { TextService } from '../../../core/ui/text-service';
 import { injectPageUser } from '../../shared/page-user';
@@ -24,7 +22,6 @@ const passwordChanged = '0';
 @Injectable()
 export class PasswordChange {
   private readonly activity = inject(ActivityService);
-  private readonly common = inject(CommonService);
   private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly logoutService = inject(LogoutService);
@@ -75,10 +72,7 @@ export class PasswordChange {
       }),
     );
     if (!reply) return;
-    if (String(reply.status) !== passwordChanged) {
-      const reason = reply.errorMessage || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
-      return this.common.showMessage(escapeHtml(this.texts.translate(reason)));
-    }
+    if (String(reply.status) !== passwordChanged) return this.failures.show(reply.errorMessage);
 
     this.activity.trackActivity({
       type: ActivityNames.userAccess,

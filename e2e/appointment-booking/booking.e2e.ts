@@ -121,8 +121,9 @@ test('the code step gets over what can go wrong', async ({ page, platform }) => 
   await page.goto(start);
   await fillDetails(page, 'nroa@mail.test');
   await page.getByLabel('Date of birth').fill('13/07');
-  await button(page, 'Next').click();
-  await closeMessage(page, 'This is no date of birth.');
+  await page.getByLabel('Date of birth').press('Tab');
+  await expect(page.getByText('Enter a real date as MM/DD/YYYY.')).toBeVisible();
+  await expect(button(page, 'Next')).toBeDisabled();
   await page.getByLabel('Date of birth').fill('');
   const noPatient = platform.faults.fail(ApiEndpoints.otpSendUrl, 200, {});
   await button(page, 'Next').click();

@@ -1,5 +1,7 @@
-import { minLength, pattern, required, schema } from '@angular/forms/signals';
+import { pattern, required, schema, validate } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
+import { maxDateValidator } from '../../core/helpers/validators';
+import { birthDateRule, phoneRule } from '../../shared-ui/field/field-rules';
 import type { PatientInfo } from '../booking.records';
 
 export const noDetails = {
@@ -30,8 +32,7 @@ export const patientSchema = schema<typeof noDetails>((path) => {
   required(path.email, email);
   pattern(path.email, /^[^\s@]+@[^\s@]+\.[^\s@]+$/, email);
 
-  const phone = { message: 'ERROR_MESSAGES.INVALID_PHONE_NUMBER' };
-  // By `maxLength` the browser would cut "(212) 555-0177" before the field has cleaned it.
-  pattern(path.phoneNumber, /^[0-9]{0,12}$/, phone);
-  minLength(path.phoneNumber, 7, phone);
+  birthDateRule(path.dateOfBirth);
+  validate(path.dateOfBirth, maxDateValidator(new Date()));
+  phoneRule(path.phoneNumber, 'ERROR_MESSAGES.INVALID_PHONE_NUMBER');
 });

@@ -15,3 +15,8 @@ export function nationalNumber(text: string, dialCode: string | undefined): stri
   const digits = phoneDigits(text, dialCode);
   return dialCode === '+1' ? digits.replace(/^1(?=\d{10}$)/, '') : digits;
 }
+
+/** Every form that asks for a person's number takes the same ones, as its field holds them. */
+export function isPhoneNumber(digits: string): boolean {
+  return /^[0-9]{7,12}$/.test(digits);
+}

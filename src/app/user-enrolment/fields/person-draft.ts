@@ -1,8 +1,8 @@
-import { FieldTree, SchemaPath, validate } from '@angular/forms/signals';
+import { FieldTree, SchemaPath } from '@angular/forms/signals';
 import { environment } from '../../../environments/environment';
 import { AppConstants } from '../../core/constants/app-constants';
-import { calendarDay } from '../../core/helpers/read-date';
 import type { UserTag } from '../../patients';
+import { phoneRule, whenFilled } from '../../shared-ui/field/field-rules';
 import type { DuplicateUser } from '../enrolment.records';
 
 /** What every form asks about a person. Each value is the one that shows and the one that is sent. */
@@ -56,30 +56,12 @@ export function withPicked<Draft extends PersonDraft>(draft: Draft, user: Duplic
   };
 }
 
-const { phoneNumberPattern, emailPattern, dateOfBirthPattern } = AppConstants.validationPattern;
+const { emailPattern } = AppConstants.validationPattern;
 
 /** An empty field shows no error: what is missing is told at Submit. */
-function whenFilled(path: SchemaPath<string>, message: string, isValid: (text: string) => boolean) {
-  validate(path, ({ value }) =>
-    !value() || isValid(value()) ? null : { kind: 'pattern', message },
-  );
-}
-
 export function personRules(path: Record<'mobile' | 'email' | 'userName', SchemaPath<string>>) {
-  whenFilled(
-    path.mobile,
-    'VALIDATION_MESSAGES.INVALID_MOBILE_NUMBER',
-    (text) => text.length >= 7 && text.length <= 12 && phoneNumberPattern.test(text),
-  );
+  phoneRule(path.mobile, 'VALIDATION_MESSAGES.INVALID_MOBILE_NUMBER');
   for (const address of [path.email, path.userName]) {
     whenFilled(address, 'VALIDATION_MESSAGES.INVALID_EMAIL', (text) => emailPattern.test(text));
   }
-}
-
-export function birthDateRule(path: SchemaPath<string>): void {
-  whenFilled(
-    path,
-    'VALIDATION_MESSAGES.INVALID_DOB',
-    (text) => dateOfBirthPattern.test(text) && calendarDay(text) !== undefined,
-  );
 }

@@ -8,8 +8,9 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import type { UserSite } from '../../core/state/user-data';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import type { PatientContext, PatientNewInfo, PatientRecord } from '../../patients';
+import { birthDateRule } from '../../shared-ui/field/field-rules';
 import type { DuplicateUser, VirtualUserReply, WireId } from '../enrolment.records';
-import { birthDateRule, personRules } from '../fields/person-draft';
+import { personRules } from '../fields/person-draft';
 import { existedAlready, idOfCreated } from '../flows/invitation';
 import {
   ContactDraft,

@@ -66,6 +66,14 @@ test('a nurse keeps her profile and settings, but gets no taken address', async 
   await expect(page.getByLabel('Display name')).toHaveValue('Ann, your nurse');
   await expect(picture).toHaveJSProperty('naturalWidth', 72);
   await expect(sites).toHaveText('Eastgate');
+  const mobile = page.getByRole('textbox', { name: 'Mobile number' });
+  await mobile.fill('12345');
+  await openTab(page, 'Settings');
+  await update.click();
+  await closeMessage(page, 'Enter a mobile number of 7 to 12 digits.');
+  await openTab(page, 'Profile');
+  await mobile.fill('6175550199');
+
   const { username } = platform.account('scheduler');
   await page.locator('input[type=email]').fill(username);
   await update.click();

@@ -8,7 +8,7 @@ import { findCountry } from '../../shared-ui/country/find-country';
 import { nationalNumber } from '../../shared-ui/field/phone-digits';
 import type { ProfileUser } from './profile-user';
 import type { ProfileView } from './profile-view';
-import { Absence, absenceOf, isAbsenceSavable, outOfOfficeInfoOf } from './settings/absence';
+import { Absence, absenceOf, outOfOfficeInfoOf } from './settings/absence';
 
 const { signReplaceValue: imagePrefix } = SignatureConstants;
 const { configTrue } = AppConstants;
@@ -67,37 +67,6 @@ const withoutPrefix = (image: string | undefined) => (image ?? '').replace(image
 export function shownSignature(draft: ProfileDraft, user: ProfileUser): string {
   const image = withoutPrefix(draft.drawnSignature || user.savedUserSignature);
   return image && imagePrefix + image;
-}
-
-/**
- * The translation key of the first thing that bars the save. A stored sign-in name that is no e-mail
- * address does not.
- */
-export function validateForm(
-  draft: ProfileDraft,
-  view: ProfileView,
-  { username }: Pick<ProfileUser, 'username'>,
-): string | undefined {
-  // Patients can't change their names, and a missing one must not keep them from their settings.
-  if (!view.isPatient && [draft.displayName, draft.firstName, draft.lastName].some(isBlank)) {
-    return 'VALIDATION_MESSAGES.REQUIRED_FIELDS';
-  }
-  if (
-    draft.name !== (username ?? '') &&
-    !AppConstants.validationPattern.emailPattern.test(draft.name)
-  ) {
-    return 'VALIDATION_MESSAGES.INVALID_EMAIL';
-  }
-  if (draft.phone && !AppConstants.validationPattern.phoneNumberPattern.test(draft.phone)) {
-    return 'VALIDATION_MESSAGES.PLEASE_ENTER_VALID_MOBILE_NUMBER';
-  }
-  if (!view.displayNameFieldStatus && view.showsZip && isBlank(draft.zip)) {
-    return 'VALIDATION_MESSAGES.INVALID_ZIP';
-  }
-  if (view.showSiteSelection && !draft.selectedSiteIds?.length) {
-    return 'VALIDATION_MESSAGES.SITE_REQUIRED';
-  }
-  return isAbsenceSavable(draft.absence) ? undefined : 'VALIDATION_MESSAGES.OUT_OF_OFFICE_REQUIRED';
 }
 
 export type ProfileUpdate = ReturnType<typeof updateRecord>;

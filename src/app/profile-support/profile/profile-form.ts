@@ -1,5 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { form, maxLength, pattern, readonly, required } from '@angular/forms/signals';
+import { form } from '@angular/forms/signals';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -16,18 +16,16 @@ import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
 import { injectPageUser } from '../shared/page-user';
-import { ProfileDraft, draftOf, savedFields, updateRecord, validateForm } from './profile-draft';
+import { ProfileDraft, draftOf, savedFields, updateRecord } from './profile-draft';
 import { profileFields } from './profile-fields';
+import { profileSchema } from './profile-schema';
 import { ProfileUser } from './profile-user';
 import { profileView } from './profile-view';
-import { maxStatusLength } from './settings/absence';
 
 interface UpdateReply {
   updateStatus?: string | null;
   savedUserSignature?: string | null;
 }
-
-const { emailPattern, phoneNumberPattern } = AppConstants.validationPattern;
 
 /** The page's one form. It outlives the segments, which each show a part of it. */
 @Injectable()
@@ -47,18 +45,7 @@ export class ProfileForm {
 
   private readonly values = signal(draftOf(this.userDetails(), this.zone));
   readonly draft = this.values.asReadonly();
-  readonly userUpdateForm = form(this.values, (path) => {
-    for (const name of [path.displayName, path.firstName, path.lastName]) {
-      required(name, { message: 'ERROR_MESSAGES.REQUIRED_TEXT' });
-      readonly(name, { when: () => this.view().isPatient });
-    }
-    readonly(path.zip, { when: () => this.view().isZipLocked });
-    pattern(path.name, emailPattern, { message: 'VALIDATION_MESSAGES.INVALID_EMAIL' });
-    pattern(path.phone, phoneNumberPattern, {
-      message: 'VALIDATION_MESSAGES.PLEASE_ENTER_VALID_MOBILE_NUMBER',
-    });
-    maxLength(path.absence.statusMessage, maxStatusLength);
-  });
+  readonly userUpdateForm = form(this.values, profileSchema(this.userDetails, this.view));
 
   /** The draft as it was read from the user's record or last saved. */
   private stored = this.values();
@@ -89,12 +76,7 @@ export class ProfileForm {
 
   readonly updateUserDetails = oneAtATime(async () => {
     const [draft, user, view] = [this.draft(), this.userDetails(), this.view()];
-    const problem = validateForm(draft, view, user);
-    if (problem) {
-      this.userUpdateForm().markAsTouched();
-      this.common.showMessage(problem);
-      return;
-    }
+    if (!this.validateForm()) return;
 
     const latest = await this.fetchLatest();
     const merged = latest && (await this.merge(draft, latest));
@@ -122,6 +104,20 @@ export class ProfileForm {
       this.common.showMessage(lead + escapeHtml(reply?.updateStatus));
     }
   });
+
+  /** Tells the first thing that bars the save: it may stand in another segment. */
+  private validateForm(): boolean {
+    const state = this.userUpdateForm();
+    const [problem] = state.errorSummary();
+    if (!problem) return true;
+    state.markAsTouched();
+    problem.fieldTree().focusBoundControl();
+    const isMissing = problem.kind === 'required';
+    this.common.showMessage(
+      isMissing ? 'VALIDATION_MESSAGES.REQUIRED_FIELDS' : (problem.message ?? ''),
+    );
+    return false;
+  }
 
   /** The session's record is as old as the page, and the user may have another device. */
   private async fetchLatest(): Promise<ProfileUser | undefined> {

@@ -1,7 +1,11 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { form } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { isAllowedPassword } from './password/password-rule';
-import { ProfileDraft, draftOf, savedFields, updateRecord, validateForm } from './profile-draft';
+import { ProfileDraft, draftOf, savedFields, updateRecord } from './profile-draft';
+import { profileSchema } from './profile-schema';
 import type { ProfileUser } from './profile-user';
 import { ProfileView, associatedPatientFacts, profileView } from './profile-view';
 
@@ -81,20 +85,25 @@ const absence = { ...draftOf(nurse, zone).absence, statusMessage: ' ', startDate
 
 it.each<[ProfileUser, Partial<ProfileDraft>, string | undefined]>([
   [nurse, { phone: '' }, undefined],
-  [nurse, { displayName: '  ', phone: 'x' }, 'REQUIRED_FIELDS'],
+  [nurse, { displayName: '  ', phone: 'x' }, 'REQUIRED_TEXT'],
   [nurse, { phone: '555 0100' }, 'PLEASE_ENTER_VALID_MOBILE_NUMBER'],
+  [nurse, { phone: '12345' }, 'PLEASE_ENTER_VALID_MOBILE_NUMBER'],
+  [{ ...nurse, mobile: '12345' }, {}, undefined],
   [patient, { zip: '' }, undefined],
   [{ ...patient, secondName: '' }, {}, undefined],
-  [{ ...patient, ...joinedNames }, { zip: ' ' }, 'INVALID_ZIP'],
+  [{ ...patient, ...joinedNames, zip: '' }, { zip: ' ' }, 'INVALID_ZIP'],
   [{ ...patient, ...joinedNames, caregiver_userid: 1 }, { zip: '' }, undefined],
   [{ ...nurse, ...ofTwoSites }, { selectedSiteIds: [], absence }, 'SITE_REQUIRED'],
   [nurse, { absence }, 'OUT_OF_OFFICE_REQUIRED'],
   [nurse, { name: 'ann@' }, 'INVALID_EMAIL'],
   [{ ...nurse, username: 'annlee' }, {}, undefined],
-])('validates form %#', (user, change, problem) => {
-  expect(validateForm(edited(user, change), profileView(user), user)).toBe(
-    problem && `VALIDATION_MESSAGES.${problem}`,
+])('the first thing that bars a save, %#', (user, change, problem) => {
+  const rules = profileSchema(
+    () => user,
+    () => profileView(user),
   );
+  const profile = TestBed.runInInjectionContext(() => form(signal(edited(user, change)), rules));
+  expect(profile().errorSummary()[0]?.message?.split('.')[1]).toBe(problem);
 });
 
 const updateOf = (user: ProfileUser, change: Partial<ProfileDraft>) =>

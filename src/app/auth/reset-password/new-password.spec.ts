@@ -1,28 +1,31 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { form } from '@angular/forms/signals';
 import { meetsOktaPolicy } from '../../core/session/password-policy';
-import { problemOf } from './new-password';
+import { newPasswordSchema } from './new-password';
 
 const ann = { username: 'ann.lee@clinic.test', firstName: 'Annika', secondName: 'Lee' };
 
 it.each([
-  ['', '', 'FILL_ALL_THE_FIELDS', 'password'],
-  ['         ', '         ', 'FILL_ALL_THE_FIELDS', 'password'],
-  ['seven77', '', 'PASSWORD_LENGTH_ERROR', 'password'],
-  ['eight888', '', 'FILL_ALL_THE_FIELDS', 'confirmPassword'],
-  ['eight888', 'Eight888', 'PASSWORD_MISMATCH', 'confirmPassword'],
-])('refuses %j with %j: %s', (password, confirmPassword, text, field) => {
-  const problem = problemOf({ password, confirmPassword }, () => true);
-  expect(problem).toEqual({ text: `VALIDATION_MESSAGES.${text}`, field });
-});
-
-it('asks the rules of the identity service before it compares the two', () => {
-  const typed = { password: 'eight888', confirmPassword: 'other' };
-  expect(problemOf(typed, () => false)?.text).toBe('VALIDATION_MESSAGES.PASSWORD_REQUIREMENTS');
-});
-
-it('takes eight characters, typed twice', () => {
-  const typed = { password: 'eight888', confirmPassword: 'eight888' };
-  expect(problemOf(typed, () => true)).toBeUndefined();
-});
+  ['', '', true, 'FILL_ALL_THE_FIELDS', 'password'],
+  ['         ', '         ', true, 'FILL_ALL_THE_FIELDS', 'password'],
+  ['seven77', '', true, 'PASSWORD_LENGTH_ERROR', 'password'],
+  ['eight888', '', true, 'FILL_ALL_THE_FIELDS', 'confirmPassword'],
+  ['eight888', 'other', false, 'PASSWORD_REQUIREMENTS', 'password'],
+  ['eight888', 'Eight888', true, 'PASSWORD_MISMATCH', 'confirmPassword'],
+  ['eight888', 'eight888', true, undefined, undefined],
+])(
+  '%j, repeated as %j and allowed: %s, gives %s',
+  (password, confirmPassword, isAllowed, text, field) => {
+    const rules = newPasswordSchema(() => isAllowed);
+    const typed = TestBed.runInInjectionContext(() =>
+      form(signal({ password, confirmPassword }), rules),
+    );
+    const [error] = typed().errorSummary();
+    expect(error?.message?.split('.')[1]).toBe(text);
+    expect(error?.fieldTree().keyInParent()).toBe(field);
+  },
+);
 
 it.each([
   ['Quiet-Harbor7', ann, true],

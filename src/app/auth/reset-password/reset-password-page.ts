@@ -1,5 +1,5 @@
 import { Component, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
-import { FormField, form } from '@angular/forms/signals';
+import { FieldTree, FormField, form } from '@angular/forms/signals';
 import { environment } from '../../../environments/environment';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
@@ -25,12 +25,17 @@ import { FieldComponent } from '../../shared-ui/field/field-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { PatientWelcome } from '../patient-welcome';
 import { TemporaryPassword } from '../temporary-password';
-import { NewPassword, isTooShort, problemOf } from './new-password';
+import { NewPassword, newPasswordSchema } from './new-password';
 
 interface ResetPasswordReply {
   status?: number | string | null;
   errorMessage?: string;
 }
+
+const breaks = (field: FieldTree<string>, rule: string) =>
+  field()
+    .errors()
+    .some(({ kind }) => kind === rule);
 
 /** After a first sign-in the user replaces the password that somebody else has given out. */
 @Component({
@@ -53,10 +58,9 @@ export class ResetPasswordPage implements Pick<PageWithInput, 'stepBack'> {
   private readonly passwordBox = viewChild.required<ElementRef<HTMLInputElement>>('passwordBox');
 
   protected readonly resetPasswordForm = signal<NewPassword>({ password: '', confirmPassword: '' });
-  protected readonly fields = form(this.resetPasswordForm);
   protected readonly isShowPassword = signal(false);
   /** Why the last try came to nothing; without a field the server refused. */
-  protected readonly problem = signal<{ text: string; field?: keyof NewPassword } | undefined>(
+  protected readonly problem = signal<{ text: string; field?: string | number } | undefined>(
     undefined,
   );
 
@@ -66,21 +70,32 @@ export class ResetPasswordPage implements Pick<PageWithInput, 'stepBack'> {
     parseJson(localStorage.getItem(storageKeys.oktaTokenStorage) ?? 'null') || null,
   );
 
+  protected readonly fields = form(
+    this.resetPasswordForm,
+    newPasswordSchema(
+      (password) =>
+        !environment.oktaFlow ||
+        !this.isOktaUser ||
+        meetsOktaPolicy(password, this.shared.userData()),
+    ),
+  );
+
   protected readonly username = computed(() => {
     const user = this.shared.userData();
     return user?.userName ?? user?.username ?? '';
   });
 
+  /** While people type, the hints say what is still to do. What is wrong is told at Submit. */
   protected readonly passwordHint = computed(() => {
-    const { password } = this.resetPasswordForm();
-    if (!this.isOktaUser) return isTooShort(password) ? 'VALIDATION_MESSAGES.SHORT_PASSWORD' : '';
-    return password && !this.passwordValidator(password)
+    const field = this.fields.password;
+    if (!this.isOktaUser && breaks(field, 'short')) return 'VALIDATION_MESSAGES.SHORT_PASSWORD';
+    return field().value() && breaks(field, 'policy')
       ? 'VALIDATION_MESSAGES.PASSWORD_REQUIREMENTS'
       : '';
   });
   protected readonly confirmHint = computed(() => {
-    const { password, confirmPassword } = this.resetPasswordForm();
-    return password && confirmPassword && password !== confirmPassword
+    const { password, confirmPassword } = this.fields;
+    return password().value() && confirmPassword().value() && breaks(confirmPassword, 'mismatch')
       ? 'VALIDATION_MESSAGES.PASSWORD_MISMATCH'
       : '';
   });
@@ -128,17 +143,11 @@ export class ResetPasswordPage implements Pick<PageWithInput, 'stepBack'> {
   }
 
   private validateForm(): boolean {
-    const problem = problemOf(
-      this.resetPasswordForm(),
-      (password) => !environment.oktaFlow || !this.isOktaUser || this.passwordValidator(password),
-    );
-    this.problem.set(problem);
-    if (problem) this.fields[problem.field]().focusBoundControl();
-    return !problem;
-  }
-
-  private passwordValidator(password: string): boolean {
-    return meetsOktaPolicy(password, this.shared.userData());
+    const [error] = this.fields().errorSummary();
+    const field = error?.fieldTree();
+    this.problem.set(error && { text: error.message ?? '', field: field?.keyInParent() });
+    field?.focusBoundControl();
+    return !error;
   }
 
   private refuse(reason: string | undefined): void {

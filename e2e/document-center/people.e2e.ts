@@ -141,11 +141,14 @@ test('files that are added go to whom was chosen, who is replaced only on purpos
   platform,
 }) => {
   await startRequest(page, platform, 'Consent to treatment');
-  await pickFiles(page, ['one.pdf'], async () => {
+  await pickFiles(page, ['one.txt'], async () => {
     await chooseFirstSite(page);
     await search(page, 'Santos');
     await topModal(page).getByText('Maria Santos - ').first().click();
   });
+  await closeMessage(page, 'You can choose: PDF, DOC, DOCX, JPG, JPEG, PNG.');
+  await page.getByRole('button', { name: 'Choose a document' }).click();
+  await pickFiles(page, ['one.pdf']);
   await page.getByRole('button', { name: 'Add files' }).click();
   await pickFiles(page, ['two.pdf']);
   await expect(page.locator('#select-recipient')).toContainText('Maria Santos');

@@ -22,7 +22,10 @@ describe('sortChosenFiles', () => {
 
   it('names all that the configuration refuses in one message', () => {
     expect(sortChosenFiles(['a.doc', 'b.pdf', 'c'].map(file), 0, ['pdf']).problems).toEqual([
-      { key: 'ERROR_MESSAGES.FILE_TYPE_NOT_ALLOWED', params: { errorFileName: 'a.doc,c' } },
+      {
+        key: 'ERROR_MESSAGES.FILE_TYPE_NOT_ALLOWED',
+        params: { errorFileName: 'a.doc,c', formats: 'PDF' },
+      },
     ]);
   });
 });

@@ -1,8 +1,8 @@
 import { AppConstants } from '../../core/constants/app-constants';
-import { extensionOf } from '../../core/helpers/files';
+import { extensionOf, formatNames } from '../../core/helpers/files';
 import { checkFiles } from '../../message-center';
 
-const { maxFileLength, maxFileSize } = AppConstants;
+const { allowedBulkMessageFileTypes, maxFileLength, maxFileSize } = AppConstants;
 
 export interface ChoiceProblem {
   key: string;
@@ -22,14 +22,17 @@ export function sortChosenFiles(
 ): { accepted: File[]; problems: ChoiceProblem[] } {
   if (chosen.length > maxFileLength) return { accepted: [], problems: [tooMany] };
   const isAllowed = ({ name }: File) => allowedFileFormat?.includes(extensionOf(name)) ?? true;
+  const formats = formatNames(
+    allowedBulkMessageFileTypes.filter((type) => allowedFileFormat?.includes(type) ?? true),
+  );
   const refused = chosen.filter((file) => !isAllowed(file));
   const checked = checkFiles(chosen.filter(isAllowed), attachedCount);
   const errorFileName = refused.map(({ name }) => name).join(',');
   const found: [File[], ChoiceProblem][] = [
     [checked.tooLarge, { key: 'ERROR_MESSAGES.FILE_UPLOADSIZE', params: { maxFileSize } }],
-    [checked.unsupported, { key: 'ERROR_MESSAGES.FILE_FORMAT' }],
+    [checked.unsupported, { key: 'ERROR_MESSAGES.FILE_FORMAT', params: { formats } }],
     [checked.tooMany, tooMany],
-    [refused, { key: 'ERROR_MESSAGES.FILE_TYPE_NOT_ALLOWED', params: { errorFileName } }],
+    [refused, { key: 'ERROR_MESSAGES.FILE_TYPE_NOT_ALLOWED', params: { errorFileName, formats } }],
   ];
   const problems = found.filter(([files]) => files.length > 0).map(([, problem]) => problem);
   return { accepted: checked.accepted, problems };

@@ -17,3 +17,8 @@ export function readAsDataUrl(file: Blob): Promise<string> {
 export function extensionOf(name: string): string {
   return name.slice(name.lastIndexOf('.') + 1).toLowerCase();
 }
+
+/** For people: "PDF, DOC, JPG". */
+export function formatNames(extensions: readonly string[]): string {
+  return [...new Set(extensions.map((extension) => extension.toUpperCase()))].join(', ');
+}

@@ -1,6 +1,6 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { decodeOrKeep } from '../../core/helpers/decode-percent';
-import { extensionOf } from '../../core/helpers/files';
+import { extensionOf, formatNames } from '../../core/helpers/files';
 import { containsHtmlTag } from '../../core/helpers/text';
 
 const { checkSpace, maxFileLength, maxFileSize, maxFileUploadSize } = AppConstants;
@@ -25,7 +25,7 @@ export interface PickedFile {
 /** What to tell the user. */
 export interface Problem {
   key: string;
-  params?: Record<string, number>;
+  params?: Record<string, number | string>;
 }
 
 const tooLarge: Problem = { key: 'ERROR_MESSAGES.FILE_UPLOADSIZE', params: { maxFileSize } };
@@ -57,7 +57,9 @@ export function problemOfFile(
   const name = decodedName(file);
   const isAllowed = formats.includes(extensionOf(name));
   if (file.size > maxFileUploadSize && (isAllowed || first === 'size')) return tooLarge;
-  if (!isAllowed) return { key: 'ERROR_MESSAGES.FILE_FORMAT' };
+  if (!isAllowed) {
+    return { key: 'ERROR_MESSAGES.FILE_FORMAT', params: { formats: formatNames(formats) } };
+  }
   return containsHtmlTag(name) ? { key: 'ERROR_MESSAGES.ERROR_MSG_INVALID_INPUT' } : undefined;
 }
 

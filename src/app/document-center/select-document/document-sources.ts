@@ -69,7 +69,9 @@ export class DocumentSources {
     const step = isAdding ? {} : stepBeforeSource(documentType, enableMultiSite, siteCount);
     const open = () => void this.selectFileFromType(source);
     this.people.lockBeforeSource(step);
-    if (step.chooser) void this.choosers.chooseFromModal(step.chooser, open);
+    // Nor is anybody chosen again after a file that was refused or removed.
+    const isChosen = step.chooser && this.people.choices()[step.chooser];
+    if (step.chooser && !isChosen) void this.choosers.chooseFromModal(step.chooser, open);
     else open();
   }
 

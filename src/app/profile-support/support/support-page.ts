@@ -11,6 +11,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { setCountryCode } from '../../core/helpers/dial-code';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import { formatNames } from '../../core/helpers/files';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
@@ -77,10 +78,14 @@ export class SupportPage implements PageWithInput {
     ),
   );
   protected readonly file = signal<File | undefined>(undefined);
+  private readonly allowedFormats = computed(
+    () => this.appConfig()?.configurations?.allowedFileFormat,
+  );
   protected readonly fileProblem = computed(() => {
     const file = this.file();
-    return file && fileProblem(file, this.appConfig()?.configurations?.allowedFileFormat);
+    return file && fileProblem(file, this.allowedFormats());
   });
+  protected readonly formats = computed(() => formatNames(this.allowedFormats() ?? []));
 
   constructor() {
     addIcons({ attach, close });

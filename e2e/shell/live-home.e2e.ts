@@ -44,7 +44,7 @@ test('counts follow what happens elsewhere', async ({ page, platform }) => {
 
   addForm(world);
   await platform.push(nurse, SocketEvents.formPolling, {});
-  await expect(tile('Forms')).toContainText(/1 waiting for you\s+1 with others\s+3 in all/);
+  await expect(tile('Forms')).toContainText(/1 in draft\s+1 with others\s+3 in all/);
   await expectAccessible(page);
 });
 

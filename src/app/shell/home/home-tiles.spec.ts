@@ -42,7 +42,7 @@ describe('tileNews', () => {
     expect(news).toEqual({
       'message-center': [{ text: 'LABELS.NOTHING_UNREAD' }],
       'form-center': [
-        { text: 'LABELS.COUNT_FOR_YOU', count: 4, isWaiting: true },
+        { text: 'LABELS.COUNT_IN_DRAFT', count: 4, isWaiting: true },
         { text: 'LABELS.COUNT_FOR_OTHERS', count: 1 },
         { text: 'LABELS.COUNT_IN_ALL', count: 10 },
       ],

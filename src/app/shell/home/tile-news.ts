@@ -41,11 +41,12 @@ function formNews(forms: FormCounts, isPatient = false): News[] {
   const { pending, draft } = forms;
   const total = pending + forms.completed + forms.archived + draft;
   if (total <= 0) return [{ text: 'LABELS.NONE_YET' }];
-  const [own, others] = isPatient ? [pending + draft, 0] : [draft, pending];
-  const news: News[] = [
-    { text: 'LABELS.COUNT_FOR_YOU', count: own, isWaiting: true },
-    { text: 'LABELS.COUNT_FOR_OTHERS', count: others },
-  ];
+  const news: News[] = isPatient
+    ? [{ text: 'LABELS.COUNT_FOR_YOU', count: pending + draft, isWaiting: true }]
+    : [
+        { text: 'LABELS.COUNT_IN_DRAFT', count: draft, isWaiting: true },
+        { text: 'LABELS.COUNT_FOR_OTHERS', count: pending },
+      ];
   return [...news.filter(({ count }) => count), { text: 'LABELS.COUNT_IN_ALL', count: total }];
 }
 

@@ -2,7 +2,7 @@ import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { openLiveSession } from '../../../testing/live-session';
 import { TextService } from '../../core/ui/text-service';
-import { BulkMessageService } from './bulk-message-service';
+import { BulkMessageService } from './attachment-markup-service';
 import { ChatUploads } from './chat-uploads';
 import { checkFiles } from './file-checks';
 

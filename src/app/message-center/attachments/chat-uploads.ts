@@ -8,7 +8,7 @@ import { CALLER_SHOWS_FAILURE } from '../../core/interceptors/app-http-intercept
 import { SharedService } from '../../core/state/shared-service';
 import { TextService } from '../../core/ui/text-service';
 import { AttachmentTag } from './attachment-markup';
-import { BulkMessageService } from './bulk-message-service';
+import { BulkMessageService } from './attachment-markup-service';
 import { checkFiles } from './file-checks';
 import { ChatFileUploadResult } from './upload.records';
 

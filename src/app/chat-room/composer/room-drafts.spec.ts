@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { LostMembership } from '../../core/inbox/lost-membership';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
+import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { mentionChip } from './composer-markup';
 import { RoomDrafts } from './room-drafts';
 
@@ -11,4 +12,12 @@ it('gives back who was mentioned to somebody who has been taken out of the chat'
   TestBed.inject(RoomDrafts).of(1).message.set(`Ask ${ruth} today`);
   const [holder] = TestBed.inject(LostMembership).holders;
   expect(await holder.unsentIn(1)).toEqual([{ text: 'Ask Ruth Varga today', files: [] }]);
+});
+
+it('is lost in the end of a session, though it is kept for a reload', () => {
+  TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
+  TestBed.inject(RoomDrafts).of(2).message.set('Dear Maria');
+  TestBed.tick();
+  expect(localStorage.getItem('drafts')).toContain('Dear Maria');
+  expect(TestBed.inject(UnsavedInput).holdsInput(null)).toBe(true);
 });

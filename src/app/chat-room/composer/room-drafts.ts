@@ -40,11 +40,11 @@ export class RoomDrafts {
       this.drafts.clear();
     });
     const unsaved = inject(UnsavedInput);
-    // What is kept, a sign-out finds by itself: since a reload, nobody may have opened a chat.
-    const holdsMore = () =>
-      [...this.drafts].some(([key, draft]) => draft.files().length > 0 || !this.isKept(key, draft));
-    unsaved.holdAtReload(holdsMore);
-    unsaved.holdAtSignOut(holdsMore);
+    unsaved.holdAtReload(() =>
+      [...this.drafts].some(([key, draft]) => draft.files().length > 0 || !this.isKept(key, draft)),
+    );
+    // Also what is kept: a sign-out in another tab may have emptied the store already, or not yet.
+    unsaved.holdAtSignOut(() => [...this.drafts.values()].some(hasContent));
     inject(LostMembership).holders.add({
       unsentIn: async (roomId) =>
         this.draftsOf(roomId).map(({ message, files }) => ({

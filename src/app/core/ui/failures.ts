@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { Observable, firstValueFrom } from 'rxjs';
+import { Observable, firstValueFrom, from } from 'rxjs';
 import { escapeHtml } from '../helpers/escape-html';
 import { ErrorReporter } from '../http/error-reporter';
 import { SharedService } from '../state/shared-service';
@@ -15,10 +15,10 @@ export class Failures {
   private readonly shared = inject(SharedService);
 
   /** The request's answer, or nothing after a failure. An empty answer is one. */
-  async answerOf<T>(request: Observable<T | null>): Promise<T | undefined> {
+  async answerOf<T>(request: Observable<T | null> | Promise<T | null>): Promise<T | undefined> {
     const attempt = this.attempts.current();
     try {
-      const answer = await firstValueFrom(request);
+      const answer = await firstValueFrom(from(request));
       if (answer === null) this.show(undefined, attempt);
       return answer ?? undefined;
     } catch (error) {

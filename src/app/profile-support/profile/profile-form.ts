@@ -8,7 +8,7 @@ import { isPresent } from '../../core/helpers/blank';
 import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { escapeHtml } from '../../core/helpers/escape-html';
-import { defer } from 'rxjs';
+import { pick } from '../../core/helpers/pick';
 import { SessionService } from '../../core/session/session-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
@@ -92,9 +92,8 @@ export class ProfileForm {
     if (reply?.updateStatus === AppConstants.success) {
       this.load(merged);
       this.track(ActivityNames.updateUserProfile, ActivityNames.updateUserProfileDescription);
-      const { savedUserSignature, useSavedSign } = latest;
       this.session.resetSessionProfileData(user, {
-        ...{ savedUserSignature, useSavedSign },
+        ...pick(latest, 'savedUserSignature', 'useSavedSign'),
         ...savedFields(update, user, isPresent(reply.savedUserSignature)),
       });
       this.common.showMessage('SUCCESS_MESSAGES.UPDATE_USER_DETAILS');
@@ -121,7 +120,7 @@ export class ProfileForm {
 
   /** The session's record is as old as the page, and the user may have another device. */
   private async fetchLatest(): Promise<ProfileUser | undefined> {
-    const reply = await this.failures.answerOf(defer(() => this.session.getSessionData()));
+    const reply = await this.failures.answerOf(this.session.getSessionData());
     if (reply && !reply.response) this.failures.show();
     return reply?.response;
   }

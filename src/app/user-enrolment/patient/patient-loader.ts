@@ -52,7 +52,7 @@ export class PatientLoader {
   async maySave(entry: PatientEntry): Promise<boolean> {
     if (!entry.virtualPatientId) return true;
     const { loaded, input } = entry.patientInput();
-    const fetched = await this.failures.answerOf(from(this.fetchLatest(entry)));
+    const fetched = await this.failures.answerOf(this.fetchLatest(entry));
     if (!fetched) return false;
     const { stored, draft } = fetched;
     const latest = {

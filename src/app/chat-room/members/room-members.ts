@@ -1,6 +1,5 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { EMPTY, catchError, firstValueFrom } from 'rxjs';
 import { LostMembership } from '../../core/inbox/lost-membership';
 import { SharedService } from '../../core/state/shared-service';
 import { Failures } from '../../core/ui/failures';
@@ -91,16 +90,13 @@ export class RoomMembers {
   ): Promise<{ added: AddedMember[] } | undefined> {
     const request = ++this.requests;
     const before = new Set(this.roomUsers().map((user) => Number(user.userId)));
-    const answer = await firstValueFrom(
-      this.client.fetch(this.room.roomId, selectionOption === 'forward', showLoader).pipe(
-        catchError(() => EMPTY),
-        takeUntilDestroyed(this.destroyRef),
-      ),
-      { defaultValue: undefined },
-    );
-    if (!answer?.data) {
-      // Of a request that failed the user has been told.
-      if (answer !== undefined) this.failure.show();
+    const users = this.client
+      .fetch(this.room.roomId, selectionOption === 'forward', showLoader)
+      .pipe(takeUntilDestroyed(this.destroyRef));
+    const answer = await this.failure.answerOf(users);
+    if (!answer) return undefined;
+    if (!answer.data) {
+      this.failure.show();
       return undefined;
     }
     if (request > this.shownRequest) {

@@ -75,7 +75,7 @@ export class ThreadSelection {
     const request = inboxArchiveRequest(threads, this.shared.userData() ?? {});
     const reply = threads.length > 0 && (await this.api.archiveAll(request));
     if (!reply) return;
-    if (reply.status !== 1) return this.common.showMessage('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
+    if (reply.status !== 1) return this.failures.show();
     // The store keeps its own rows while a filter is on.
     roomIdsOf(threads).forEach((id) => this.list.remove(id));
     this.finish('MESSAGES.MESSAGE_ARCHIVED_SUCCESS');

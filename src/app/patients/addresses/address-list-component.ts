@@ -151,7 +151,7 @@ export class AddressListComponent {
       const found = rows.find((row) => isSameId(row.id, id));
       if (found) return found;
     }
-    this.common.showMessage('MESSAGES.ADDRESS_IS_GONE', { isFailure: true });
+    this.failures.show('MESSAGES.ADDRESS_IS_GONE');
     return undefined;
   }
 

@@ -181,7 +181,7 @@ export class AlternateContactListPage {
     if (!reply) return void this.list.refresh();
     const { status: confirmation } = reply;
     if (!confirmation) {
-      this.common.showMessage('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
+      this.failures.show();
       return;
     }
     this.activities.trackActivity(statusActivity(contact, action));

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter } from 'rxjs';
 import { RoutePaths } from '../constants/route-paths';
+import { latestNavigation } from './latest-navigation';
 
 /**
  * On iPhones a call is a page of its own. It tells the hooks of the page below whether they run only
@@ -11,7 +12,7 @@ import { RoutePaths } from '../constants/route-paths';
 export function injectIsPausedByCall(): () => boolean {
   const router = inject(Router);
   return () => {
-    const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
+    const navigation = latestNavigation(router);
     return [navigation, navigation?.previousNavigation].some(
       (each) => each?.finalUrl?.toString() === RoutePaths.videoCallPage,
     );
@@ -29,7 +30,7 @@ export function onPageEntry<State>(enter: (state: Partial<State>) => void): void
   const opening = router.currentNavigation();
   const ownUrl = opening?.finalUrl ? router.serializeUrl(opening.finalUrl) : router.url;
   const tell = () => {
-    const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
+    const navigation = latestNavigation(router);
     enter((navigation?.extras.state ?? {}) as Partial<State>);
   };
 

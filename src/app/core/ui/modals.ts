@@ -1,5 +1,6 @@
 import { Service, type Type, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { latestNavigation } from '../helpers/latest-navigation';
 import { dialogAttributes } from './dialog-attributes';
 import type { ModalController } from './modal-controller';
 import type { OverlayKit } from './overlay-kit';
@@ -80,11 +81,11 @@ export class Modals {
     component: Type<unknown> | Promise<Type<unknown>>,
     create: (kit: OverlayKit, component: Type<unknown>) => Promise<Element>,
   ): Promise<Element> {
-    const move = this.lastMove();
+    const move = latestNavigation(this.router)?.id;
     const element = await create(...(await Promise.all([this.loader.load(), component])));
     const present = element.present.bind(element);
     element.present = async () => {
-      if (move === this.lastMove() && !this.page?.isGone()) return present();
+      if (move === latestNavigation(this.router)?.id && !this.page?.isGone()) return present();
       // The user has left the page meanwhile, and whoever asked hears "cancelled".
       element.remove();
       for (const kind of ['Modal', 'Popover'])
@@ -92,10 +93,6 @@ export class Modals {
           element.dispatchEvent(new CustomEvent(`ion${kind}${moment}`, { detail: {} }));
     };
     return element;
-  }
-
-  private lastMove(): number | undefined {
-    return (this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation())?.id;
   }
 }
 

@@ -1,11 +1,6 @@
 import { Injector, Service, inject } from '@angular/core';
-import {
-  NavigationCancel,
-  NavigationCancellationCode,
-  NavigationEnd,
-  NavigationError,
-  Router,
-} from '@angular/router';
+import { Router } from '@angular/router';
+import { endsNavigation } from '../helpers/latest-navigation';
 
 /** A page of the app, from its first opening until it is closed for good. */
 export class Page {
@@ -40,11 +35,7 @@ export class Pages {
 
   constructor() {
     this.router.events.subscribe((event) => {
-      const isRefused =
-        event instanceof NavigationCancel &&
-        event.code === NavigationCancellationCode.GuardRejected;
-      const isOver = event instanceof NavigationEnd || event instanceof NavigationError;
-      if (isRefused || isOver) this.isLeading = false;
+      if (endsNavigation(event)) this.isLeading = false;
     });
   }
 

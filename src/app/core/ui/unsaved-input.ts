@@ -1,14 +1,7 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
-import {
-  CanDeactivateFn,
-  ChildrenOutletContexts,
-  NavigationCancel,
-  NavigationCancellationCode,
-  NavigationEnd,
-  NavigationError,
-  Router,
-} from '@angular/router';
+import { CanDeactivateFn, ChildrenOutletContexts, Router } from '@angular/router';
 import { RoutePaths } from '../constants/route-paths';
+import { endsNavigation, latestNavigation } from '../helpers/latest-navigation';
 import { BusyOverlay } from '../state/busy-overlay';
 import { type DeedQuestion, Questions } from './questions';
 
@@ -88,13 +81,7 @@ export class UnsavedInput {
       if (persisted) this.released = null;
     });
     this.router.events.subscribe((event) => {
-      // Not at a redirect, or when another navigation takes over: the page is still being left.
-      const isRefused =
-        event instanceof NavigationCancel &&
-        event.code === NavigationCancellationCode.GuardRejected;
-      if (isRefused || event instanceof NavigationEnd || event instanceof NavigationError) {
-        this.released = null;
-      }
+      if (endsNavigation(event)) this.released = null;
     });
   }
 
@@ -147,14 +134,10 @@ export class UnsavedInput {
   }
 
   private async isSettled(page: Page): Promise<boolean> {
-    const move = this.lastMove();
+    const move = latestNavigation(this.router)?.id;
     const hasAnswer = await this.busy.holdLeaver();
     // What the user wanted to leave, the page may have left by itself.
-    return move === this.lastMove() && !(hasAnswer && this.isHeldBy(page));
-  }
-
-  private lastMove(): number | undefined {
-    return (this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation())?.id;
+    return move === latestNavigation(this.router)?.id && !(hasAnswer && this.isHeldBy(page));
   }
 
   private ask(page: Page): Promise<boolean> {

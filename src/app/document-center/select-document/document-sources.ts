@@ -6,6 +6,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import type { FolderType } from '../../core/constants/enumerations';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { latestNavigation } from '../../core/helpers/latest-navigation';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TextService } from '../../core/ui/text-service';
 import type { FilingCenterResult } from '../choosers/chooser.records';
@@ -86,10 +87,10 @@ export class DocumentSources {
   private async presentFilingCenterModal(selectedFolderType: FolderType): Promise<void> {
     const { draft, people } = this;
     this.held.clear();
-    const visit = this.navigationId();
+    const visit = latestNavigation(this.router)?.id;
     const result = await this.modals.chooseFile(draft.documentType, selectedFolderType);
     // A tapped notification and a sign-out close the chooser too, on their way to another page.
-    if (visit !== this.navigationId()) return;
+    if (visit !== latestNavigation(this.router)?.id) return;
     if (!result?.item) {
       await this.chooseOptionsForUpload();
       return;
@@ -99,10 +100,6 @@ export class DocumentSources {
     this.takeFolders(result.fcmMappingData);
     this.held.takeFolderFile({ ...item, path: `/${item.folder}` });
     this.intake.takeFromFilingCenter(selectedRecipients, alternateIndex, admission);
-  }
-
-  private navigationId(): number | undefined {
-    return (this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation())?.id;
   }
 
   private takeFolders(mapping: Partial<FilingCenterResult['fcmMappingData']> = {}): void {

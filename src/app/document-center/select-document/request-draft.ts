@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ConfigKeys } from '../../core/constants/config-keys';
+import { latestNavigation } from '../../core/helpers/latest-navigation';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { SelectDocumentState, SignatureRequestType } from '../records';
@@ -39,7 +40,6 @@ export class RequestDraft {
 
 function readState(router: Router): SelectDocumentState | undefined {
   // At the start of the app the page may be drawn only after the first navigation has ended.
-  const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
-  const { folder } = (navigation?.extras.state ?? {}) as Partial<SelectDocumentState>;
+  const { folder } = (latestNavigation(router)?.extras.state ?? {}) as Partial<SelectDocumentState>;
   return folder?.doctype && { folder };
 }

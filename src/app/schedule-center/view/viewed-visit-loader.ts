@@ -5,6 +5,7 @@ import { Observable, Subscription } from 'rxjs';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import type { Id } from '../../core/helpers/ids';
+import { latestNavigation } from '../../core/helpers/latest-navigation';
 import { isSameRecord } from '../../core/helpers/objects';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -70,8 +71,7 @@ export class ViewedVisitLoader {
     inject(ActivatedRoute)
       .paramMap.pipe(takeUntilDestroyed())
       .subscribe((params) => {
-        const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
-        this.requestParams = navigation?.extras.state?.['data'];
+        this.requestParams = latestNavigation(router)?.extras.state?.['data'];
         this.visitKey = params.get('visitKey') ?? '';
         if (this.visitKey) this.getVisitById();
         else this.common.redirectPage(RoutePaths.scheduleCenterVisits);

@@ -186,3 +186,23 @@ test('a question about a chat is not asked once its list was left', async ({ pag
   await expect(page.getByLabel('Display name')).toBeVisible();
   await expect(page.locator('ion-alert')).toHaveCount(0);
 });
+
+test('who has left a page reads that somebody else has changed the same, and is not asked', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse', '/home');
+  await chooseFromMenu(page, 'My profile');
+  await page.locator('input[type=email]').fill('ann@phone.test');
+  platform.account('nurse').username = 'ann@desk.test';
+  const slow = platform.faults.hold(ApiEndpoints.getUserSessionDataByToken);
+  await button(page, 'Update').click();
+  await expect(veil(page)).toBeVisible();
+  await goBack(page);
+  await button(page, 'Go on without waiting').click();
+  await expect(page).toHaveURL('/home');
+  slow.end();
+  const message = page.locator('app-common-message');
+  await expect(message).toContainText(/My profile.*ann@desk.test.*Your own changes weren't saved/);
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+});

@@ -1,6 +1,8 @@
 import { Service, inject } from '@angular/core';
 import { escapeHtml } from '../helpers/escape-html';
 import { type FieldRules, mergeRecord } from '../helpers/merge-record';
+import { CommonService } from './common-service';
+import { Page } from './pages';
 import { Questions } from './questions';
 import { TextService } from './text-service';
 
@@ -26,6 +28,8 @@ export interface FormInput<T> extends FieldRules<T>, FieldNames<T> {
 /** Keeps a form from undoing what others have saved since it was opened. */
 @Service()
 export class ConcurrentChanges {
+  private readonly common = inject(CommonService);
+  private readonly page = inject(Page, { optional: true });
   private readonly questions = inject(Questions);
   private readonly texts = inject(TextService);
 
@@ -56,11 +60,16 @@ export class ConcurrentChanges {
   }
 
   /** Tells what others have done, in translation keys or finished texts, and asks whether to save. */
-  maySave(news: readonly string[]): Promise<boolean> {
-    const lines = [...news, 'MESSAGES.SAVE_ALL_THE_SAME'];
+  async maySave(news: readonly string[]): Promise<boolean> {
+    const withNews = (text: string) =>
+      [...news, text].map((line) => escapeHtml(this.texts.translate(line))).join('<br>');
+    if (this.page?.isGone()) {
+      this.common.showMessage(withNews('MESSAGES.CHANGES_NOT_SAVED'), { isFailure: true });
+      return false;
+    }
     return this.questions.ask({
       header: 'MESSAGES.CHANGED_MEANWHILE',
-      message: lines.map((line) => escapeHtml(this.texts.translate(line))).join('<br>'),
+      message: withNews('MESSAGES.SAVE_ALL_THE_SAME'),
       deed: 'BUTTONS.SAVE',
     });
   }

@@ -1,5 +1,6 @@
 import { EnvironmentInjector, createEnvironmentInjector } from '@angular/core';
 import { CommonService } from './common-service';
+import { ConcurrentChanges } from './concurrent-changes';
 import { Failures } from './failures';
 import { Modals } from './modals';
 import { NavController } from './nav-controller';
@@ -12,6 +13,6 @@ import { Questions } from './questions';
  * told with the page's name.
  */
 export function createPageInjector(page: Page, parent: EnvironmentInjector): EnvironmentInjector {
-  const ofPage = [CommonService, Failures, Modals, NavController, Questions];
+  const ofPage = [CommonService, ConcurrentChanges, Failures, Modals, NavController, Questions];
   return createEnvironmentInjector([{ provide: Page, useValue: page }, ...ofPage], parent);
 }

@@ -91,6 +91,8 @@ test('one occurrence is changed in its own zone, one deleted, then all', async (
   await closeMessage(page, 'The availability is deleted.');
   expect(platform.world.availability[0].exceptions).toEqual(['2027-03-09', '2027-03-16']);
 
+  // Its answer is lost, and the list tells.
+  platform.faults.loseReply('PUT availability/{key}');
   await tuesdays.first().click();
   await button(page, 'Delete').click();
   await answerAlert(page, 'All');
@@ -98,6 +100,49 @@ test('one occurrence is changed in its own zone, one deleted, then all', async (
   expect(platform.world.availability).toMatchObject([
     { kind: 'oncall', start: '2027-03-09T09:00' },
   ]);
+});
+
+test('two people change one availability, and neither undoes what the other has done', async ({
+  page,
+  platform,
+}) => {
+  const block = addTuesdays(platform);
+  const kind = page.getByLabel('Availability type');
+  const question = page.getByRole('alertdialog');
+  const open = async () => {
+    await entries(page, 'Ann Lee').nth(1).click();
+    await button(page, 'View').click();
+    await expect(button(page, 'Start date 03/09/2027')).toBeEnabled();
+  };
+  const update = async () => {
+    await button(page, 'Update').click();
+    await answerAlert(page, 'All');
+  };
+  await openSignedIn(page, platform, 'nurse', manage);
+  await open();
+  await kind.selectOption('On call');
+  block.end = '2027-03-02T13:00';
+  await update();
+  await closeMessage(page, 'The availability is updated.');
+  expect(block).toMatchObject({ kind: 'oncall', end: '2027-03-02T13:00', staffId: 34 });
+
+  await open();
+  await kind.selectOption('Available');
+  Object.assign(block, { kind: 'unavailable', reason: 'Course' });
+  await update();
+  await expect(question).toContainText('Availability type: Unavailable');
+  await expectAccessible(page);
+  await answerAlert(page, 'Cancel');
+  await expect(button(page, 'Update')).toBeFocused();
+  expect(block.reason).toBe('Course');
+
+  block.exceptions = ['2027-03-09'];
+  await update();
+  await closeMessage(page, 'Please open it from the calendar again.');
+  platform.world.availability = [];
+  await update();
+  await closeMessage(page, 'This availability was deleted or given to somebody else');
+  await expect(kind).toHaveValue('1');
 });
 
 test('the scheduler filters other staff, adds for them, and finds the filter again', async ({

@@ -2,6 +2,7 @@ import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../core/constants/api-endpoints';
+import { AppConstants } from '../core/constants/app-constants';
 import { ApiBaseType } from '../core/constants/enumerations';
 import { isPresent } from '../core/helpers/blank';
 import type { Id } from '../core/helpers/ids';
@@ -30,6 +31,8 @@ const useBaseAs = ApiBaseType.VISIT_SCHEDULE;
 
 /** The visit server knows a visit again that was just planned, and changes one by its key. */
 const repeatable = new HttpContext().set(MAY_BE_REPEATED, true);
+
+const availabilityMayBeSaved = toldIfUnanswered('ERROR_MESSAGES.AVAILABILITY_MAY_BE_SAVED');
 
 const below = (endpoint: string, id: Id) => `${endpoint}/${pathSegment(id)}`;
 
@@ -108,20 +111,29 @@ export class VisitScheduleService {
   }
 
   getAvailabilityData<Data>(query: QueryParams): Observable<VisitAnswer<Data>>;
+  /** One of them, which may be gone. Whoever asks for it says so. */
   getAvailabilityData<Data>(id: Id, byId: true): Observable<VisitAnswer<Data>>;
   getAvailabilityData(wanted: QueryParams | Id, byId = false): Observable<VisitAnswer> {
-    return byId
-      ? this.get(below(ApiEndpoints.availability, wanted as Id))
-      : this.get(ApiEndpoints.availability, wanted as QueryParams);
+    if (!byId) return this.get(ApiEndpoints.availability, wanted as QueryParams);
+    const endpoint = below(ApiEndpoints.availability, wanted as Id);
+    return this.http.doGet({ endpoint, context: untold, useBaseAs });
   }
 
   createAvailability(body: object): Observable<VisitAnswer> {
-    const context = toldIfUnanswered('ERROR_MESSAGES.AVAILABILITY_MAY_BE_SAVED');
-    return this.post(ApiEndpoints.availability, body, context);
+    return this.post(ApiEndpoints.availability, body, availabilityMayBeSaved);
   }
 
-  manageAvailabilityData(id: Id, body: object): Observable<VisitAnswer> {
-    return this.put(below(ApiEndpoints.availability, id), body);
+  manageAvailabilityData(id: Id, body: { editType: number }): Observable<VisitAnswer> {
+    // An occurrence that is changed gets a record of its own, and a repeat would not find it.
+    const isSingle = body.editType === AppConstants.editType.single;
+    const context = isSingle ? availabilityMayBeSaved : repeatable;
+    return this.put(below(ApiEndpoints.availability, id), body, true, context);
+  }
+
+  /** The whole of it, or the occurrence in the body. The caller finds out what has become of it. */
+  deleteAvailability(id: Id, body: { editType: number }): Observable<VisitAnswer> {
+    const request = { action: AppConstants.delete, ...body };
+    return this.put(below(ApiEndpoints.availability, id), request, true, untold);
   }
 
   startStopVisit(visitKey: string, body: object): Observable<SavedVisit> {
@@ -190,8 +202,7 @@ export class VisitScheduleService {
     return this.http.doPost<VisitAnswer<Data>>({ endpoint, payload, useBaseAs, context });
   }
 
-  private put<Data>(endpoint: string, payload: object, loader = false) {
-    const context = repeatable;
+  private put<Data>(endpoint: string, payload: object, loader = false, context = repeatable) {
     return this.http.doPut<VisitAnswer<Data>>({ endpoint, payload, loader, useBaseAs, context });
   }
 

@@ -1,9 +1,10 @@
+import { changedFields } from '../../../core/helpers/merge-record';
 import type { AvailabilityRecord } from '../availability.records';
+import { availabilityFields } from './availability-changes';
 import {
   changeSchedule,
   endsBeforeStart,
   filledForm,
-  hasSameContent,
   newForm,
   readEdited,
   toPayload,
@@ -77,7 +78,8 @@ describe('the availability form', () => {
       true,
     ],
   ])('knows whether %s would be lost', (_case, change, isSame) => {
-    expect(hasSameContent(change(formAt()), formAt())).toBe(isSame);
+    const changed = changedFields(formAt(), change(formAt()), availabilityFields);
+    expect(changed.length === 0).toBe(isSame);
   });
 
   it('names the staff member only for others, and a reason only when unavailable', () => {

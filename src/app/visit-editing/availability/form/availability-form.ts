@@ -79,7 +79,7 @@ export function readEdited(
   tapped: NonNullable<AvailabilityFormState['eventDetails']>,
   pageZone: string,
 ): Edited {
-  const first = spanBetween(wallOf(record.startAt), wallOf(record.endAt));
+  const first = firstOf(record);
   const start = zoneConverter(record.locationTimeZone)(
     wallOf(tapped.start, tapped.startTime),
     pageZone,
@@ -87,9 +87,18 @@ export function readEdited(
   // Only the day is taken from the tap: converted back, a time in the hour that autumn repeats
   // would be an hour off.
   const days = Math.round((start - startWall(first)) / dayMs);
+  return editedOn(addDays(first.startDate, days), record, tapped.id);
+}
+
+/** The same day of the availability as it is now. */
+export function renewed({ key, occurrence }: Edited, record: AvailabilityRecord): Edited {
+  return editedOn(occurrence.startDate, record, key);
+}
+
+function editedOn(date: string, record: AvailabilityRecord, key: string): Edited {
+  const first = firstOf(record);
   const repeats = ruleOf(record).cadence !== AppConstants.none;
-  const occurrence = repeats ? spanOn(addDays(first.startDate, days), first) : first;
-  return { key: tapped.id, repeats, first, occurrence };
+  return { key, repeats, first, occurrence: repeats ? spanOn(date, first) : first };
 }
 
 export function filledForm(
@@ -150,25 +159,25 @@ export function toPayload(form: AvailabilityForm) {
   };
 }
 
-/** Whether both would be saved alike. What the form hides doesn't count. */
-export function hasSameContent(one: AvailabilityForm, other: AvailabilityForm): boolean {
-  const [first, second] = [one, other].map((form) => {
-    const weekdays = [...form.rule.weekdays].sort();
-    return JSON.stringify(toPayload({ ...form, rule: { ...form.rule, weekdays } }));
-  });
-  return first === second;
+/** One occurrence that is changed by itself doesn't repeat. */
+export function inScope(form: AvailabilityForm, editType: number): AvailabilityForm {
+  if (editType !== AppConstants.editType.single) return form;
+  return { ...form, rule: { ...form.rule, cadence: AppConstants.none } };
 }
 
 export function toUpdatePayload(form: AvailabilityForm, edited: Edited, editType: number) {
   const isSingle = editType === AppConstants.editType.single;
   const previous = isSingle ? edited.occurrence : edited.first;
   return {
-    ...toPayload(isSingle ? { ...form, rule: { ...form.rule, cadence: AppConstants.none } } : form),
+    ...toPayload(inScope(form, editType)),
     editType,
     previousStartAt: toIsoDateTime(previous.startDate, previous.startTime),
     previousEndAt: toIsoDateTime(previous.endDate, previous.endTime),
   };
 }
+
+const firstOf = ({ startAt, endAt }: AvailabilityRecord): Span =>
+  spanBetween(wallOf(startAt), wallOf(endAt));
 
 function ruleOf(record: AvailabilityRecord): RepeatRule {
   const { repeatType, repeatInterval, repeatDays, repeatMonth } = record;

@@ -5,9 +5,11 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { RoutePaths } from '../../../core/constants/route-paths';
 import { escapeHtml } from '../../../core/helpers/escape-html';
 import { injectIsPausedByCall, onPageEntry } from '../../../core/helpers/navigation-state';
+import { changedFields } from '../../../core/helpers/merge-record';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
+import { ConcurrentChanges } from '../../../core/ui/concurrent-changes';
 import { Failures } from '../../../core/ui/failures';
 import { Questions } from '../../../core/ui/questions';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
@@ -22,22 +24,25 @@ import type { Cadence, RepeatRule } from '../../timing/repeat-rule';
 import { type Span, addDays, momentAt } from '../../timing/span';
 import type { AvailabilityFormState, AvailabilityRecord } from '../availability.records';
 import { ChooserFieldComponent } from '../../chooser-field-component';
+import { availabilityFields } from './availability-changes';
 import {
   type AvailabilityForm,
   type Edited,
   changeSchedule,
   endsBeforeStart,
   filledForm,
-  hasSameContent,
+  inScope,
   isForOtherStaff,
   isRepeating,
   needsReason,
   newForm,
   readEdited,
+  renewed,
   toPayload,
   toUpdatePayload,
   withPicked,
 } from './availability-form';
+import { LatestAvailability } from './latest-availability';
 
 /** Time to read that it was saved. */
 const leaveDelayMs = 2000;
@@ -56,13 +61,16 @@ const leaveDelayMs = 2000;
     RepeatFieldsComponent,
     TranslatePipe,
   ],
+  providers: [LatestAvailability],
   templateUrl: './create-page.html',
   styleUrl: './create-page.scss',
 })
 export class CreatePage implements PageWithInput {
   private readonly common = inject(CommonService);
+  private readonly concurrent = inject(ConcurrentChanges);
   private readonly failures = inject(Failures);
   private readonly isPausedByCall = injectIsPausedByCall();
+  private readonly latest = inject(LatestAvailability);
   private readonly pickers = inject(Pickers);
   private readonly questions = inject(Questions);
   private readonly service = inject(VisitScheduleService);
@@ -117,7 +125,7 @@ export class CreatePage implements PageWithInput {
   }
 
   hasUnsavedInput(): boolean {
-    return !hasSameContent(this.values(), this.untouched);
+    return changedFields(this.untouched, this.values(), availabilityFields).length > 0;
   }
 
   protected pick(field: keyof Span | 'repeatUntil', value: string): void {
@@ -141,17 +149,15 @@ export class CreatePage implements PageWithInput {
     this.values.update((values) => ({ ...values, ...staff }));
   });
 
-  protected async submit(event: Event): Promise<void> {
-    event.preventDefault();
+  protected readonly submit = oneAtATime(async () => {
     if (this.isBusy() || this.addAvailForm().invalid() || this.endsBeforeStart()) return;
     const { signal: stay } = this.stay;
-    this.isBusy.set(true);
     const isSaved = await this.save(this.values(), this.edited);
-    if (stay.aborted) return;
-    if (!isSaved) return this.isBusy.set(false);
+    if (stay.aborted || !isSaved) return;
+    this.isBusy.set(true);
     this.untouched = this.values();
     setTimeout(() => stay.aborted || this.leave(), leaveDelayMs);
-  }
+  });
 
   protected leave(): void {
     this.common.redirectToPage(RoutePaths.scheduleCenterManage);
@@ -201,13 +207,10 @@ export class CreatePage implements PageWithInput {
   }
 
   private async save(values: AvailabilityForm, edited: Edited | undefined): Promise<boolean> {
-    const editType = edited && (await this.askEditType(edited));
-    if (edited && !editType) return false;
-    const answer = await this.failures.answerOf(
-      edited && editType
-        ? this.service.manageAvailabilityData(edited.key, toUpdatePayload(values, edited, editType))
-        : this.service.createAvailability(toPayload(values)),
-    );
+    const request = edited
+      ? await this.updateOf(values, edited)
+      : this.service.createAvailability(toPayload(values));
+    const answer = request && (await this.failures.answerOf(request));
     if (!answer) return false;
     const saved = edited
       ? 'SUCCESS_MESSAGES.VISIT_AVAILABILITY_UPDATE_SUCCESS'
@@ -215,6 +218,24 @@ export class CreatePage implements PageWithInput {
     const refusal = answer.data?.error?.message || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
     this.tell(answer.success ? saved : refusal);
     return answer.success;
+  }
+
+  /** The availability as it is now, with the user's own changes. Nothing if it isn't to be saved. */
+  private async updateOf(values: AvailabilityForm, edited: Edited) {
+    const loaded = this.untouched;
+    const editType = await this.askEditType(edited);
+    const record = editType && (await this.latest.fetch(edited, loaded));
+    if (!record) return undefined;
+    const now = renewed(edited, record);
+    const merged = await this.concurrent.merge({
+      ...availabilityFields,
+      loaded: inScope(loaded, editType),
+      input: inScope(values, editType),
+      latest: inScope(filledForm(loaded, record, now), editType),
+    });
+    return (
+      merged && this.service.manageAvailabilityData(now.key, toUpdatePayload(merged, now, editType))
+    );
   }
 
   private async askEditType({ repeats }: Edited): Promise<number | undefined> {

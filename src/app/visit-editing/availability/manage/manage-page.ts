@@ -10,7 +10,6 @@ import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { PermissionService } from '../../../core/permissions/permission-service';
 import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
-import { Failures } from '../../../core/ui/failures';
 import { NavController } from '../../../core/ui/nav-controller';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../../core/ui/unsaved-input';
@@ -32,6 +31,7 @@ import { injectAvailabilityList } from '../availability-list';
 import type { AvailabilityEvent, AvailabilityFormState } from '../availability.records';
 import { ChooserFieldComponent } from '../../chooser-field-component';
 import { injectDetailsPopover } from '../event-details-component';
+import { answerOrNothing } from '../../visit/services/answer-or-nothing';
 import { ManageFilters } from './manage-filters';
 
 /** The calendar of the user's own availability or, for those who manage it, of other staff's. */
@@ -54,7 +54,6 @@ import { ManageFilters } from './manage-filters';
 export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
   private readonly calendar = viewChild(VisitCalendarComponent);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(Failures);
   private readonly navCtrl = inject(NavController);
   private readonly permissions = inject(PermissionService);
   private readonly service = inject(VisitScheduleService);
@@ -105,21 +104,21 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
   protected userChange(mode: string): void {
     this.filters.restore(mode);
     this.common.notifySearchFilterApplied(this.filters.isApplied());
-    this.loadAvailability();
+    void this.loadAvailability();
   }
 
   protected readonly choose = oneAtATime(
     async (chooser: 'selectSite' | 'selectClinician' | 'selectAvailability') => {
       if (!(await this.filters[chooser]())) return;
       this.common.notifySearchFilterApplied(false);
-      this.loadAvailability();
+      void this.loadAvailability();
     },
   );
 
   protected loadCalendarEvents(action: CalendarAction<AvailabilityEvent>): void {
     if (action.operation === AppConstants.datesSet) {
       this.range = action.param;
-      this.loadAvailability();
+      void this.loadAvailability();
     } else if (action.operation === AppConstants.eventClick) {
       void this.openEntry(action.event);
     }
@@ -134,10 +133,10 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
     void this.navCtrl.navigateForward(RoutePaths.scheduleCenterCreate, { state: { data } });
   }
 
-  /** Waits for the calendar's first report of its days. */
-  private loadAvailability(): void {
-    if (!this.range) return;
-    void this.list.load({
+  /** Waits for the calendar's first report of its days. True once the list is up to date. */
+  private async loadAvailability(): Promise<boolean> {
+    if (!this.range) return false;
+    return this.list.load({
       ...this.filters.filterParams(),
       tenantTimeZoneName: siteZone(this.user()),
       startIntervalTime: toIsoDateTime(this.range.startIntervalTime, AppConstants.startOfDay),
@@ -149,7 +148,7 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
     const result = await this.settingsPopover(entry);
     const span = spanBetween(wallOf(entry.start), wallOf(entry.end));
     if (result?.action === AppConstants.delete) {
-      await this.deleteAvailability(entry.availabilityKey, result.isSingle ? span : undefined);
+      await this.deleteAvailability(entry, result.isSingle ? span : undefined);
     } else if (result) {
       const { startDate: start, endDate: end, startTime, endTime } = span;
       const eventDetails = { id: entry.availabilityKey, start, end, startTime, endTime };
@@ -158,13 +157,16 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
   });
 
   /** The whole of it, unless an occurrence is named. */
-  private async deleteAvailability(key: string, occurrence?: Span): Promise<void> {
+  private async deleteAvailability(entry: AvailabilityEvent, occurrence?: Span): Promise<void> {
     const editType = AppConstants.editType[occurrence ? 'single' : 'series'];
-    const request = { action: AppConstants.delete, editType, ...occurrence };
-    const answer = await this.failures.answerOf(this.service.manageAvailabilityData(key, request));
-    if (!answer) return;
-    if (answer.success) this.loadAvailability();
-    const outcome = answer.success
+    const answer = await answerOrNothing(
+      this.service.deleteAvailability(entry.availabilityKey, { editType, ...occurrence }),
+    );
+    const loading = this.loadAvailability();
+    const isEntry = ({ id, start }: AvailabilityEvent) => id === entry.id && start === entry.start;
+    // The answer may have been lost, or somebody else was quicker.
+    const isGone = answer?.success || ((await loading) && !this.list.rows().some(isEntry));
+    const outcome = isGone
       ? 'SUCCESS_MESSAGES.VISIT_STAFF_SCHEDULE_DELETE_SUCCESS'
       : 'ERROR_MESSAGES.VISIT_STAFF_SCHEDULE_DELETE_FAIL';
     this.common.showMessage(outcome);

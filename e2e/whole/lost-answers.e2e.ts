@@ -24,6 +24,7 @@ import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
+import { chooseSite, openFromSearch, submit } from '../user-enrolment/forms';
 import { fillNewVisit, openCalendar } from '../visit-editing/visit-page';
 
 interface Sending {
@@ -113,6 +114,18 @@ const sendings: Sending[] = [
     send: (page) => button(page, 'Save as draft').click(),
     ends: (page) => closeMessage(page, 'The draft is saved.'),
     stored: (platform) => [platform.world.visits.length],
+  },
+  {
+    what: 'an invitation for which an earlier account is deleted',
+    call: ApiEndpoints.deleteUser,
+    prepare: async (page, platform) => {
+      await openSignedIn(page, platform, 'scheduler', '/user/invite');
+      await openFromSearch(page, 'Peter', 'Invite patient');
+      await chooseSite(page, 'Eastgate');
+    },
+    send: (page) => submit(page, 'The account of Peter Whitcomb will be deleted'),
+    ends: (page) => closeMessage(page, /^\s*The patient was registered and invited/),
+    stored: (platform) => [platform.world.invitations.length],
   },
 ];
 

@@ -4,7 +4,6 @@ import { ContactLinkClient } from './clients/contact-link-client';
 import { UserClient } from './clients/user-client';
 import type {
   AlternateContactSaveRequest,
-  DuplicateUser,
   InviteTab,
   NotificationEmailData,
   UserCheckRequest,
@@ -49,10 +48,6 @@ export class InviteUserService {
 
   createAlternateContact(request: AlternateContactSaveRequest) {
     return this.failures.answerOf(this.links.createAlternateContact(request));
-  }
-
-  deleteUser(user: DuplicateUser) {
-    return this.failures.answerOf(this.users.deleteUser(user));
   }
 
   getDefaultReferralTokens(tab: InviteTab) {

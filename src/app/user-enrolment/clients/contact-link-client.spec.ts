@@ -7,6 +7,7 @@ import type { AlternateContactSaveRequest } from '../enrolment.records';
 import { ContactLinkClient } from './contact-link-client';
 
 const general = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
+const lost = 'ERROR_MESSAGES.MAY_HAVE_WORKED';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -14,6 +15,7 @@ it.each([
   ["the server's reason", true, { status: { message: 'No address' } }, ['No address']],
   ['a general text without a reason', true, { status: {} }, [general]],
   ["a general text for a gateway's page", true, '<h1>Bad gateway</h1>', [general]],
+  ['that it may have worked without an answer', true, new TypeError('network error'), [lost]],
   ['nothing more to somebody who was told that they are offline', false, 'Offline', []],
 ])('a failed notification shows %s', async (_case, isOnline, body, expected) => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);

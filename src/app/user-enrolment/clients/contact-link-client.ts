@@ -68,6 +68,8 @@ function refusalOfLink(reply: AlternateContactSaveReply | null): { message?: str
 /** An error body as `Failures` reads it, which takes any text for one that was shown already. */
 function failureOf(body: unknown): unknown {
   if (typeof body === 'string') return navigator.onLine ? {} : body;
+  // No answer has come, and a second try sends a second mail.
+  if (body instanceof Error) return { message: 'ERROR_MESSAGES.MAY_HAVE_WORKED' };
   const message = (body as NotificationEmailReply | null)?.status?.message;
   return message ? { message } : body;
 }

@@ -51,7 +51,7 @@ function checkRealUserExists({ sameTenant, userExist, data }: UserExistsReply): 
   return sameTenant === false || !!(userExist && data?.userid && data.realUser);
 }
 
-function removeDeletedUsers(users: readonly DuplicateUser[] = []): DuplicateUser[] {
+export function removeDeletedUsers(users: readonly DuplicateUser[] = []): DuplicateUser[] {
   return users.filter(({ status }) => status !== AppConstants.deletedUserRemovedStatus);
 }
 

@@ -13,6 +13,7 @@ import type {
 } from '../enrolment.records';
 import { InviteUserService } from '../invite-user-service';
 import { showConfirmation } from './confirmation';
+import { EarlierAccount } from './earlier-account';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
 import { Invitee, existedAlready, idOfCreated, isSuccess, refusalOf } from './invitation';
@@ -41,6 +42,7 @@ export class InviteFlow {
   private readonly dialogs = inject(EnrolmentDialogs);
   private readonly activities = inject(ActivityService);
   private readonly modals = inject(Modals);
+  private readonly earlierAccount = inject(EarlierAccount);
 
   async invite(invitee: Invitee): Promise<InviteResult> {
     const { inviteUserDetails, appName } = invitee;
@@ -93,10 +95,9 @@ export class InviteFlow {
   private async deleteAndSend(invitee: Invitee, user: DuplicateUser): Promise<InviteResult> {
     // Without a code no invitation can follow, and the user would be gone for nothing.
     const referralCode = await this.service.getDefaultReferralTokens(invitee.currentInviteTab);
-    const reply = referralCode && (await this.service.deleteUser(user));
-    if (!reply) return { isFinished: false, inviteUserDetails: user };
+    const isDeleted = referralCode ? await this.earlierAccount.delete(user) : undefined;
+    if (isDeleted === undefined) return { isFinished: false, inviteUserDetails: user };
 
-    const isDeleted = isSuccess(reply);
     this.activities.trackActivity({
       type: ActivityNames.manageUserAccess,
       name: isDeleted ? ActivityNames.deleteUser : ActivityNames.deleteUserFailure,

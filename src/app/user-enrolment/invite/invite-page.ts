@@ -23,15 +23,18 @@ import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
 import { AddFlow } from '../flows/add-flow';
 import { DuplicateCheck } from '../flows/duplicate-check';
+import { EarlierAccount } from '../flows/earlier-account';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { InviteFlow } from '../flows/invite-flow';
 import { SubmissionChain } from '../flows/submission-chain';
 import { InviteUserService } from '../invite-user-service';
 import { InvitePartnerComponent } from '../partner/invite-partner-component';
 import { ContactFlows } from '../patient/contact-flows';
+import { ContactLoader } from '../patient/contact-loader';
 import { InvitePatientComponent } from '../patient/invite-patient-component';
 import type { HandedPatient } from '../patient/patient-drafts';
 import { PatientFlows } from '../patient/patient-flows';
+import { PatientLoader } from '../patient/patient-loader';
 import { InviteStaffComponent } from '../staff/invite-staff-component';
 import { StaffSignUp } from '../staff/staff-sign-up';
 
@@ -39,11 +42,14 @@ import { StaffSignUp } from '../staff/staff-sign-up';
 const flows = [
   AddFlow,
   ContactFlows,
+  ContactLoader,
   DuplicateCheck,
+  EarlierAccount,
   EnrolmentDialogs,
   InviteFlow,
   InviteUserService,
   PatientFlows,
+  PatientLoader,
   StaffSignUp,
   SubmissionChain,
 ];

@@ -75,6 +75,7 @@ test('a long worklist pages, survives an outage and remembers its search', async
   await expect(bar.locator('input')).toHaveValue('weekly');
   const notice = page.locator('#notify-search-filter-applied');
   await expect(notice).toBeVisible();
+  await page.getByRole('button', { name: 'Send forms' }).click({ trial: true });
   await formRows(page).getByRole('button').first().click();
   await expect(page).toHaveURL(/view-forms/);
   await expect(notice).toHaveCount(0);

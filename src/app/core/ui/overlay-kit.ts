@@ -4,6 +4,7 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { IonicSafeString } from '@ionic/core/components';
 import { addIcons } from 'ionicons';
 import { alertCircleOutline, close, informationCircle } from 'ionicons/icons';
+import { keepAboveFoot } from './above-foot';
 import { AlertQueue } from './alert-queue';
 import { focusableIfLong } from './dialog-attributes';
 import { MessageBoard } from './message-board';
@@ -72,13 +73,15 @@ export class OverlayKit {
     return this.typing.spare(alert);
   }
 
-  toast(options: ToastOptions): Promise<Overlay> {
-    return this.toasts.create({
+  async toast(options: ToastOptions): Promise<Overlay> {
+    const toast = await this.toasts.create({
       ...options,
       message: safe(options.message),
       // The kit takes toasts, and so their buttons, out of the way of the Tab key.
       htmlAttributes: { ...options.htmlAttributes, tabindex: undefined },
     });
+    if (options.duration === 0) keepAboveFoot(toast);
+    return toast;
   }
 
   modal(options: Parameters<ModalController['create']>[0]): Promise<HTMLIonModalElement> {

@@ -52,6 +52,16 @@ function keepInSight(list: HTMLElement): void {
   list.style.top = `${Math.max(marginPx, parseFloat(list.style.top) - hiddenPx)}px`;
 }
 
+/** A text that may go on in the next line where the pattern matches. */
+function breakable(text: string, at: RegExp): Node[] {
+  return text
+    .split(at)
+    .flatMap((part, place) => [
+      ...(place ? [document.createElement('wbr')] : []),
+      document.createTextNode(part),
+    ]);
+}
+
 /** The same entry, or its visit at another time: the ids of entries begin with the visit's. */
 function successorOf(id: string, entries: readonly CalendarEntry[]): string | undefined {
   const ids = entries.map((entry) => String(entry.id));
@@ -107,7 +117,7 @@ export class CalendarGrid<Entry extends CalendarEntry> {
           height: '100%',
           // A phone's week has room for a letter, and two of those are the same.
           dayHeaderContent: ({ text, date, isNarrow }) =>
-            isNarrow ? `${text} ${date.getUTCDate()}` : text,
+            isNarrow ? `${text}\n${date.getUTCDate()}` : text,
           titleFormat: { month: 'short', day: 'numeric', year: 'numeric' },
         },
         timeGridDay: {
@@ -138,6 +148,7 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       dayRowClass: 'calendar-week',
       dayHeaderInnerClass: 'calendar-day-name',
       slotHeaderInnerClass: 'calendar-hour',
+      slotHeaderContent: ({ text }) => ({ domNodes: breakable(text, /(?=[ap]m$)/) }),
       dayCellTopClass: 'calendar-day-top',
       dayCellTopInnerClass: 'calendar-day-number',
       rowMoreLinkClass: 'calendar-more in-row',
@@ -266,8 +277,7 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       return span;
     };
     // A day on a phone may have room for the hour alone, and then the minutes come below it.
-    const [hour, ...minutes] = first.split(/(?<=^\d+:)/);
-    label.append(hour, ...minutes.flatMap((each) => [document.createElement('wbr'), each]));
+    label.append(...breakable(first, /(?<=^\d+:)/));
     if (until) label.append(part('until', until), part('rest', rest));
     return label;
   }

@@ -1,4 +1,5 @@
 import { addAvailability } from '../../local-platform/areas/availability/blocks';
+import { addVisit } from '../../local-platform/areas/visits/visits';
 import { expectAccessible } from '../support/accessibility';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
@@ -10,6 +11,7 @@ test('the scheduler finds who is free, and assigns her', async ({ page, platform
   world.availability = [];
   const start = '2027-03-02T08:00';
   addAvailability(world, { staffId: 38, start, timeZone: 'America/Chicago' });
+  addVisit(world, { staffIds: [38], start: '2027-03-02T10:45' });
   addAvailability(world, { staffId: 36, start, kind: 'oncall' });
   addAvailability(world, { staffId: 34, start, kind: 'unavailable', reason: 'Leave' });
   await setDeviceTime(page, { timeZone: 'America/New_York', now: '2027-03-02T10:10:00-05:00' });
@@ -21,13 +23,13 @@ test('the scheduler finds who is free, and assigns her', async ({ page, platform
   const openView = () => page.getByRole('button', { name: 'See who is available' }).click();
 
   await openView();
-  await expect(cards).toHaveText([/Priya Nair.*Mar 2, 9:00 AM/]);
+  await expect(cards).toHaveText([/Priya Nair.*Mar 2, 9:00 AM.*another visit then, 10:45 AM/]);
   await expectAccessible(page);
   await cards.first().click();
   await expectToast(page, 'patient first');
 
   await view.getByRole('button', { name: 'Filter' }).click();
-  await expect(filter).toContainText(/03\/02\/2027.*10:4\d AM/);
+  await expect(filter).toContainText(/03\/02\/2027.*10:30 AM/);
   await filter.locator('#filter-availability').click();
   const kinds = page.locator('app-advanced-select');
   await expect(kinds.getByRole('checkbox')).toHaveCount(2);

@@ -13,6 +13,7 @@ export interface StaffingQuestion {
   clinicianId: string;
   patientID?: Id | null;
   patientSiteId?: Id | null;
+  visitKey?: string;
 }
 
 /** Lets the scheduler pick somebody by their availability; answers nothing when nobody was picked. */

@@ -1,3 +1,5 @@
+import type { VisitListItem } from '../../../schedule-center';
+import { bookingsIn } from './bookings';
 import { endsAfterStart, firstFilter, setDateTime, staffingQuery } from './staffing-rules';
 
 const config = {
@@ -28,6 +30,25 @@ describe('the staffing view', () => {
       selectedUserId: '34,38',
       listView: false,
     });
+  });
+
+  it('marks who has a visit at that time, on the clocks of the asked zone', () => {
+    const visit = (userId: string, start: string, end: string, more = {}) =>
+      ({
+        ...{ start: `2027-03-02T${start}`, end: `2027-03-02T${end}` },
+        ...{ locationTimeZone: 'America/Chicago', visitStaffData: [{ userId }], ...more },
+      }) as VisitListItem;
+    const interval = {
+      startIntervalTime: '2027-03-02T10:00Z',
+      endIntervalTime: '2027-03-02T11:00Z',
+    };
+    const bookings = bookingsIn(interval, 'America/New_York', [
+      visit('34', '09:30', '10:30'),
+      visit('36', '10:00', '11:00'),
+      visit('38', '08:00', '09:00'),
+      visit('39', '09:00', '10:00', { staffVisitStatus: 'Canceled' }),
+    ]);
+    expect([...bookings]).toEqual([['34', '10:30 AM – 11:30 AM']]);
   });
 
   it.each([

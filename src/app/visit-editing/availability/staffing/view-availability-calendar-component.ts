@@ -1,5 +1,7 @@
-import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { Component, DestroyRef, OnInit, computed, inject, input, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
+import type { Subscription } from 'rxjs';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ConfigKeys } from '../../../core/constants/config-keys';
 import { formatWallTime } from '../../../core/helpers/date-patterns';
@@ -13,6 +15,7 @@ import {
   type CalendarAction,
   Pickers,
   VisitCalendarComponent,
+  VisitScheduleService,
   injectClose,
   siteZone,
   wallOf,
@@ -24,6 +27,7 @@ import { SegmentBarComponent, segment } from '../../../shared-ui/segment-bar/seg
 import { injectAvailabilityList } from '../availability-list';
 import type { AvailabilityEvent } from '../availability.records';
 import { injectDetailsPopover } from '../event-details-component';
+import { bookingsIn, visitsQuery } from './bookings';
 import {
   type AvailabilityConfig,
   type StaffingFilter,
@@ -38,6 +42,11 @@ export interface StaffChoice {
 }
 
 const views = AppConstants.viewAvailabilitySegmentData;
+
+const shownTimes = (...ends: string[]) =>
+  ends
+    .map((text) => formatWallTime(wallOf(text), AppConstants.dateFormat.mmddhmaComma))
+    .join(' – ');
 
 /** Who is available around a visit, as a list to pick from or on a calendar. */
 @Component({
@@ -60,13 +69,19 @@ export class ViewAvailabilityCalendarComponent implements OnInit {
   readonly clinicianId = input('');
   readonly patientID = input<Id | null>();
   readonly patientSiteId = input<Id | null>();
+  /** Of a stored visit, which doesn't count as another one of its staff. */
+  readonly visitKey = input<string>();
 
   private readonly common = inject(CommonService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly pickers = inject(Pickers);
+  private readonly service = inject(VisitScheduleService);
   private readonly user = inject(SharedService).userData;
   private readonly showDetails = injectDetailsPopover({ readOnly: true });
 
   private filter?: StaffingFilter;
+  private bookingsRequest?: Subscription;
+  private readonly bookings = signal<ReadonlyMap<string, string>>(new Map());
 
   protected readonly close = injectClose<StaffChoice>();
   protected readonly list = injectAvailabilityList();
@@ -87,14 +102,17 @@ export class ViewAvailabilityCalendarComponent implements OnInit {
   );
   protected readonly cards = computed(() => {
     const assigned = splitList(this.clinicianId());
-    const shown = (text: string) =>
-      formatWallTime(wallOf(text), AppConstants.dateFormat.mmddhmaComma);
+    const bookings = this.bookings();
     return this.list.rows().map((row) => ({
       row,
-      times: `${shown(row.start)} – ${shown(row.end)}`,
+      times: shownTimes(row.start, row.end),
+      visit: bookings.get(String(row.userId)),
       isAssigned: assigned.includes(String(row.userId)),
     }));
   });
+
+  /** The interval of the newest question. */
+  protected readonly askedTimes = signal('');
 
   ngOnInit(): void {
     this.checkViewAvailability();
@@ -134,6 +152,26 @@ export class ViewAvailabilityCalendarComponent implements OnInit {
   private checkViewAvailability(): void {
     const query = staffingQuery(this.availabilityConfig(), this.filter, this.listView());
     void this.list.refresh({ ...query, tenantTimeZoneName: this.zone() });
+    this.askedTimes.set(shownTimes(query.startIntervalTime, query.endIntervalTime));
+    if (this.listView()) this.loadBookings(query);
+  }
+
+  /** Who is available may have been booked meanwhile. Without an answer the save still finds it. */
+  private loadBookings(interval: AvailabilityConfig): void {
+    const zone = this.zone();
+    this.bookings.set(new Map());
+    this.bookingsRequest?.unsubscribe();
+    this.bookingsRequest = this.service
+      .getVisits(visitsQuery(interval, zone), undefined, false)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: ({ data }) => {
+          const visits = Array.isArray(data) ? data : [];
+          const others = visits.filter(({ visitKey }) => visitKey !== this.visitKey());
+          this.bookings.set(bookingsIn(interval, zone, others));
+        },
+        error: () => undefined,
+      });
   }
 
   private warn(message: string): void {

@@ -56,7 +56,7 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   await expect(picker).toHaveCount(0);
   outage.end();
   await expect(page.getByLabel('Address')).toHaveValue(/Larkfield, NY/);
-  await expect(field(page, 'End time')).toHaveText('02:10 PM');
+  await expect(field(page, 'End time')).toHaveText('02:00 PM');
   await pickStaff(page, 'Ann Lee');
   await page.getByText('Files and notifications').click();
   await page.locator('[type=file]').setInputFiles([file('notes.txt'), file('Order (new).pdf')]);
@@ -76,7 +76,7 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   slow.end();
   await closeMessage(page, /The visit is created\..*Its files are attached\./);
   expect(platform.world.visits[1]).toMatchObject({
-    ...{ start: '2027-03-10T12:40', end: '2027-03-10T14:10', timeZone: 'America/New_York' },
+    ...{ start: '2027-03-10T12:30', end: '2027-03-10T14:00', timeZone: 'America/New_York' },
     ...{ patientId: 61, staffIds: [34], staffStatus: 1, therapyId: 662, state: 'scheduled' },
   });
 
@@ -216,6 +216,7 @@ test('who schedules only for herself stays the assignee', async ({ page, platfor
   await field(page, 'Assigned to').click();
   await closeMessage(page, 'You can plan visits only for yourself.');
   await pick(page, 'Patient', 'Maria Santos');
+  await closeMessage(page, "The visit's site is now Harbour Street");
   await page.getByLabel('Visit title').fill('Check-up');
   await button(page, 'Save as draft').click();
   await closeMessage(page, 'The draft is saved.');
@@ -232,7 +233,7 @@ test('a nurse is not booked twice, though the patient lives by other clocks', as
   await openCalendar(page, platform, 'scheduler');
   await fillNewVisit(page, 'Dressing');
   await pickStaff(page, 'Daniel Kim');
-  await expect(field(page, 'Start time')).toHaveText('12:40 PM');
+  await expect(field(page, 'Start time')).toHaveText('12:30 PM');
   await button(page, 'Send').click();
   await expect(page.getByText('already has another visit')).toBeVisible();
   await answerAlert(page, 'Cancel');

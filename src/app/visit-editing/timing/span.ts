@@ -63,8 +63,13 @@ function timeCalculator({ date, time }: Moment): number {
   return wall - (wall % 1_800_000);
 }
 
+/** The next half-hour mark. */
+export function nextMark(moment: Moment): Moment {
+  return momentOf(add(timeCalculator(moment), 30, 'minutes'));
+}
+
 /** The hour that begins at the next half-hour mark. */
 export function nextHourSlot(moment: Moment): Span {
-  const start = add(timeCalculator(moment), 30, 'minutes');
-  return spanBetween(start, add(start, 1, 'hours'));
+  const { date, time } = nextMark(moment);
+  return spanFrom(date, time, 60);
 }

@@ -112,8 +112,8 @@ export class ScheduleDetailsComponent {
   }
 
   protected toggleMultipleDates(isOn: boolean): void {
-    const { date } = this.store.selectedDateTime;
-    this.store.change((form) => changes.toggleMultipleDates(form, isOn, date));
+    const { openedOn } = this.store;
+    this.store.change((form) => changes.toggleMultipleDates(form, isOn, openedOn));
   }
 
   protected nextDayHint({ startDate, endDate }: Span): string {

@@ -2,10 +2,12 @@ import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ConfigKeys } from '../../../core/constants/config-keys';
 import { VisitScheduleConstants } from '../../../core/constants/visit-schedule-constants';
+import { escapeHtml } from '../../../core/helpers/escape-html';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { SharedService } from '../../../core/state/shared-service';
 import { TenantSettings } from '../../../core/state/tenant-settings';
 import { TimeZones } from '../../../core/server-config/time-zones';
+import { CommonService } from '../../../core/ui/common-service';
 import { Pickers, VisitScheduleService } from '../../../schedule-center';
 import { StaffingView } from '../../availability/staffing-view';
 import {
@@ -16,7 +18,7 @@ import {
   visitAssignToStaff,
 } from '../rules/form-changes';
 import { staffingQuestion } from '../rules/staffing-question';
-import { type Assignee, type Choice, staffIdsOf } from '../rules/visit-form';
+import { type Assignee, type Choice, type VisitForm, staffIdsOf } from '../rules/visit-form';
 import {
   type PickedStaff,
   SearchStaffComponent,
@@ -36,6 +38,7 @@ function choiceOf<Item extends { id: unknown }>(item: Item | undefined, name: ke
 /** The fields that are filled by picking a record in a modal. */
 @Injectable()
 export class VisitChoosers {
+  private readonly common = inject(CommonService);
   private readonly pickers = inject(Pickers);
   private readonly runner = inject(ActionRunner);
   private readonly service = inject(VisitScheduleService);
@@ -61,7 +64,9 @@ export class VisitChoosers {
       const { patientData: row, patientName: label } = choice;
       const picked = Array.isArray(row) ? undefined : { row, label };
       const staysAssigned = this.store.rights().isAssignedToDisabledByPermission;
-      this.store.change((before, context) => patientData(before, picked, context, staysAssigned));
+      const before = this.form();
+      this.store.change((form, context) => patientData(form, picked, context, staysAssigned));
+      this.tellNewSite(before);
     });
   }
 
@@ -87,7 +92,10 @@ export class VisitChoosers {
 
   checkAvailability(): void {
     void this.choose(async () => {
-      const choice = await this.staffing.open(staffingQuestion(this.form(), this.timeZones()));
+      const choice = await this.staffing.open({
+        ...staffingQuestion(this.form(), this.timeZones()),
+        visitKey: this.store.stored()?.record.visitKey,
+      });
       if (choice) this.assign([{ id: String(choice.staffId), name: choice.staffData.staffName }]);
     });
   }
@@ -165,6 +173,21 @@ export class VisitChoosers {
       const therapy = choice.selectedItems?.[0];
       this.store.change((form, context) => therapyChange(form, therapy, context));
       this.store.touch('dosageAppointment');
+    });
+  }
+
+  /** A visit is planned at its patient's site, whichever was chosen before. */
+  private tellNewSite(before: VisitForm): void {
+    const { siteName, assignees } = this.form();
+    if (!before.siteName || siteName === before.siteName) return;
+    const site = this.shared.userData()?.mySites?.find(({ id }) => Number(id) === siteName)?.name;
+    const isUnstaffed = before.assignees.length > 0 && assignees.length === 0;
+    const text = isUnstaffed
+      ? 'MESSAGES.VISIT_AT_SITE_OF_PATIENT_UNSTAFFED'
+      : 'MESSAGES.VISIT_AT_SITE_OF_PATIENT';
+    this.common.showMessage(text, {
+      isFailure: false,
+      params: { site: escapeHtml(site ?? '') },
     });
   }
 

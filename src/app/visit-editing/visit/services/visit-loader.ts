@@ -1,7 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { AppConstants } from '../../../core/constants/app-constants';
-import { add } from '../../../core/helpers/date-math';
 import { wallOf } from '../../../core/helpers/day-and-time';
 import { wallTimeToInstant } from '../../../core/helpers/wall-time';
 import { SharedService } from '../../../core/state/shared-service';
@@ -14,8 +13,9 @@ import {
   siteZone,
 } from '../../../schedule-center';
 import { storedSiteIds, toSiteIds } from '../../../shared-ui/sites/site-choice';
-import { type Moment, momentAt, momentOf } from '../../timing/span';
+import { type Moment, momentAt } from '../../timing/span';
 import { visitAssignToStaff, withTherapy } from '../rules/form-changes';
+import { firstStart } from '../rules/first-start';
 import { recordToForm } from '../rules/record-to-form';
 import { type VisitForm, newVisitForm, staffIdsOf } from '../rules/visit-form';
 import { injectStaffAccess } from '../staff-picker/staff-access';
@@ -45,14 +45,14 @@ export class VisitLoader {
   startNew(slot: Partial<Moment> | undefined): void {
     const user = this.shared.userData();
     const timeZone = siteZone(user);
-    const now = momentAt(Date.now(), timeZone);
-    const selected = { date: slot?.date || now.date, time: slot?.time || now.time };
-    const start = add(wallOf(selected.date, selected.time), slot ? 0 : 30, 'minutes');
+    const start = firstStart(slot, momentAt(Date.now(), timeZone));
     const ownSites = toSiteIds((user?.mySites ?? []).map(({ id }) => id));
-    this.store.selectedDateTime = selected;
-    this.store.tappedAt = slot?.time ? wallTimeToInstant(start, timeZone) : NaN;
+    this.store.openedOn = start.date;
+    this.store.tappedAt = slot?.time
+      ? wallTimeToInstant(wallOf(start.date, start.time), timeZone)
+      : NaN;
     this.store.start(
-      newVisitForm(momentOf(start), {
+      newVisitForm(start, {
         timeZone,
         countryId: this.ownCountryId(),
         siteNames: storedSiteIds() ?? ownSites,

@@ -55,8 +55,8 @@ export class VisitStore {
     ConfigKeys.visitEnableTherapyFields,
   );
 
-  /** The calendar slot from which the page was opened, else the moment at which it was. */
-  selectedDateTime = momentAt(this.now());
+  /** The day with which a new visit began. */
+  openedOn = momentAt(this.now()).date;
   /** The instant of the hour that was tapped in the calendar; NaN without one. */
   tappedAt = NaN;
 

@@ -33,6 +33,9 @@ const colors = {
 };
 const palette = Object.values(colors).slice(0, -1);
 
+/** As dark as no other: a visit that somebody is at now. */
+const runningColor = color('#17603a', '#ffffff');
+
 /** `id` is the entry of the schedule status filter under which a visit is found. */
 function standingOf(visit: Visit) {
   const { state, staffStatus, patientStatus } = visit;
@@ -44,6 +47,7 @@ function standingOf(visit: Visit) {
   if (staffStatus === StaffStatus.completed)
     return { id: 3, word: 'Completed', color: colors.teal };
   if (isDeclined(visit)) return { id: 1, word: 'Declined', color: colors.amber };
+  if (visit.timeIn) return { id: 1, word: 'Started', color: runningColor };
   const awaitsPatient = visit.asksPatientToConfirm && patientStatus !== PatientStatus.confirmed;
   return staffStatus === StaffStatus.confirmed && !awaitsPatient
     ? { id: 1, word: 'Confirmed', color: colors.green }

@@ -55,6 +55,8 @@ test('visits show in the chosen zone, over midnight and the spring change', asyn
   await expect(page.locator('#timezone')).toHaveValue('Asia/Kolkata');
   await entries(page, 'Dose').click();
   await expect(page.locator('app-view-modify-event')).toContainText(/03-08-2027.*8:30 PM.*9:30 PM/);
+  // Its own page shows another hour.
+  await expect(page.locator('app-view-modify-event h2')).toContainText('India Time');
   await expectAccessible(page);
 });
 

@@ -130,6 +130,11 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await expect(page.getByLabel('Address')).toHaveValue('At the daughter’s');
   await page.reload();
   await expect(button(page, 'Stop visit')).toBeVisible();
+  await expect(page.getByText("times of the visit's time zone: Central Time")).toBeVisible();
+  await expect(button(page, 'Complete')).toHaveCount(0);
+  await page.getByLabel('Staff status').selectOption('Completed');
+  await button(page, 'Update').click();
+  await expect(page.getByText('Please fill in: Time out')).toBeInViewport();
 
   await button(page, 'Stop visit').click();
   await closeMessage(page, 'The time out must be later than the time in.');
@@ -139,7 +144,7 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await button(page, 'Stop visit').click();
   const note = page.getByText("We can't tell where you are");
   await expect(note).toBeVisible();
-  await expect(field(page, 'Time out')).toHaveText('10:15 AM');
+  await expect(field(page, 'Time out')).toHaveText('11:15 AM');
   await expect(page.locator('app-footer .main:visible')).toHaveText('Complete');
 
   await page.getByLabel('Total mileage').pressSequentially('1.a2');
@@ -154,14 +159,14 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   expect(visit).toMatchObject({
     ...{ start: '2027-03-10T11:00', staffStatus: 4, patientStatus: 4 },
     ...{ mileage: '12', driveTime: '01:05', additionalDetails: 'Allergic to latex' },
-    timeIn: { at: '2027-03-10T10:10', latLong: '40.7118,-74.006' },
-    timeOut: { at: '2027-03-10T10:15', latLong: '' },
+    timeIn: { at: '2027-03-10T11:10', latLong: '40.7118,-74.006' },
+    timeOut: { at: '2027-03-10T11:15', latLong: '' },
   });
 
   await openCalendar(page, platform, 'scheduler');
   await edit(page, 'Infusion', 1);
   await button(page, 'View history').click();
-  await expect(page.getByText('Ann Lee recorded the time in: 03/10/2027 10:10 AM')).toBeVisible();
+  await expect(page.getByText('Ann Lee recorded the time in: 03/10/2027 11:10 AM')).toBeVisible();
   await expectAccessible(page);
   await button(page, 'Close').click();
   await page.getByLabel('Visit details').fill('Went well');

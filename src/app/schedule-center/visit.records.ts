@@ -133,6 +133,8 @@ export interface OccurrenceFacts {
   /** The occurrence's date-times in the visit's zone. */
   startDate: string;
   endDate: string;
+  /** The visit's own. */
+  locationTimeZone: string;
   backgroundColor?: string;
   textColor?: string;
   siteName?: string;
@@ -160,7 +162,6 @@ export interface VisitListItem extends OccurrenceFacts {
   id: Id;
   start: string;
   end: string;
-  locationTimeZone: string;
   eventVisitTitle?: string;
 }
 

@@ -21,6 +21,11 @@ export class TimeZones {
   /** Empty until `getAllTimeZones` has had an answer. */
   readonly timeZones = this.cache.asReadonly();
 
+  /** A finished text or a translation key; the id of a zone that isn't offered. */
+  nameOf(zone: string): string {
+    return this.cache().find(({ city }) => city === zone)?.name || zone;
+  }
+
   /** Asks again only after a failure or an empty answer. */
   getAllTimeZones(): Observable<readonly OfferedZone[]> {
     if (this.cache().length > 0) return of(this.cache());

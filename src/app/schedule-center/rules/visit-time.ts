@@ -56,6 +56,11 @@ export function nowIn(zone: string | undefined): number {
   return instantToWallTime(Date.now(), zone);
 }
 
+/** Whether the device's clocks show something else when the zone's show this time. */
+export function isOfOtherClocks(wall: number, zone: string): boolean {
+  return !Number.isNaN(wall) && instantToWallTime(wallTimeToInstant(wall, zone)) !== wall;
+}
+
 /** The zone of the user's own site, else that of the organisation. */
 export function siteZone(user: UserData | undefined): string {
   const ofSite = isBlank(user?.mySiteinfo) ? '' : user.siteConfigs?.[ConfigKeys.timezoneName];

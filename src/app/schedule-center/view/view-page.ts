@@ -38,7 +38,7 @@ import { NurseVisitFormComponent } from './nurse-visit-form-component';
 export class ViewPage implements PageWithInput {
   private readonly settings = inject(TenantSettings);
   private readonly texts = inject(TextService);
-  private readonly timeZones = inject(TimeZones).timeZones;
+  private readonly timeZones = inject(TimeZones);
   private readonly form = viewChild(NurseVisitFormComponent);
 
   protected readonly loader = inject(ViewedVisitLoader);
@@ -52,7 +52,7 @@ export class ViewPage implements PageWithInput {
     const translate = (key: string | undefined) => this.texts.translate(key);
     const facts = visitFacts(visit, {
       names: this.loader.names(),
-      zoneName: translate(this.timeZones().find(({ city }) => city === zone)?.name) || zone,
+      zoneName: translate(this.timeZones.nameOf(zone)),
       showsMileage: this.settings.isEnableConfig(ConfigKeys.visitEnableTotalMileageField),
       showsDriveTime: this.settings.isEnableConfig(ConfigKeys.visitEnableDriveTimeField),
       isEditing: !access.isDisabledField,

@@ -4,6 +4,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { StaffStatus } from '../../core/constants/visit-schedule-constants';
 import { DatePattern, formatWallTime } from '../../core/helpers/date-patterns';
 import { pathSegment } from '../../core/helpers/path-segment';
+import { TimeZones } from '../../core/server-config/time-zones';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { NavController } from '../../core/ui/nav-controller';
@@ -12,7 +13,7 @@ import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component
 import { injectClose } from '../inject-close';
 import { shouldShowModifyButton } from '../rules/visit-permissions';
 import { staffStatusOf } from '../rules/visit-status';
-import { nowIn, wallOf } from '../rules/visit-time';
+import { isOfOtherClocks, nowIn, wallOf, zoneConverter } from '../rules/visit-time';
 import { VisitPermissionService } from '../visit-permission-service';
 import type { VisitCalendarEvent, VisitEditState, VisitViewState } from '../visit.records';
 
@@ -36,6 +37,7 @@ export class ViewModifyEventComponent {
   readonly allowEditCompletedVisitsPermission = input<boolean>();
 
   private readonly navCtrl = inject(NavController);
+  private readonly timeZones = inject(TimeZones);
   private readonly user = inject(SharedService).userData;
   private readonly isPatient = inject(TenantSettings).loggedUserIsPatient();
   private readonly visitPermissionService = inject(VisitPermissionService);
@@ -52,6 +54,15 @@ export class ViewModifyEventComponent {
     const { start, end } = this.visitDetails() ?? {};
     const times = [start, end].filter(Boolean).map((time) => shown(time, h1ma));
     return [shown(start, 'dddd, MMMM D'), times.join(' – ')].filter(Boolean).join(', ');
+  });
+
+  /** Named where the device or the visit's own page shows another hour. */
+  protected readonly zoneName = computed(() => {
+    const { start, timeZone, locationTimeZone } = this.visitDetails() ?? {};
+    if (!start || !timeZone) return '';
+    const wall = wallOf(start);
+    const isOwn = !locationTimeZone || zoneConverter(timeZone)(wall, locationTimeZone) === wall;
+    return isOwn && !isOfOtherClocks(wall, timeZone) ? '' : this.timeZones.nameOf(timeZone);
   });
 
   protected readonly facts = computed(() => {

@@ -94,7 +94,7 @@ export class CreateVisitPage implements PageWithInput {
   protected readonly buttons = computed(() => {
     const { actions } = this;
     const { send, complete, update } = this.offered();
-    const isStopped = !!this.store.stored()?.form.actualTimeOut;
+    const isStopped = !!this.store.form().actualTimeOut;
     const completion = {
       text: 'BUTTONS.COMPLETE',
       isOffered: complete,

@@ -110,9 +110,10 @@ function scheduleChecks(form: VisitForm, { stored }: VisitContext): Checks {
   };
 }
 
-function statusChecks(form: VisitForm, { settings }: VisitContext): Checks {
+function statusChecks(form: VisitForm, { stored, settings }: VisitContext): Checks {
   const { staffPartnerVisitStatus: staff, patientVisitStatus: patient } = form;
   const isCompleted = staff === StaffStatus.completed;
+  const wasCompleted = stored?.form.staffPartnerVisitStatus === StaffStatus.completed;
   const reason = (isCanceled: boolean) =>
     isCanceled
       ? 'VALIDATION_MESSAGES.VISIT_CANCEL_REASON_REQUIRED'
@@ -126,11 +127,11 @@ function statusChecks(form: VisitForm, { settings }: VisitContext): Checks {
       reason(staff === StaffStatus.canceled),
     actualDate: isCompleted && !form.actualDate && required,
     actualTimeIn: isCompleted && !form.actualTimeIn && required,
-    actualTimeOut:
-      !!form.actualTimeOut &&
-      form.actualDays <= 0 &&
-      form.actualTimeOut <= form.actualTimeIn &&
-      'VALIDATION_MESSAGES.ACTUAL_END_TIME_GREATER',
+    actualTimeOut: form.actualTimeOut
+      ? form.actualDays <= 0 &&
+        form.actualTimeOut <= form.actualTimeIn &&
+        'VALIDATION_MESSAGES.ACTUAL_END_TIME_GREATER'
+      : isCompleted && !wasCompleted && required,
     totalMileage:
       isCompleted && settings.requireTotalMileageField && !form.totalMileage && required,
     totalDriveTime:

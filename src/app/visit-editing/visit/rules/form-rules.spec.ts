@@ -2,6 +2,7 @@ import type { VisitPermissionContext } from '../../../schedule-center';
 import { chooseFiles, isTooLarge } from './file-choice';
 import { patientData, subcontractChange, therapyChange, visitAssignToStaff } from './form-changes';
 import { type VisitAction, blockingFields, formErrors } from './form-errors';
+import { firstStart } from './first-start';
 import { recurrenceChange, startDateChange, timeZoneChange } from './schedule-changes';
 import { checkUserStatus, staffStatusChange, withStatusOfStaffing } from './statuses';
 import { ofNewVisit, opened, weekly } from './testing';
@@ -13,6 +14,8 @@ const [ann, priya] = [[{ id: '34', name: 'Ann' }], [{ id: '38', name: 'Priya' }]
 const chair = { visitationType: '2', visitChair: { id: '611', name: '' } };
 const future = { startAt: '2027-04-01', endAt: '2027-04-01' };
 const unassigned = { staffId: '', assignedToUserId: '[]', staffVisitStatusId: '0' };
+const started = { actualTimeIn: '2027-03-03T11:05', actualStartTime: '2027-03-03T11:05' };
+const stopped = { ...started, actualEndTime: '2027-03-03T12:20' };
 const done = { staffVisitStatusId: '4', patientVisitStatusId: '4' };
 
 const formOf = ({ stored }: VisitContext) => stored?.form ?? blank;
@@ -113,6 +116,17 @@ it('moves a computed end, and its rule, over midnight', () => {
 });
 
 it.each([
+  ['now', undefined, '10:10', ['2027-03-10', '10:30']],
+  ['just before midnight', undefined, '23:40', ['2027-03-11', '00:00']],
+  ['on a tapped day', { date: '2027-03-17' }, '10:10', ['2027-03-17', '10:30']],
+  ['on a tapped day before midnight', { date: '2027-03-17' }, '23:40', ['2027-03-17', '23:30']],
+  ['at a tapped hour', { date: '2027-03-17', time: '09:15' }, '10:10', ['2027-03-17', '09:15']],
+])('a visit that is planned %s starts at a plain time', (_when, slot, time, expected) => {
+  const start = firstStart(slot, { date: '2027-03-10', time });
+  expect([start.date, start.time]).toEqual(expected);
+});
+
+it.each([
   ['tapped', '2027-03-10T23:10-05:00', ['2027-03-11', '04:10', '04:40']],
   ['typed', '2027-03-10T23:00-05:00', ['2027-03-10', '23:10', '23:40']],
   ['proposed', '', ['2027-03-10', '23:10', '23:40']],
@@ -137,7 +151,7 @@ it.each<[VisitAction, Partial<VisitForm>, boolean, string[]]>([
     'update',
     { staffPartnerVisitStatus: 4, therapyType: null },
     false,
-    ['actualDate', 'actualTimeIn', 'totalMileage'],
+    ['actualDate', 'actualTimeIn', 'actualTimeOut', 'totalMileage'],
   ],
 ])('%s with %o is blocked by its fields', (action, fields, allowRole, blocking) => {
   const context = opened();
@@ -167,6 +181,8 @@ it.each<[Partial<VisitPermissionContext>, VisitContext, string, string]>([
   ],
   [scheduler, opened({ ...done, visitStatusId: '4' }), everything, 'viewHistory delete update'],
   [{}, opened(), everything.replace(' operational', ''), 'viewHistory start complete update'],
+  [{}, opened(started), everything.replace(' operational', ''), 'viewHistory stop update'],
+  [{}, opened(stopped), everything.replace(' operational', ''), 'viewHistory complete update'],
   [{}, opened(done), everything, 'viewHistory update'],
   [{ staffIds: ['38'] }, opened(), everything, 'viewHistory update'],
 ])('locks fields and offers buttons in case %#', (user, context, locks, buttons) => {

@@ -92,7 +92,8 @@ export function offeredActions(form: VisitForm, rights: VisitRights, context: Vi
     reviewComplete: isCompleted(record) && !isReviewCompleted(record) && rights.canEditAllFields,
     delete: !!stored && (rights.canEditAllFields || isReviewCompleted(record)),
     send: isUnsent,
-    complete: isOpenWork && (isStarted || hasBegun(form, stored, now)),
+    // Nobody may be able to add the time out afterwards.
+    complete: isOpenWork && (isStarted ? !!form.actualTimeOut : hasBegun(form, stored, now)),
     update: !isUnsent,
   };
 }

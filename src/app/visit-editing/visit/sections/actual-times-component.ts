@@ -2,7 +2,10 @@ import { Component, computed, inject } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { StaffStatus } from '../../../core/constants/visit-schedule-constants';
 import { twoDigits } from '../../../core/helpers/two-digits';
+import { TimeZones } from '../../../core/server-config/time-zones';
+import { TextService } from '../../../core/ui/text-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
+import { isOfOtherClocks, wallOf } from '../../../schedule-center';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { Viewers } from '../../../shared-ui/viewers/viewers';
 import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
@@ -33,6 +36,8 @@ const twoDigitOptions = (length: number) =>
   styleUrls: ['./section.scss', './actual-times-component.scss'],
 })
 export class ActualTimesComponent {
+  private readonly texts = inject(TextService);
+  private readonly timeZones = inject(TimeZones);
   private readonly viewers = inject(Viewers);
 
   protected readonly store = inject(VisitStore);
@@ -51,7 +56,6 @@ export class ActualTimesComponent {
         controlName: 'actualTimeIn' as const,
         label: 'LABELS.ACTUAL_TIME_IN',
         mapLabel: 'BUTTONS.SHOW_START_ON_MAP',
-        isRequired: true,
         planned: form.startTime,
         hint: '',
         latLong: record?.timeInLatLong,
@@ -61,13 +65,19 @@ export class ActualTimesComponent {
         controlName: 'actualTimeOut' as const,
         label: 'LABELS.ACTUAL_TIME_OUT',
         mapLabel: 'BUTTONS.SHOW_STOP_ON_MAP',
-        isRequired: false,
         planned: form.endTime,
         hint: form.actualDays === 1 ? 'LABELS.VISIT_ENDS_NEXT_DAY' : '',
         latLong: record?.timeOutLatLong,
         address: record?.timeOutAddress,
       },
     ];
+  });
+
+  /** Whoever starts a visit reads another hour than the device's then. */
+  protected readonly otherZone = computed(() => {
+    const { startDate, startTime, timeZone } = this.store.form();
+    const isOther = isOfOtherClocks(wallOf(startDate, startTime), timeZone);
+    return isOther ? this.texts.translate(this.timeZones.nameOf(timeZone)) : '';
   });
 
   protected updateActualTime(controlName: 'actualTimeIn' | 'actualTimeOut', time: string): void {

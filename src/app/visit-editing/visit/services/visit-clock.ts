@@ -3,12 +3,12 @@ import { Injectable, inject, signal } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { storageKeys } from '../../../core/constants/storage-keys';
 import { DeviceLocation } from '../../../core/state/device-location';
-import { formatNow } from '../../../core/helpers/dates';
+import { formatWallTime } from '../../../core/helpers/date-patterns';
 import { SharedService } from '../../../core/state/shared-service';
 import { getLocalItem } from '../../../core/storage/web-storage';
 import { readingTimeMs } from '../../../core/ui/message-rules';
 import { TextService } from '../../../core/ui/text-service';
-import { VisitScheduleService } from '../../../schedule-center';
+import { VisitScheduleService, nowIn } from '../../../schedule-center';
 import { startQuestion } from '../rules/start-question';
 import type { StoredVisit } from '../rules/visit-form';
 import { wireSpan } from '../rules/visit-info';
@@ -27,8 +27,11 @@ interface Place {
 
 const { single, series } = AppConstants.editType;
 
-/** On the device's own clock, whatever the zone of the visit. */
-const stampOfNow = () => `${formatNow(AppConstants.dateFormat.yyyMMDDT)}Z`;
+/** On the clocks of the visit, like all its times. The device's stand in for an unknown zone. */
+function stampOfNow({ form }: StoredVisit): string {
+  const wall = nowIn(form.timeZone) || nowIn(undefined);
+  return `${formatWallTime(wall, AppConstants.dateFormat.yyyMMDDT)}Z`;
+}
 
 /** Records when and where a visit really begins and ends. */
 @Injectable()
@@ -52,7 +55,7 @@ export class VisitClock {
     return this.runner.run(async () => {
       const stored = await this.meantToStart();
       if (!stored) return;
-      const actualTimeIn = stampOfNow();
+      const actualTimeIn = stampOfNow(stored);
       const { recurrence } = stored.form;
       await this.send(stored, ({ latLong, address }) => ({
         editType: recurrence ? single : series,
@@ -68,7 +71,7 @@ export class VisitClock {
     return this.runner.run(async () => {
       const stored = await this.latest();
       if (!stored) return;
-      const actualTimeOut = stampOfNow();
+      const actualTimeOut = stampOfNow(stored);
       const { actualDate, actualTimeIn } = stored.form;
       if (actualTimeOut.slice(0, 16) <= `${actualDate}T${actualTimeIn}`) {
         return this.runner.tell('VALIDATION_MESSAGES.ACTUAL_END_TIME_GREATER');

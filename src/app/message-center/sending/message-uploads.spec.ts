@@ -144,6 +144,7 @@ describe('MessageUploads', () => {
     expect(socket.names).not.toContain('userMessagetoServer');
     expect(requests()).toEqual([]);
   });
+
   it('announces no photo whose message was deleted during the upload', async () => {
     const announce = vi.spyOn(TestBed.inject(ChatPush), 'inviteAndForwardPushNotification');
     await connect();

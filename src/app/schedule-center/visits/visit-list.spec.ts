@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { TimeZones } from '../../core/server-config/time-zones';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -21,7 +20,6 @@ it('asks again for news that came while an answer was on its way', async () => {
     providers: [
       VisitList,
       { provide: CommonService, useValue: { notifySearchFilterApplied: vi.fn() } },
-      { provide: ErrorReporter, useValue: {} },
       { provide: Failures, useValue: {} },
       { provide: PersistentService, useValue: { getPersistentData: () => null } },
       { provide: SharedService, useValue: { userData: () => ({}) } },

@@ -7,7 +7,6 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import { ColorCoding } from '../../core/constants/visit-schedule-constants';
 import { nextPaint } from '../../core/helpers/after-paint';
 import { isSameRecord } from '../../core/helpers/objects';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { OfferedZone, TimeZones } from '../../core/server-config/time-zones';
@@ -32,7 +31,6 @@ import { boundsOf, toCalendarEvents, zoneLikeDevice } from './visit-entries';
 export class VisitList {
   private readonly common = inject(CommonService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly errors = inject(ErrorReporter);
   private readonly failures = inject(Failures);
   private readonly offeredZones = inject(TimeZones);
   private readonly persistent = inject(PersistentService);
@@ -130,14 +128,12 @@ export class VisitList {
     this.isBehind = false;
     this.request?.unsubscribe();
     this.asked = boundsOf(this.days, this.zone());
-    this.await(
+    this.follow(
       this.visitsOf(this.asked).subscribe({
         next: (answer) => this.takeAnswer(answer),
         error: (error: unknown) => {
           this.failed.set(true);
-          // What the interceptor hands over as a text, it has shown already.
-          if (typeof error === 'string') return;
-          this.errors.handleErrorWithToast(error, (text) => this.failures.show(text));
+          this.failures.tell(error);
         },
       }),
     );
@@ -148,7 +144,7 @@ export class VisitList {
     if (!this.asked || this.destroyRef.destroyed) return;
     this.isBehind = !this.request?.closed;
     if (this.isBehind) return;
-    this.await(
+    this.follow(
       this.visitsOf(this.asked, false).subscribe({
         next: ({ data }) => {
           if (!Array.isArray(data)) return;
@@ -161,7 +157,7 @@ export class VisitList {
     );
   }
 
-  private await(request: Subscription): void {
+  private follow(request: Subscription): void {
     this.request = request;
     request.add(() => this.isBehind && this.refresh());
   }

@@ -35,8 +35,7 @@ export class SiteFolders {
       );
       return mappings.data.siteFcMappings?.[0] ?? {};
     } catch (error) {
-      // What the interceptor hands over as a text, it has shown already.
-      if (typeof error !== 'string') this.failures.show();
+      this.failures.tell(error);
       return 'failed';
     } finally {
       endWait();

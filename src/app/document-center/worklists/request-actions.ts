@@ -7,7 +7,6 @@ import { CancelQuestion } from '../../core/documents/cancel-question';
 import { type GraphqlAnswer, GraphqlError } from '../../core/graphql/graphql-client';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { SocketService } from '../../core/socket/socket-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -31,7 +30,6 @@ export class RequestActions {
   private readonly activities = inject(ActivityService);
   private readonly cancelQuestion = inject(CancelQuestion);
   private readonly common = inject(CommonService);
-  private readonly errors = inject(ErrorReporter);
   private readonly failures = inject(Failures);
   private readonly graphql = inject(GraphqlService);
   private readonly worklist = inject(RequestWorklist);
@@ -99,13 +97,12 @@ export class RequestActions {
       if (!result) this.failures.show();
       return result ?? undefined;
     } catch (error) {
-      this.errors.errorHandler(error);
-      const isRefused = error instanceof GraphqlError;
-      // What the interceptor hands over as a text, it has shown already.
-      if (typeof error !== 'string') {
-        this.failures.show(isRefused ? error.errors[0]?.message : undefined);
+      if (error instanceof GraphqlError) {
+        this.failures.show(error.errors[0]?.message);
+        void this.worklist.renew(id);
+      } else {
+        this.failures.tell(error);
       }
-      if (isRefused) void this.worklist.renew(id);
       return undefined;
     }
   }

@@ -1,10 +1,12 @@
 import { addStaff } from '../../local-platform/world/builders';
+import { linksIn } from '../../local-platform/world/mailbox';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { closeMessage } from '../support/alerts';
 import { button, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
+import { signInHere, signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import {
   chooseRole,
@@ -55,6 +57,15 @@ test('staff are invited, and a picked user has no part in the next invitation', 
   expect(twins).toEqual([]);
   expect(world.invitations.at(-1)).toMatchObject({ userType: 'staff', virtualUserId: uma.id });
   expect(platform.received(ApiEndpoints.deleteUser)).toHaveLength(1);
+
+  await signOut(page);
+  await expect(page).toHaveURL('/login');
+  await page.goto(linksIn(world.mailbox.sent.at(-1)!)[0]);
+  await page.getByLabel('New password').fill('Quiet-Harbor7');
+  await button(page, 'Save').click();
+  await page.getByRole('link', { name: 'Sign in' }).click();
+  await signInHere(page, { username: 'uma@larkfield.test', password: 'Quiet-Harbor7' });
+  await expect(page.getByText('Welcome, Uma')).toBeVisible();
 });
 
 test('a partner is invited in the role that shows, and a provider delegates to staff', async ({

@@ -4,7 +4,8 @@ import { fieldsOf, isRecord } from '../server/incoming';
 import { Refusal } from '../server/route';
 import type { Person } from '../world/people';
 import { limitGuesses } from './links/guess-limit';
-import { changePassword, mailPasswordResetLink, minPasswordLength } from './password-reset';
+import { isLongEnough } from './password-page';
+import { changePassword, mailPasswordResetLink } from './password-reset';
 
 const wrongPassword = 'The present password is wrong.';
 
@@ -84,9 +85,7 @@ function refusalOf(
     tenantKey === tenant.key &&
     String(username).toLowerCase() === user.username.toLowerCase();
   if (!isOwn) return 'This is not your account.';
-  if (typeof password !== 'string' || password.length < minPasswordLength) {
-    return 'The new password is too short.';
-  }
+  if (!isLongEnough(password)) return 'The new password is too short.';
   return password === oldPassword ? 'This password was used before.' : undefined;
 }
 

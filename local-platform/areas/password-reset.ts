@@ -1,13 +1,12 @@
 import type { Area } from '../area';
 import type { Platform } from '../platform';
-import { escapeMarkup, outsidePage } from '../server/choice-page';
+import { outsidePage } from '../server/choice-page';
 import { fieldsOf } from '../server/incoming';
 import type { Answer } from '../server/route';
 import type { Session } from '../server/sessions';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
-
-export const minPasswordLength = 8;
+import { isLongEnough, passwordForm, signInLink } from './password-page';
 
 const endpoint = 'new-password';
 const title = 'Choose a new password';
@@ -22,7 +21,7 @@ export const passwordReset: Area = {
       open: true,
       // Mail programs open links for a preview, so looking must not use the token up.
       answer: ({ query }, { world }) =>
-        personOf(query['token'], world) ? passwordForm() : expiredLink(),
+        personOf(query['token'], world) ? passwordForm(title) : expiredLink(),
     },
     {
       method: 'POST',
@@ -34,12 +33,9 @@ export const passwordReset: Area = {
         const person = personOf(query['token'], world);
         if (!person) return expiredLink();
         const { password } = fieldsOf(body);
-        if (typeof password !== 'string' || password.length < minPasswordLength) {
-          return passwordForm('This password is too short.');
-        }
+        if (!isLongEnough(password)) return passwordForm(title, 'This password is too short.');
         changePassword(platform, person, password);
-        const login = escapeMarkup(world.links.to('app', 'login'));
-        return outsidePage('Your new password is set', `<a href="${login}">Sign in</a>`);
+        return outsidePage('Your new password is set', signInLink(world));
       },
     },
   ],
@@ -74,20 +70,6 @@ export function mailPasswordResetLink(world: World, person: Person): void {
 function personOf(token: unknown, world: World): Person | undefined {
   const grant = world.identity.find('reset', token);
   return grant && world.person(grant.personId);
-}
-
-function passwordForm(problem?: string): Answer {
-  return outsidePage(
-    title,
-    `<form method="post">
-    <label>New password, at least ${minPasswordLength} characters
-      <input name="password" type="password" autocomplete="new-password" required autofocus />
-    </label>
-    ${problem ? `<p role="alert">${problem}</p>` : ''}
-    <button>Save</button>
-  </form>`,
-    problem ? 400 : 200,
-  );
 }
 
 function expiredLink(): Answer {

@@ -2,6 +2,7 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
+import { linksIn } from '../../world/mailbox';
 
 let platform: RunningPlatform;
 
@@ -187,6 +188,39 @@ it.each<[string, object, number[], number]>([
     expect(await answer.json()).toMatchObject({ result: [{ status: { statusCode } }] });
   }
   expect(platform.world.invitations).toHaveLength(sent);
+});
+
+it.each<[string, object, object]>([
+  ['a colleague', { userType: 'staff', virtualUserId: 43 }, { id: 43, group: 2 }],
+  [
+    'a caregiver',
+    { userType: 'caregiver', patients: [{ patientId: 61 }] },
+    { patientIds: [61], roleName: 'Caregiver' },
+  ],
+])('%s gets an account by the link of the invitation, once', async (_who, invitee, account) => {
+  const { world } = platform;
+  const reach = { firstName: 'Kim', lastName: 'Reed', email: 'kim@mail.test' };
+  await callServer(platform, 'api', '/hook/web/prescribe', {
+    method: 'POST',
+    headers: { authorization: `Session ${platform.openSession('scheduler').token}` },
+    body: JSON.stringify({ userInfo: { ...reach, ...invitee } }),
+  });
+  const { pathname, search } = new URL(linksIn(world.mailbox.sent[0])[0]);
+  const choose = async (password: string) =>
+    (
+      await callServer(platform, 'enrolment', pathname + search, {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
+        body: new URLSearchParams({ password }).toString(),
+      })
+    ).status;
+  expect(await choose('short')).toBe(400);
+  expect(await choose('Quiet-Harbor7')).toBe(200);
+  expect(world.findAccount('kim@mail.test')).toMatchObject({
+    ...account,
+    password: 'Quiet-Harbor7',
+  });
+  expect(await choose('Another-Harbor7')).toBe(410);
 });
 
 it('lets only the contact who was asked decline, and only once', async () => {

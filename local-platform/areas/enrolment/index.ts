@@ -20,6 +20,7 @@ import {
 } from './invitations';
 import { sendNotification } from './contacts';
 import type { Fields } from './fields';
+import { joiningRoutes } from './joining';
 import { seedEnrolment, type Role } from './records';
 import { kindOfType, requireAnyRight, requireRight } from './rights';
 import { checkBeforeAdding, checkStaff } from './user-checks';
@@ -111,6 +112,7 @@ export const enrolment: Area = {
       open: true,
       answer: ({ body }, { world }) => signUpAtEnrolmentSite(world, fieldsOf(body)),
     },
+    ...joiningRoutes,
   ],
   events: {
     // For the clinic's desktop worklists, which have no stand-in here.

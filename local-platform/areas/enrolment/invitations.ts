@@ -13,6 +13,7 @@ import type { World } from '../../world/world';
 import { requirePatient } from '../rights';
 import { askToLookAfter } from './contacts';
 import { birthDateOf, hasName, isSameText, mobileOf, type Fields } from './fields';
+import { joinLink } from './joining';
 import type { OpenInvitation } from './records';
 import { kindOfPerson, kindOfType, requireRight } from './rights';
 
@@ -131,11 +132,7 @@ function invite(
     // Or her documents would still go to somebody else.
     if (record && email) record.username = email;
   }
-  const { name } = world.tenant;
-  const text = `Hello ${textOf(info['firstName'])}, ${displayName(user)} invites you to ${name}. Your referral code is ${code}.`;
-  if (email) world.mailbox.email(email, `Your invitation to ${name}`, text);
-  else world.mailbox.sms(mobile, text);
-  return added(world.invitations, {
+  const invitation = added(world.invitations, {
     id: world.nextId(),
     userType: textOf(info['userType']),
     firstName: textOf(info['firstName']),
@@ -144,8 +141,14 @@ function invite(
     email,
     mobile,
     invitedBy: user.id,
+    referralCode: code,
     ...ties,
   });
+  const { name } = world.tenant;
+  const text = `Hello ${invitation.firstName}, ${displayName(user)} invites you to ${name}. Choose a password here: ${joinLink(world, invitation)}`;
+  if (email) world.mailbox.email(email, `Your invitation to ${name}`, text);
+  else world.mailbox.sms(mobile, text);
+  return invitation;
 }
 
 /** The enrolment site gives a new colleague referral codes of their own. It knows no sessions. */

@@ -20,7 +20,7 @@ export interface ReferralCode {
   ownerId?: number;
 }
 
-/** It stays open here: people finish their enrolment on a site outside the app. */
+/** It is open until the invitee chooses a password on the enrolment site, outside the app. */
 export interface OpenInvitation {
   id: number;
   userType: string;
@@ -30,6 +30,7 @@ export interface OpenInvitation {
   email: string;
   mobile: string;
   invitedBy: number;
+  referralCode: string;
   /** The invitee's record. Delegated staff have none yet, and name their provider's. */
   virtualUserId?: number;
   delegatorId?: number;

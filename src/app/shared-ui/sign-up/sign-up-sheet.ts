@@ -17,6 +17,8 @@ export class SignUpSheet {
       mode: 'ios',
       initialBreakpoint: 0.3,
       breakpoints: [0.3, 0.5, 1],
+      // A mouse wheel could not pull it taller.
+      expandToScroll: false,
     });
   });
 }

@@ -68,6 +68,7 @@ export class TagsComponent implements TagSheetOwner {
         mode: 'ios',
         breakpoints: [0, 0.4, 0.6, 0.8],
         initialBreakpoint: 0.4,
+        expandToScroll: false,
         handleBehavior: 'cycle',
         label: 'BUTTONS.TAGS',
       });

@@ -9,6 +9,7 @@ export interface TabTexts {
   /** Of the choice field: its label, and what it says while nothing is chosen. */
   label: string;
   prompt: string;
+  hint?: string;
   sheetTitle: string;
   loading: string;
   empty: string;
@@ -27,6 +28,7 @@ export const tabTexts: Readonly<Record<ChatTab, TabTexts>> = {
     ...patientTexts,
     id: 'pdgs-tab',
     tab: 'LABELS.PDGS',
+    hint: 'MESSAGES.WHAT_PDGS_ARE',
     loading: 'BUTTONS.LOADING_GROUPS',
   },
   messageGroup: {

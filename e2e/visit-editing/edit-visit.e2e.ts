@@ -283,6 +283,12 @@ test("a night's visit that nobody started is completed by hand", async ({ page, 
   await closeDatePicker(page, 'Done');
   await expect(field(page, 'Time out')).toHaveText('12:30 AM');
   await button(page, 'Complete').click();
+  await expect(page.getByRole('alertdialog')).toContainText('No mileage or drive time is entered.');
+  await answerAlert(page, 'Keep editing');
+  expect(visit.timeOut).toBeUndefined();
+  await page.getByLabel('Total mileage').fill('9');
+  await button(page, 'Complete').click();
   await closeMessage(page, 'The visit is completed.');
+  expect(visit.mileage).toBe('9');
   expect([visit.timeIn, visit.timeOut]).toEqual([{ at: visit.start }, { at: '2026-03-11T00:30' }]);
 });

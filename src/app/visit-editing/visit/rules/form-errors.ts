@@ -110,10 +110,27 @@ function scheduleChecks(form: VisitForm, { stored }: VisitContext): Checks {
   };
 }
 
-function statusChecks(form: VisitForm, { stored, settings }: VisitContext): Checks {
+/** Saving completes the visit, after which not everybody can correct it. */
+function isCompleting(form: VisitForm, { stored }: VisitContext): boolean {
+  const { completed } = StaffStatus;
+  return (
+    form.staffPartnerVisitStatus === completed && stored?.form.staffPartnerVisitStatus !== completed
+  );
+}
+
+/** A visit is completed without a word of how far and how long its staff drove. */
+export function lacksWay(form: VisitForm, context: VisitContext): boolean {
+  if (!isCompleting(form, context) || isChairVisit(form)) return false;
+  const { enableTotalMileageField: hasMileage, enableDriveTimeField: hasDriveTime } =
+    context.settings;
+  const isEntered = (hasMileage && form.totalMileage) || (hasDriveTime && totalDriveTime(form));
+  return (hasMileage || hasDriveTime) && !isEntered;
+}
+
+function statusChecks(form: VisitForm, context: VisitContext): Checks {
+  const { settings } = context;
   const { staffPartnerVisitStatus: staff, patientVisitStatus: patient } = form;
   const isCompleted = staff === StaffStatus.completed;
-  const wasCompleted = stored?.form.staffPartnerVisitStatus === StaffStatus.completed;
   const reason = (isCanceled: boolean) =>
     isCanceled
       ? 'VALIDATION_MESSAGES.VISIT_CANCEL_REASON_REQUIRED'
@@ -131,7 +148,7 @@ function statusChecks(form: VisitForm, { stored, settings }: VisitContext): Chec
       ? form.actualDays <= 0 &&
         form.actualTimeOut <= form.actualTimeIn &&
         'VALIDATION_MESSAGES.ACTUAL_END_TIME_GREATER'
-      : isCompleted && !wasCompleted && required,
+      : isCompleting(form, context) && required,
     totalMileage:
       isCompleted && settings.requireTotalMileageField && !form.totalMileage && required,
     totalDriveTime:

@@ -11,12 +11,13 @@ import { TextService } from '../../../core/ui/text-service';
 import {
   SavedVisitDay,
   type VisitDay,
+  VisitPermissionService,
   VisitScheduleService,
   dayQuery,
   isReviewCompleted,
   seriesScope,
 } from '../../../schedule-center';
-import { type VisitAction, blockingFields, firstSectionWith } from '../rules/form-errors';
+import { type VisitAction, blockingFields, firstSectionWith, lacksWay } from '../rules/form-errors';
 import { type Intent, type Outcome, visitMessages } from '../rules/outcome';
 import { overlapDate } from '../rules/overlap';
 import {
@@ -51,6 +52,7 @@ const leaveAfterDeleteMs = 2000;
 @Injectable()
 export class VisitActions {
   private readonly attachments = inject(VisitAttachments);
+  private readonly permissions = inject(VisitPermissionService);
   private readonly refresh = inject(VisitRefresh);
   private readonly runner = inject(ActionRunner);
   private readonly savedVisit = inject(SavedVisitDay);
@@ -65,6 +67,7 @@ export class VisitActions {
     return this.runner.run(async () => {
       if (!this.mayRun(action)) return;
       if (action === 'review-complete') return this.reviewCompleted();
+      if (!(await this.mayLackWay())) return;
       // The visit as others have changed it meanwhile may need other fields.
       const isReady = async () => (await this.refresh.maySave()) && this.mayRun(action);
       if (action === 'save-as-draft') await this.saveAsDraftConfirm(isReady);
@@ -103,6 +106,19 @@ export class VisitActions {
       if (!lastDay) return this.deleteVisit(stored);
       await this.send('delete', shortenedSeries(stored, lastDay, this.store.settings()));
     });
+  }
+
+  /** Mileage and drive time need not be entered, but not everybody can add them afterwards. */
+  private async mayLackWay(): Promise<boolean> {
+    const isAsked = lacksWay(this.store.form(), this.store.context());
+    if (!isAsked || this.permissions.mayEditCompletedVisits()) return true;
+    const isMeant = await this.runner.ask({
+      message: 'MESSAGES.VISIT_COMPLETE_WITHOUT_WAY',
+      deed: 'BUTTONS.COMPLETE',
+      refusal: 'BUTTONS.KEEP_EDITING',
+    });
+    if (!isMeant) this.scroller.expandAndScroll('schedule-status-accordion');
+    return isMeant;
   }
 
   private mayRun(action: VisitAction): boolean {

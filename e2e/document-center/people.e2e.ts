@@ -146,8 +146,10 @@ test('files that are added go to whom was chosen, who is replaced only on purpos
     await search(page, 'Santos');
     await topModal(page).getByText('Maria Santos - ').first().click();
   });
-  await closeMessage(page, 'You can choose: PDF, DOC, DOCX, JPG, JPEG, PNG.');
+  const refusal = page.getByText('You can choose: PDF, DOC, DOCX, JPG, JPEG, PNG.');
+  await expect(refusal).toBeVisible();
   await page.getByRole('button', { name: 'Choose a document' }).click();
+  await expect(refusal).toBeHidden();
   await pickFiles(page, ['one.pdf']);
   await page.getByRole('button', { name: 'Add files' }).click();
   await pickFiles(page, ['two.pdf']);

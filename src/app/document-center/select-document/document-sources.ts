@@ -11,6 +11,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TextService } from '../../core/ui/text-service';
 import type { FilingCenterResult } from '../choosers/chooser.records';
 import { DocumentChoosers } from '../choosers/document-choosers';
+import { FileIntake } from '../files/file-intake';
 import type { FileSource } from '../files/file-rules';
 import { FileSelectionModal } from '../files/file-selection-modal';
 import { RequestActivities } from '../upload/request-activities';
@@ -33,6 +34,7 @@ export class DocumentSources {
   private readonly people = inject(ChosenPeople);
   private readonly phoneFiles = inject(FileSelectionModal);
   private readonly platform = inject(PlatformInfo);
+  private readonly problems = inject(FileIntake);
   private readonly router = inject(Router);
   private readonly sheets = inject(ActionSheetController);
   private readonly texts = inject(TextService);
@@ -41,6 +43,7 @@ export class DocumentSources {
   readonly inputWanted = new Subject<'camera' | 'files'>();
 
   readonly chooseOptionsForUpload = oneAtATime(async () => {
+    this.problems.closeRefusals();
     this.people.lock({ disablePatientorRecipient: false });
     const options = sourceOptions(this.platform.platformValue, this.draft.enableDocumentManagement);
     const sheet = await this.sheets.create({

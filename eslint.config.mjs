@@ -49,8 +49,8 @@ export default defineConfig([
           paths: [...ionicRoots, ...ionicControllers, ionicCore],
           patterns: [
             {
-              group: ['**/ui/modal-controller', '**/ui/popover-controller', '**/ui/alert-queue'],
-              message: '`Modals` and `Questions` open what lies over a page.',
+              group: ['**/ui/alert-queue'],
+              message: '`Questions` asks.',
             },
           ],
         },

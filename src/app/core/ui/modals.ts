@@ -2,25 +2,20 @@ import { Service, type Type, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { latestNavigation } from '../helpers/latest-navigation';
 import { dialogAttributes } from './dialog-attributes';
-import type { ModalController } from './modal-controller';
-import type { OverlayKit } from './overlay-kit';
+import type * as Kit from './overlay-kit';
 import { OverlayLoader } from './overlay-loader';
 import { Page } from './pages';
-import type { PopoverController } from './popover-controller';
 import { TextService } from './text-service';
 
-type Options<Kit extends ModalController | PopoverController> = Omit<
-  Parameters<Kit['create']>[0],
-  'component'
-> & {
+type WithLabel<Options> = Omit<Options, 'component'> & {
   /** May be on its way still: `import('./my-modal').then((m) => m.MyModal)`. */
   component: Type<unknown> | Promise<Type<unknown>>;
   /** Its name for screen readers: a translation key or a finished text. */
   label: string;
 };
 
-export type ModalOptions = Options<ModalController>;
-export type PopoverOptions = Options<PopoverController>;
+export type ModalOptions = WithLabel<Kit.ModalOptions>;
+export type PopoverOptions = WithLabel<Kit.PopoverOptions>;
 
 /**
  * Opens the app's modals and popovers. One that is closed without a result answers nothing, and so
@@ -79,7 +74,7 @@ export class Modals {
 
   private async build<Element extends HTMLIonModalElement | HTMLIonPopoverElement>(
     component: Type<unknown> | Promise<Type<unknown>>,
-    create: (kit: OverlayKit, component: Type<unknown>) => Promise<Element>,
+    create: (kit: Kit.OverlayKit, component: Type<unknown>) => Promise<Element>,
   ): Promise<Element> {
     const move = latestNavigation(this.router)?.id;
     const element = await create(...(await Promise.all([this.loader.load(), component])));

@@ -1,5 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { PopoverController } from '@ionic/angular/popover-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { IonicSafeString } from '@ionic/core/components';
 import { addIcons } from 'ionicons';
@@ -8,14 +10,15 @@ import { keepAboveFoot } from './above-foot';
 import { AlertQueue } from './alert-queue';
 import { focusableIfLong } from './dialog-attributes';
 import { MessageBoard } from './message-board';
-import { ModalController } from './modal-controller';
-import { PopoverController } from './popover-controller';
+import { Pages } from './pages';
 import { sanitiseMarkup } from './sanitise-markup';
 import { Typing } from './typing';
 
 type WithMarkup<Options> = Omit<NonNullable<Options>, 'message'> & { message?: string };
 
 export type AlertOptions = WithMarkup<Parameters<AlertController['create']>[0]>;
+export type ModalOptions = Parameters<ModalController['create']>[0];
+export type PopoverOptions = Parameters<PopoverController['create']>[0];
 export type ToastOptions = WithMarkup<Parameters<ToastController['create']>[0]>;
 
 /** The part of an overlay that its owner needs. */
@@ -36,8 +39,10 @@ export class OverlayKit {
   readonly messages = inject(MessageBoard);
 
   private readonly alerts = inject(AlertController);
-  private readonly modals = inject(ModalController);
-  private readonly popovers = inject(PopoverController);
+  // A provider of them would bring the kit's modals and popovers into the first load.
+  private readonly modals = new ModalController();
+  private readonly popovers = new PopoverController();
+  private readonly pages = inject(Pages);
   private readonly queue = inject(AlertQueue);
   private readonly toasts = inject(ToastController);
   private readonly typing = inject(Typing);
@@ -84,12 +89,14 @@ export class OverlayKit {
     return toast;
   }
 
-  modal(options: Parameters<ModalController['create']>[0]): Promise<HTMLIonModalElement> {
-    return this.modals.create(options);
+  async modal(options: ModalOptions): Promise<HTMLIonModalElement> {
+    const { injector } = this.pages.current;
+    return this.typing.spare(await this.modals.create({ injector, ...options }));
   }
 
-  popover(options: Parameters<PopoverController['create']>[0]): Promise<HTMLIonPopoverElement> {
-    return this.popovers.create(options);
+  async popover(options: PopoverOptions): Promise<HTMLIonPopoverElement> {
+    const { injector } = this.pages.current;
+    return this.typing.spare(await this.popovers.create({ injector, ...options }));
   }
 
   async closeModal(result?: unknown, id?: string): Promise<void> {

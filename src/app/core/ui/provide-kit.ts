@@ -5,7 +5,7 @@ import { initialize } from '@ionic/core/components';
 
 /**
  * Starts the controls kit without its modals and popovers, a tenth of the first load. They come
- * with the first page that imports `./modal-controller` or `./popover-controller`.
+ * with `OverlayKit`.
  */
 export function provideKit(config: Parameters<typeof provideIonicAngular>[0]) {
   return [

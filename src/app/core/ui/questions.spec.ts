@@ -2,10 +2,9 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { AlertController } from '@ionic/angular/alert-controller';
+import { AngularDelegate } from '@ionic/angular/common';
 import { BusyOverlay } from '../state/busy-overlay';
 import { CommonService } from './common-service';
-import { ModalController } from './modal-controller';
-import { PopoverController } from './popover-controller';
 import { Questions } from './questions';
 
 // The first of them would else wait for the code, which takes its time on a busy machine.
@@ -56,8 +55,7 @@ function setUp() {
     providers: [
       provideRouter([{ path: '**', component: AnyPage }]),
       { provide: AlertController, useValue: { create } },
-      { provide: ModalController, useValue: {} },
-      { provide: PopoverController, useValue: {} },
+      { provide: AngularDelegate, useValue: {} },
     ],
   });
   const open = () => shown.filter(({ isConnected }) => isConnected);

@@ -110,7 +110,6 @@ export class ProfileForm {
     const [problem] = state.errorSummary();
     if (!problem) return true;
     state.markAsTouched();
-    problem.fieldTree().focusBoundControl();
     const isMissing = problem.kind === 'required';
     this.common.showMessage(
       isMissing ? 'VALIDATION_MESSAGES.REQUIRED_FIELDS' : (problem.message ?? ''),

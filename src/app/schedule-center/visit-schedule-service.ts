@@ -191,7 +191,9 @@ export class VisitScheduleService {
     extraParams?: QueryParams,
     loader = true,
   ): Observable<VisitAnswer<Data>> {
-    return this.http.doGet({ endpoint, extraParams, loader, useBaseAs });
+    // What the user doesn't wait for fails without a word.
+    const context = loader ? undefined : untold;
+    return this.http.doGet({ endpoint, extraParams, loader, context, useBaseAs });
   }
 
   private post<Data>(

@@ -19,10 +19,10 @@ export class ErrorReporter {
     if (error instanceof Error && !isOfEndedSession(error)) console.error(error);
   }
 
-  /** Has `showToast` show the server's own words, or a general text where it has none for users. */
-  handleErrorWithToast(error: unknown, showToast: (text: string) => void): void {
+  /** Has `show` tell the server's own words, or a general text where it has none for users. */
+  handleErrorWithToast(error: unknown, show: (text: string) => void): void {
     if (isOfEndedSession(error)) return;
-    showToast(textForUsers(error) || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG');
+    show(textForUsers(error) || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG');
   }
 }
 

@@ -26,7 +26,7 @@ export interface HttpRequestOptions {
   contentType?: 'json' | 'form';
   /** `doPost`: send the payload as URL-encoded form text. */
   parseToString?: boolean;
-  /** `doGet`, `doPost`: hand failures over as the server sent them, without toast or report. */
+  /** `doGet`, `doPost`: hand failures over as the server sent them, without message or report. */
   skipErrorHandling?: boolean;
   /** What the interceptors should know. */
   context?: HttpContext;

@@ -14,7 +14,7 @@ const toasts = new Map<string, string>([
   [vidyoFailure.terminated, 'CUSTOM_ERROR.CONNECTION_LOST'],
 ]);
 
-/** What follows a failed attempt to connect. After a toast the call stays until the user hangs up. */
+/** What follows a failed attempt to connect. After a message the call stays until the user hangs up. */
 export function answerToFailure(
   reason: string,
   retries: number,

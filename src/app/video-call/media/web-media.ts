@@ -242,7 +242,7 @@ export class WebMedia implements CallMedia {
 
   private tellFailure(call: Call, text: string): void {
     const message = this.texts.translate(text, { appName: AppIdentity.name });
-    // It says what to do, and the toast has gone before slow readers get there.
+    // It says what to do, also once somebody has tapped the message away.
     call.connectionMessage.set(message);
     this.common.showMessage(message, { isFailure: true });
   }

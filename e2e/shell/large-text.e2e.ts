@@ -75,3 +75,13 @@ test("a sender's name is whole where a phone enlarges the text alone", async ({
   await expect(page.getByText('Joan Whitlock:')).toBeVisible();
   expect(await findBrokenWords(page)).toEqual([]);
 });
+
+test('a whole phone number has room beside or below its country', async ({ page, platform }) => {
+  await doubleText(page);
+  await openSignedIn(page, platform, 'scheduler', '/schedule-center/visits/create-visit');
+  const phone = page.getByRole('textbox', { name: 'Phone' });
+  await phone.fill('2125550161');
+  const hiddenPx = phone.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth);
+  expect(await hiddenPx).toBe(0);
+  expect(await findBrokenWords(page)).toEqual([]);
+});

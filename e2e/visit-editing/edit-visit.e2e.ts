@@ -61,12 +61,23 @@ test('one occurrence moves to a nurse who is free, another is deleted', async ({
   await button(page, 'Update').click();
   await closeMessage(page, 'The visit is updated.');
 
-  await edit(page, 'Infusion', 3, one);
-  await button(page, 'Delete').click();
-  await answerAlert(page, 'Delete');
+  const remove = async (nth: number) => {
+    await edit(page, 'Infusion', nth, one);
+    await button(page, 'Delete').click();
+    await answerAlert(page, 'Delete');
+  };
+  platform.faults.loseReply('PUT visits/{visitKey}');
+  await remove(3);
   await closeMessage(page, 'The visit is deleted.');
   await expect(entries(page, 'Infusion')).toHaveCount(4);
-  expect(planned(platform)).toEqual(['03T11:00 34', '10T11:00 34', '18T11:00 38', '31T11:00 34']);
+
+  const slow = platform.faults.hold('PUT visits/{visitKey}');
+  await remove(3);
+  await page.goBack();
+  await expect(entries(page, 'Infusion')).toHaveCount(4);
+  slow.end();
+  await expect(entries(page, 'Infusion')).toHaveCount(3);
+  expect(planned(platform)).toEqual(['03T11:00 34', '10T11:00 34', '18T11:00 38']);
 });
 
 test('a running series is handed over, though half of that fails at first, then ended', async ({

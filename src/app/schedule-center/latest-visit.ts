@@ -29,8 +29,24 @@ export class LatestVisit {
    * if the server can't be asked; the user has been told of both.
    */
   async fetch(visitKey: string, day?: SeriesDay): Promise<VisitRecord | 'gone' | undefined> {
+    const found = await this.find(visitKey, day);
+    if (found !== 'gone' && found !== 'moved') return found;
+    const text = found === 'gone' ? 'MESSAGES.VISIT_IS_GONE' : 'MESSAGES.VISIT_DAY_HAS_CHANGED';
+    this.common.showMessage(text, { isFailure: true });
+    return 'gone';
+  }
+
+  /** Whether it was deleted, though the answer to that was lost. */
+  async isGone(visitKey: string, day?: SeriesDay): Promise<boolean> {
+    const found = await this.find(visitKey, day);
+    return found === 'gone' || found === 'moved';
+  }
+
+  private async find(
+    visitKey: string,
+    day: SeriesDay | undefined,
+  ): Promise<VisitRecord | 'gone' | 'moved' | undefined> {
     const record = await this.fetchRecord(visitKey);
-    if (record === 'gone') this.tell('MESSAGES.VISIT_IS_GONE');
     if (!record || record === 'gone' || !day || !repeats(record)) return record;
     const visits = await this.failures.answerOf(
       this.service.getVisits(dayQuery(record, day.startDate)),
@@ -41,9 +57,7 @@ export class LatestVisit {
       wallOf(visit.endDate) === wallOf(day.endDate) &&
       (visit.visitKey === visitKey || !!day.mayBeDetached);
     // Without a list nothing speaks against the day.
-    if (!Array.isArray(visits.data) || visits.data.some(isSameDay)) return record;
-    this.tell('MESSAGES.VISIT_DAY_HAS_CHANGED');
-    return 'gone';
+    return !Array.isArray(visits.data) || visits.data.some(isSameDay) ? record : 'moved';
   }
 
   private async fetchRecord(visitKey: string): Promise<VisitRecord | 'gone' | undefined> {
@@ -56,9 +70,5 @@ export class LatestVisit {
       if (navigator.onLine) this.failures.show('ERROR_MESSAGES.VISIT_NOT_CHECKED');
       return undefined;
     }
-  }
-
-  private tell(text: string): void {
-    this.common.showMessage(text, { isFailure: true });
   }
 }

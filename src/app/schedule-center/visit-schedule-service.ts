@@ -1,8 +1,9 @@
 import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
-import { Observable, map } from 'rxjs';
+import { Observable, map, tap } from 'rxjs';
 import { ApiEndpoints } from '../core/constants/api-endpoints';
 import { AppConstants } from '../core/constants/app-constants';
+import { StartConstants } from '../core/constants/start-constants';
 import { ApiBaseType } from '../core/constants/enumerations';
 import { isPresent } from '../core/helpers/blank';
 import type { Id } from '../core/helpers/ids';
@@ -11,6 +12,7 @@ import { QueryParams } from '../core/http/http-request-options';
 import { HttpService } from '../core/http/http-service';
 import { toldIfUnanswered, untold } from '../core/interceptors/app-http-interceptor';
 import { MAY_BE_REPEATED } from '../core/interceptors/repeat-interceptor';
+import { SharedService } from '../core/state/shared-service';
 import { stripZones } from './rules/visit-time';
 import type {
   AsyncSelectPage,
@@ -44,13 +46,14 @@ function onlyInUse<Item extends { status?: unknown }>(page: AsyncSelectPage<Item
 @Service()
 export class VisitScheduleService {
   private readonly http = inject(HttpService);
+  private readonly shared = inject(SharedService);
 
   manageVisit(visit: object): Observable<SavedVisit> {
-    return this.post(ApiEndpoints.manageVisit, visit, repeatable);
+    return this.asNews(this.post(ApiEndpoints.manageVisit, visit, repeatable));
   }
 
   manageVisitData(visitKey: string, body: object, loader = false): Observable<SavedVisit> {
-    return this.put(below(ApiEndpoints.visits, visitKey), body, loader);
+    return this.asNews(this.put(below(ApiEndpoints.visits, visitKey), body, loader));
   }
 
   getVisits(
@@ -137,7 +140,7 @@ export class VisitScheduleService {
   }
 
   startStopVisit(visitKey: string, body: object): Observable<SavedVisit> {
-    return this.put(below(ApiEndpoints.visitUpdateActualTime, visitKey), body);
+    return this.asNews(this.put(below(ApiEndpoints.visitUpdateActualTime, visitKey), body));
   }
 
   oldToNewSeries(payload: {
@@ -145,7 +148,9 @@ export class VisitScheduleService {
     oldSeriesEndDate: string;
     oldSeriesId: number;
   }): Observable<unknown> {
-    return this.http.doPut({ endpoint: ApiEndpoints.oldToNewSeriesEndpoint, payload });
+    const endpoint = ApiEndpoints.oldToNewSeriesEndpoint;
+    // Both series are saved by then, and the user is told of that.
+    return this.http.doPut({ endpoint, payload, context: untold });
   }
 
   // The searches are arrow functions, because the paged select is handed them as its loader.
@@ -184,6 +189,12 @@ export class VisitScheduleService {
 
   getDosageAppointment(id: Id): Observable<Therapy> {
     return this.getTherapyById(id);
+  }
+
+  /** Who doesn't wait for the answer is back at the calendar before the visit has changed. */
+  private asNews(change: Observable<SavedVisit>): Observable<SavedVisit> {
+    const { scheduleCenter } = StartConstants.deepLinkingStates;
+    return change.pipe(tap(() => this.shared.notifiedOf.next(scheduleCenter)));
   }
 
   private get<Data>(

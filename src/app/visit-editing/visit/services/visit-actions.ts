@@ -244,7 +244,11 @@ export class VisitActions {
   }
 
   private async send(intent: Intent, body: object, leaveAfterMs = 0): Promise<void> {
-    await this.finish(intent, this.saver.send(body), { leaveAfterMs });
+    const work = this.saver.send(body).then(async (outcome) => {
+      const isDone = outcome.success || (intent === 'delete' && (await this.refresh.isGone()));
+      return isDone ? { success: true } : outcome;
+    });
+    await this.finish(intent, work, { leaveAfterMs });
   }
 
   private async finish(
@@ -255,12 +259,7 @@ export class VisitActions {
     const { stay } = this.runner;
     const outcome = await this.runner.withOverlay(work);
     this.runner.tell(...visitMessages(intent, outcome));
-    if (stay.aborted) return;
-    if (!outcome.success) {
-      // It may have gone all the same, and leads back to the calendar then.
-      if (intent === 'delete') await this.refresh.catchUp();
-      return;
-    }
+    if (stay.aborted || !outcome.success) return;
     if (day) this.savedVisit.keep(day);
     await this.runner.backToCalendar(leaveAfterMs);
   }

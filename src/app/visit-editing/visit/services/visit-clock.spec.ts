@@ -18,6 +18,7 @@ it('asks again before a start if the visit was moved while the question was open
   const asked: string[] = [];
   const startStopVisit = vi.fn(() => of({ success: true }));
   const runner = {
+    stay: new AbortController().signal,
     run: (action: () => Promise<void>) => action(),
     withOverlay: (work: Promise<unknown>) => work,
     tell: vi.fn(),

@@ -108,6 +108,7 @@ export class VisitClock {
   }
 
   private async send({ record }: StoredVisit, bodyOf: (place: Place) => object): Promise<boolean> {
+    const { stay } = this.runner;
     const reply = await this.runner.withOverlay(
       this.readPlace().then(async (place) => {
         const body = bodyOf(place ?? { latLong: '', address: '' });
@@ -119,6 +120,7 @@ export class VisitClock {
       this.runner.tell(reply.data?.error?.message || 'ERROR_MESSAGES.VISIT_UPDATE_STATUS_FAILED');
       return false;
     }
+    if (stay.aborted) return false;
     // A started occurrence has become a visit of its own, which a reload of the page must find.
     const visitKey = reply.data?.visitKey || record.visitKey;
     const path = this.address.path().replace(record.visitKey, visitKey);

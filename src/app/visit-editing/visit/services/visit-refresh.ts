@@ -43,6 +43,12 @@ export class VisitRefresh {
     return visitNews(before.record, record, (key, params) => this.texts.translate(key, params));
   }
 
+  /** Whether the visit is gone, though nobody has heard that it was deleted. */
+  async isGone(): Promise<boolean> {
+    const stored = this.store.stored();
+    return !!stored && this.latest.isGone(stored.record.visitKey, openedDay(stored));
+  }
+
   /** True if the form may be sent, over what others have done where the user says so. */
   async maySave(): Promise<boolean> {
     const news = await this.catchUp();

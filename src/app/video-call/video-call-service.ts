@@ -105,6 +105,10 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
     return this.rooms.create(chatRoomId);
   }
 
+  videoRoomDelete(room: VideoRoomRecord): void {
+    this.rooms.giveBack(room);
+  }
+
   videoConnect(request: ConnectRequest, beforeConnect?: () => Promise<boolean>): void {
     // A ring may have come while the chat room prepared this call.
     const ring = this.ring.videoChatData;

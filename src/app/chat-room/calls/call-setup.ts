@@ -2,8 +2,10 @@ import { Service, inject } from '@angular/core';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { VideoCallPermissionService } from '../../core/device/video-call-permission-service';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
+import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
+import { type Attempt, Attempts } from '../../core/ui/attempts';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import type {
@@ -12,8 +14,11 @@ import type {
   VideoRoomRecord,
 } from '../../core/video/room-call-area';
 
-/** A call as the room knows it at the tap. Leaving the room afterwards does nothing to it. */
+const notStarted = 'MESSAGES.VIDEO_CREATION_FAILED';
+
+/** A call as the room knows it at the tap. Once it has begun, leaving the room does nothing to it. */
 export interface RoomCall extends Pick<ConnectRequest, 'activeMessage' | 'users' | 'applessVideo'> {
+  attempt: Attempt;
   roomId: number;
   /** The call to join; without it a new one is started. */
   running?: VideoRoomRecord;
@@ -22,6 +27,7 @@ export interface RoomCall extends Pick<ConnectRequest, 'activeMessage' | 'users'
 /** The steps between the tap on a room's video button and the video area's connection. */
 @Service()
 export class CallSetup {
+  private readonly attempts = inject(Attempts);
   private readonly common = inject(CommonService);
   private readonly failure = inject(Failures);
   private readonly graphql = inject(PeopleGraphqlService);
@@ -32,14 +38,16 @@ export class CallSetup {
 
   /** Rejects when a step fails of which the user has not been told. */
   async connectVideo(area: RoomCallArea, call: RoomCall): Promise<void> {
-    const session = this.shared.endedSessions;
-    if (!(await this.mayUseDevices())) return;
+    const { attempt, roomId, running, ...request } = call;
+    if (!(await this.mayUseDevices()) || attempt.page.isLeft()) return;
 
-    const room = call.running ?? (await this.createRoom(area, call.roomId));
+    const room = running ?? (await this.createRoom(area, call));
     const userData = this.shared.userData();
-    if (!room || !userData || session !== this.shared.endedSessions) return;
-
-    const { roomId, running, ...request } = call;
+    if (!room || !userData || this.attempts.isOver(attempt)) return;
+    if (attempt.page.isLeft()) {
+      if (!running) area.videoRoomDelete(room);
+      return;
+    }
     const sendLink = () => this.sendUrlToAppLessVideo({ ...room, chatroomId: roomId });
     area.videoConnect(
       {
@@ -63,18 +71,18 @@ export class CallSetup {
 
   private async createRoom(
     area: RoomCallArea,
-    roomId: number,
+    { attempt, roomId }: RoomCall,
   ): Promise<VideoRoomRecord | undefined> {
     const room = await this.overlay.during(area.videoRoomCreate(roomId)).catch(() => undefined);
     if (room?.roomKey && room.roomName) return room as VideoRoomRecord;
-    this.common.showMessage('MESSAGES.VIDEO_CREATION_FAILED');
+    this.common.showMessage(notStarted, { attempt });
     return undefined;
   }
 
-  /** Has the server send the other party a link into the call. */
+  /** Has the server send the other party a link into the call. Without an answer that ends at once. */
   private async sendUrlToAppLessVideo(room: VideoRoomRecord & { chatroomId: number }) {
     const answer = await this.overlay.during(
-      this.failure.answerOf(this.graphql.sendAppLessVideoData(room)),
+      this.failure.answerOf(this.graphql.sendAppLessVideoData(room, toldIfUnanswered(notStarted))),
     );
     return answer !== undefined;
   }

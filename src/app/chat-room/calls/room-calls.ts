@@ -5,6 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { type Attempt, Attempts } from '../../core/ui/attempts';
 import { Failures } from '../../core/ui/failures';
 import type { OnGoingVideoCall, VideoRoomRecord } from '../../core/video/room-call-area';
 import { VideoCallLink } from '../../core/video/video-call-link';
@@ -18,6 +19,7 @@ import { CallSetup } from './call-setup';
 /** Whether a call runs in this room, and the way into it or into a new one. */
 @Injectable()
 export class RoomCalls {
+  private readonly attempts = inject(Attempts);
   private readonly channels = inject(ChannelQuestion);
   private readonly failure = inject(Failures);
   private readonly history = inject(RoomHistory);
@@ -54,6 +56,7 @@ export class RoomCalls {
   }
 
   async goToVideoChat(): Promise<void> {
+    const attempt = this.attempts.current();
     // Phones play sounds only if they were loaded right at a tap. A call works without them.
     const preparation = this.link.area.call((area) => {
       area.loadScript();
@@ -64,20 +67,21 @@ export class RoomCalls {
     if (!this.joinChat() && !(await this.members.areKnown())) return;
     const asks =
       !this.joinChat() && this.settings.isEnableConfig(ConfigKeys.enableApplessVideoChat);
-    if (!asks) return this.connect(false);
+    if (!asks) return this.connect(attempt, false);
     const isEnrolled = this.members.chatWithUserType() === AppConstants.enrolledUser;
     const channel = await this.channels.ask(
       'MESSAGES.VIDEO_CHAT_INITIATE',
       isEnrolled ? undefined : ['link'],
     );
-    if (channel) await this.connect(channel === 'link');
+    if (channel) await this.connect(attempt, channel === 'link');
   }
 
-  private readonly connect = oneAtATime(async (applessVideo: boolean) => {
+  private readonly connect = oneAtATime(async (attempt: Attempt, applessVideo: boolean) => {
     const running = this.joinChat() ? this.videoCallRoomData : undefined;
     // Without its key nobody gets into a call.
     if (this.joinChat() && !running) return this.failure.show();
     const call = {
+      attempt,
       roomId: this.room.roomId,
       activeMessage: this.history.getLastMessage(),
       users: this.members.roomUsers(),

@@ -157,18 +157,20 @@ export class PeopleGraphqlService {
     return this.clients.main.query({ query, variables }, 'network-only');
   }
 
-  createVideoRoom<Row>(room: {
-    chatroomId: number;
-    user: string;
-    tenant: string;
-  }): Answer<{ createVidyoRoom: Row }> {
+  createVideoRoom<Row>(
+    room: { chatroomId: number; user: string; tenant: string },
+    context?: HttpContext,
+  ): Answer<{ createVidyoRoom: Row }> {
     const query = GraphqlMutations.createVideoRoom;
     const params = pick(room, 'user', 'tenant');
     const variables = { sessionToken: this.session(), chatroomId: room.chatroomId, params };
-    return this.clients.main.mutate({ query, variables });
+    return this.clients.main.mutate({ query, variables, context });
   }
 
-  sendAppLessVideoData<Row>(room: VideoRoom): Answer<{ sendApplessData: Row }> {
+  sendAppLessVideoData<Row>(
+    room: VideoRoom,
+    context?: HttpContext,
+  ): Answer<{ sendApplessData: Row }> {
     const query = GraphqlMutations.sendAppLessVideoRoom;
     const params = {
       ...pick(room, 'chatroomId', 'roomKey', 'roomPin', 'roomName', 'roomEntity', 'host'),
@@ -177,7 +179,7 @@ export class PeopleGraphqlService {
       forwardUser: room.forwardUser || 0,
     };
     const variables = { sessionToken: this.session(), chatroomId: room.chatroomId, params };
-    return this.clients.main.mutate({ query, variables });
+    return this.clients.main.mutate({ query, variables, context });
   }
 
   deleteVideoData<Row>(

@@ -42,8 +42,10 @@ export interface RoomCallArea {
   iosAudioPreLoad(): Promise<void>;
   /** Fetches the video service's script for a call that is about to start. */
   loadScript(): void;
-  /** Rejects when the request failed. */
+  /** Rejects when the request failed, of which the user has not been told. */
   videoRoomCreate(chatRoomId: number): Promise<Partial<VideoRoomRecord> | null | undefined>;
+  /** Gives back a room in which no call will take place. */
+  videoRoomDelete(room: VideoRoomRecord): void;
   /**
    * Shows the call's screen, and connects a moment later unless the user has hung up by then.
    * @param beforeConnect runs at that moment; its false ends the call before anybody is rung

@@ -19,16 +19,22 @@ export class VideoRooms {
     const { displayName = '', tenantName = '' } = this.shared.userData() ?? {};
     const [user, tenant] = [displayName, tenantName].map((name) => name.replace(/\s/g, ''));
     const { data } = await firstValueFrom(
-      this.graphql.createVideoRoom<Partial<VideoRoomRecord> | null>({ chatroomId, user, tenant }),
+      this.graphql.createVideoRoom<Partial<VideoRoomRecord> | null>(
+        { chatroomId, user, tenant },
+        untold,
+      ),
     );
     return data.createVidyoRoom;
   }
 
   /** Only an initiator's leaving ends the room for all. */
   deleteRoom({ role, request }: Call): void {
-    if (role !== VideoConstants.initiator) return;
+    if (role === VideoConstants.initiator) this.giveBack(request);
+  }
+
+  giveBack({ roomEntity }: Pick<VideoRoomRecord, 'roomEntity'>): void {
     this.graphql
-      .deleteVideoData({ chatroomId: Number(request.roomEntity) || 0 }, untold)
+      .deleteVideoData({ chatroomId: Number(roomEntity) || 0 }, untold)
       .subscribe({ error: () => undefined });
   }
 

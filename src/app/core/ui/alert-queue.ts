@@ -7,6 +7,7 @@ import type { Overlay } from './overlay-kit';
 
 interface Alert {
   id?: string;
+  text: string;
   create: () => Promise<Overlay>;
   /** It only tells something, which is news also after its page was left. */
   isNotice: boolean;
@@ -19,6 +20,7 @@ interface Entry extends Alert {
   move?: number;
   /** Whoever asked hears that it is over, also if it never opened. */
   close: () => void;
+  isOver: boolean;
   fail: (error: unknown) => void;
   /** Once it is on the screen. */
   overlay?: Promise<Overlay>;
@@ -52,9 +54,17 @@ export class AlertQueue {
 
   /** Resolves as the alert begins to close, or once its page is left before it could open. */
   show(alert: Alert): Promise<void> {
-    return new Promise((close, fail) => {
-      const move = this.router.currentNavigation()?.id;
-      this.waiting = [...this.waiting, { ...alert, move, close, fail }];
+    const move = this.router.currentNavigation()?.id;
+    // Many people tap twice, and the second tap asks what the first has asked.
+    const isAsked = (one: Entry) => !one.isOver && one.text === alert.text && one.move === move;
+    if (!alert.isNotice && [...this.waiting, ...this.open].some(isAsked)) return Promise.resolve();
+    return new Promise((resolve, fail) => {
+      const close = () => {
+        entry.isOver = true;
+        resolve();
+      };
+      const entry: Entry = { ...alert, move, isOver: false, close, fail };
+      this.waiting = [...this.waiting, entry];
       this.openNext();
     });
   }

@@ -55,6 +55,7 @@ export class OverlayKit {
   showAlert(options: AlertOptions, isUrgent = false): Promise<void> {
     return this.queue.show({
       id: options.id,
+      text: `${options.header} ${options.message}`,
       create: () => this.alert(options),
       isNotice: options.buttons?.length === 1,
       isUrgent,

@@ -60,7 +60,11 @@ export class IdentityCheck {
   readonly countdown = new CodeCountdown();
   /** The code was sent when the link was opened before. It may have been lost since. */
   private readonly isOfEarlierVisit = signal(false);
-  readonly mayResend = computed(() => this.isOfEarlierVisit() || this.countdown.hasEnded());
+  /** A call without an answer may have used the code up, or replaced it by another one. */
+  private readonly isCodeInDoubt = signal(false);
+  readonly mayResend = computed(
+    () => this.isOfEarlierVisit() || this.isCodeInDoubt() || this.countdown.hasEnded(),
+  );
   /** Empty for the first second. */
   readonly mobileVerificationTimerText = signal('');
 
@@ -94,8 +98,10 @@ export class IdentityCheck {
 
   readonly resendVerification = oneAtATime(async () => {
     this.opened.withdrawMessage();
-    const reply = (await this.entrance?.sendCode(this.lastSessionId())) ?? {};
+    const last = this.isCodeInDoubt() ? undefined : this.lastSessionId();
+    const reply = (await this.entrance?.sendCode(last)) ?? {};
     if (reply.status) return this.takeCode(reply);
+    this.isCodeInDoubt.set(true);
     // Else its next visit would only lead here again.
     if (!reply.isLost) forgetSentCode();
     this.opened.showMessage(reply.message);
@@ -129,6 +135,11 @@ export class IdentityCheck {
     }
     this.accessGranted = true;
     await this.verifyMobileOrEmail();
+  }
+
+  /** Nobody has answered. */
+  handleVerificationLost(): void {
+    this.isCodeInDoubt.set(true);
   }
 
   handleVerificationFailed(message?: string): void {
@@ -169,6 +180,7 @@ export class IdentityCheck {
   private takeCode(reply: CodeReply, isOfEarlierVisit = false): void {
     keepSentCode(this.opened.link, reply);
     this.isOfEarlierVisit.set(isOfEarlierVisit);
+    this.isCodeInDoubt.set(false);
     this.showExpiryTimer(reply);
   }
 

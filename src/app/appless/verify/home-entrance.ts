@@ -62,6 +62,7 @@ export class HomeEntrance {
     const reply = await this.failures.answerOf(this.auth.doLogin(request));
     if (!isBlank(reply?.userId)) return reply as UserData;
     if (reply) this.check.handleVerificationFailed(reply.message);
+    else this.check.handleVerificationLost();
     return undefined;
   }
 

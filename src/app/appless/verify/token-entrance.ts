@@ -138,6 +138,7 @@ export class TokenEntrance {
     const answer = await this.failures.answerOf(this.client.validateIdentity(link, request));
     if (!answer?.status) {
       if (answer) this.check.handleVerificationFailed(answer.message);
+      else this.check.handleVerificationLost();
       return undefined;
     }
     const { userData, formDetails, completedFileName } = answer;

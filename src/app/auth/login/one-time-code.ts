@@ -61,6 +61,8 @@ export class OneTimeCode {
   /** The user has asked for a code in place of the password; it may still be on its way. */
   private loginWithOtp = false;
   private sending?: Subscription;
+  /** A resend without an answer may have replaced the code, and the server knows the old one no more. */
+  private isCodeInDoubt = false;
   private readonly countdown = new CodeCountdown();
 
   check(): Observable<OtpTwoFactorReply | null> {
@@ -92,7 +94,8 @@ export class OneTimeCode {
   sendOtp(): void {
     const { sessionId } = this.otpInfo();
     const username = this.form.username();
-    const request = sessionId
+    const isResend = sessionId && !this.isCodeInDoubt;
+    const request = isResend
       ? this.http.doPut<OtpSendReply | null>({
           endpoint: ApiEndpoints.reSendOtpEndpoint,
           payload: { username, sessionId },
@@ -106,6 +109,7 @@ export class OneTimeCode {
     this.sending?.unsubscribe();
     this.sending = request.pipe(finalize(() => this.otpLoader.set(false))).subscribe({
       next: (reply) => {
+        this.isCodeInDoubt = false;
         this.form.problem.set(undefined);
         // A password that was typed before proves nothing now, and a phone would keep it.
         if (this.loginWithOtp) this.form.password.set('');
@@ -113,6 +117,7 @@ export class OneTimeCode {
         this.showExpiryTimer(reply ?? neverSent);
       },
       error: (error: unknown) => {
+        this.isCodeInDoubt = true;
         if (!sessionId) this.loginWithOtp = false;
         this.errors.handleErrorWithToast(error, (text) => this.form.refuse(text));
       },

@@ -24,6 +24,7 @@ import { SkeletonLoaderComponent } from '../../shared-ui/skeleton-loader/skeleto
 import type { ChatParticipant } from '../chat-records';
 import { Candidate, InviteTab, userCandidate } from './candidates';
 import { InvitationClient } from './invitation-client';
+import type { InvitationResult } from './invitation.records';
 import { RoleStaff } from './role-staff';
 
 /** Lets the user bring colleagues, whole roles, a patient or the patient's contacts into a room. */
@@ -37,7 +38,7 @@ import { RoleStaff } from './role-staff';
     SkeletonLoaderComponent,
     TranslatePipe,
   ],
-  providers: [RoleStaff],
+  providers: [InvitationClient, RoleStaff],
   templateUrl: './chat-invite-component.html',
   styleUrl: './chat-invite-component.scss',
 })
@@ -46,6 +47,8 @@ export class ChatInviteComponent implements OnInit {
   readonly messageGroupId = input(0);
   readonly patientId = input(0);
   readonly roomUsers = input<readonly ChatParticipant[]>([]);
+  /** Called also if the answer comes when the modal has gone with its page. */
+  readonly invited = input.required<(result: InvitationResult) => unknown>();
 
   private readonly client = inject(InvitationClient);
   private readonly questions = inject(Questions);
@@ -147,11 +150,13 @@ export class ChatInviteComponent implements OnInit {
     if (!isSure) return;
     const room = { chatroomId: this.chatRoomId(), msgGrpId: this.messageGroupId() };
     const result = await this.client.inviteUsers({ ...room, tab, chosen });
-    if (result) await this.modals.close(result, 'chat-invite');
+    if (!result) return;
+    await this.modals.close(undefined, 'chat-invite');
+    this.invited()(result);
   }
 
   protected cancel(): void {
-    void this.modals.close({ dismissed: true }, 'chat-invite');
+    void this.modals.close(undefined, 'chat-invite');
   }
 
   private fetchUsers(page: PeoplePage): Observable<Page<Candidate>> {

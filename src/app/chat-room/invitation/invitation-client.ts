@@ -1,4 +1,4 @@
-import { Service, inject } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { Observable, map } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
@@ -30,7 +30,7 @@ export interface Invitation {
 }
 
 /** Asks the server whom there is to invite, invites them, and tells the user how it went. */
-@Service()
+@Injectable()
 export class InvitationClient {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);

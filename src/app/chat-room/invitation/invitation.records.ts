@@ -16,7 +16,7 @@ export interface InvitationAnswer {
   error?: { message?: string };
 }
 
-/** What the invite modal closes with once the server has answered. */
+/** What the server has answered, for the room and its newcomers. */
 export interface InvitationResult {
   response?: string;
   invitedUsers?: readonly unknown[];

@@ -60,10 +60,10 @@ export class InviteButton {
         messageGroupId: Number(this.room.messageGroupId()) || 0,
         patientId: this.members.patientId(),
         roomUsers: this.members.roomUsers(),
+        invited: (result: InvitationResult) => this.announce(result),
       },
       label: 'TITLES.INVITE',
     });
-    void modal.onWillDismiss<InvitationResult>().then(({ data }) => this.announce(data ?? {}));
     await modal.present();
   });
 

@@ -1,5 +1,4 @@
-import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { LostMembership } from '../../core/inbox/lost-membership';
 import { SharedService } from '../../core/state/shared-service';
 import { Failures } from '../../core/ui/failures';
@@ -19,7 +18,6 @@ export interface AddedMember {
 @Injectable()
 export class RoomMembers {
   private readonly client = inject(RoomUsersClient);
-  private readonly destroyRef = inject(DestroyRef);
   private readonly failure = inject(Failures);
   private readonly lostMembership = inject(LostMembership);
   private readonly room = inject(Room);
@@ -83,16 +81,18 @@ export class RoomMembers {
     return this.isLoaded();
   }
 
-  /** Resolves to who is new in the room, or to nothing after a failure, of which the user is told. */
+  /**
+   * Resolves to who is new in the room, or to nothing after a failure, of which the user is told. Also
+   * after the page has gone: newcomers still have to be told.
+   */
   async fetchRoomUsers(
     selectionOption?: 'forward' | 'inviteSuccess',
     { showLoader = true } = {},
   ): Promise<{ added: AddedMember[] } | undefined> {
     const request = ++this.requests;
     const before = new Set(this.roomUsers().map((user) => Number(user.userId)));
-    const users = this.client
-      .fetch(this.room.roomId, selectionOption === 'forward', showLoader)
-      .pipe(takeUntilDestroyed(this.destroyRef));
+    const isForward = selectionOption === 'forward';
+    const users = this.client.fetch(this.room.roomId, isForward, showLoader);
     const answer = await this.failure.answerOf(users);
     if (!answer) return undefined;
     if (!answer.data) {

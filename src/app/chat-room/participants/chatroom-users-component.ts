@@ -38,6 +38,7 @@ type Roles = readonly ChatRoleParticipant[];
     ParticipantChip,
     TranslatePipe,
   ],
+  providers: [ParticipantChanges],
   templateUrl: './chatroom-users-component.html',
   styleUrl: './chatroom-users-component.scss',
 })

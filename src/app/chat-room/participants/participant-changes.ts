@@ -1,5 +1,5 @@
-import { Service, inject } from '@angular/core';
-import { Observable } from 'rxjs';
+import { Injectable, inject } from '@angular/core';
+import { Observable, catchError, of, throwError } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -7,6 +7,8 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { isSameId } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
+import { isUnanswered } from '../../core/http/request-failure';
+import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
@@ -27,9 +29,10 @@ interface Removed {
 }
 
 const version = AppConstants.apiVersions.apiV5;
+const context = toldIfUnanswered('');
 
 /** Removes people and roles from a room and brings them back. Each resolves to whether it did. */
-@Service()
+@Injectable()
 export class ParticipantChanges {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
@@ -51,6 +54,7 @@ export class ParticipantChanges {
       contentType: 'form',
       parseToString: true,
       payload: { chatroomId, userId: user.userId },
+      context,
     });
     const success = this.markup(
       isSelf
@@ -75,6 +79,7 @@ export class ParticipantChanges {
       endpoint: ApiEndpoints.removeRoleParticipantFromChatRoom,
       version,
       payload: { chatRoomId, roleId: Number(id) },
+      context,
     });
     const success = this.markup('MESSAGES.CHATROOM_REMOVE_ROLE_SUCCESS', { roleName: name });
     const isStillHere = ({ roleParticipants }: ChatRoomUsers) =>
@@ -107,9 +112,18 @@ export class ParticipantChanges {
     return this.send(request, success, 'MESSAGES.CHATROOM_RESTORE_USERS_FAILURE');
   }
 
-  /** The server refuses to remove who has gone already, which is what the user wanted. */
+  /**
+   * The server refuses to remove who has gone already, which is what the user wanted. Where its answer
+   * is lost, the room's list tells the same.
+   */
   private async remove(request: Observable<Answer>, success: string, one: Removed) {
-    const answer = await this.failure.answerOf(request);
+    const answer = await this.failure.answerOf(
+      request.pipe(
+        catchError((error) =>
+          isUnanswered(error) ? of({ success: false }) : throwError(() => error),
+        ),
+      ),
+    );
     if (!answer) return false;
     const { chatroomId, displayName, id } = one;
     if (answer.success) {

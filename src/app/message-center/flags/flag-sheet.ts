@@ -6,6 +6,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { MessagePriority } from '../../core/constants/chat-enumerations';
 import type { Id } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
+import { Attempts } from '../../core/ui/attempts';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
 
@@ -35,6 +36,7 @@ const outcomes = {
 /** Asks for one of three levels: the flag of a thread or message, or the priority of a new message. */
 @Service()
 export class FlagSheet {
+  private readonly attempts = inject(Attempts);
   private readonly common = inject(CommonService);
   private readonly http = inject(HttpService);
   private readonly sheets = inject(ActionSheetController);
@@ -67,6 +69,7 @@ export class FlagSheet {
 
   async doFlag(request: FlagRequest & { flagType: number }): Promise<boolean> {
     const { message, flagApiType, flagType } = request;
+    const attempt = this.attempts.current();
     const reply = await firstValueFrom(
       this.http.doPost<{ status?: Id } | null>({
         endpoint: ApiEndpoints.flagMessage,
@@ -82,7 +85,7 @@ export class FlagSheet {
     const isStored = Number(reply?.status) === 1;
     const { flagged, cleared, failed } = outcomes[flagApiType];
     const success = flagType === flagTypes.noFlag ? cleared : flagged;
-    this.common.showMessage(isStored ? success : failed);
+    this.common.showMessage(isStored ? success : failed, { attempt });
     return isStored;
   }
 

@@ -6,6 +6,7 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import type { Id } from '../../core/helpers/ids';
 import { toNumberArray } from '../../core/helpers/lists';
 import { HttpService } from '../../core/http/http-service';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { getLocalItem, isVirtualSession } from '../../core/storage/web-storage';
@@ -75,12 +76,16 @@ export class InboxClient {
       );
   }
 
-  /** @param chatroomId an empty list stands for all rooms */
+  /**
+   * Nobody has asked for it, so nobody hears if it fails.
+   * @param chatroomId an empty list stands for all rooms
+   */
   updateDeliveryOrReadStatus(chatroomId: Id | readonly Id[], read = true): Observable<unknown> {
     const now = Math.floor(Date.now() / 1000);
     return this.http.doPost({
       endpoint: ApiEndpoints.updateDeliveryMessage,
       loader: false,
+      context: untold,
       payload: {
         user_id: this.shared.userData()?.userId,
         chatroom_id: chatroomId,

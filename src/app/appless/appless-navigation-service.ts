@@ -195,7 +195,12 @@ export class ApplessNavigationService {
     };
     this.record(
       activityName === AppConstants.documentActivityParams.documentDownload
-        ? this.http.doPost({ endpoint: ApiEndpoints.addDocumentHistory, payload, loader: false })
+        ? this.http.doPost({
+            endpoint: ApiEndpoints.addDocumentHistory,
+            payload,
+            loader: false,
+            context: untold,
+          })
         : this.graphql.createDocumentActivity(payload, untold),
     );
   }
@@ -206,6 +211,7 @@ export class ApplessNavigationService {
         endpoint: ApiEndpoints.addFormHistory,
         payload: { sendId, formId },
         loader: false,
+        context: untold,
       }),
     );
   }

@@ -1,6 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { Observable, firstValueFrom } from 'rxjs';
 import { ErrorReporter } from '../core/http/error-reporter';
+import { isUnanswered } from '../core/http/request-failure';
 import { BusyOverlay } from '../core/state/busy-overlay';
 import { Attempts } from '../core/ui/attempts';
 import { CommonService } from '../core/ui/common-service';
@@ -40,7 +41,7 @@ export class BookingFeedback {
     } catch (error) {
       // Calls from an offline device fail with the text that the interceptor has shown. One that was
       // on its way when the connection broke has none.
-      const isTold = !navigator.onLine && typeof error === 'string';
+      const isTold = !navigator.onLine && typeof error === 'string' && !isUnanswered(error);
       if (isNews() && !isTold)
         this.errors.handleErrorWithToast(error, (text) => this.failures.show(text, attempt));
       return undefined;

@@ -5,6 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { fillPath } from '../../core/helpers/path-segment';
 import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { isUnanswered } from '../../core/http/request-failure';
 import { SessionService } from '../../core/session/session-service';
 import { untold } from '../../core/interceptors/app-http-interceptor';
 import type { UserData } from '../../core/state/user-data';
@@ -108,7 +109,6 @@ export class LinkClient {
 
 /** The core service hands over its own words; without any, it was not reached. */
 export function failureText(failure: unknown): string {
-  return (
-    (typeof failure === 'string' && failure) || 'ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN'
-  );
+  const hasWords = typeof failure === 'string' && failure && !isUnanswered(failure);
+  return hasWords ? failure : 'ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN';
 }

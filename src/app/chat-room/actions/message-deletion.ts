@@ -2,9 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
+import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
+import { isDeleted } from '../chat-message';
 import { ChatMessage } from '../chat-records';
 import { RoomHistory } from '../history/room-history';
 
@@ -46,11 +48,17 @@ export class MessageDeletion {
   }
 
   private async deleteOrUndoMessage({ id }: ChatMessage, action: StatusAction): Promise<void> {
+    const isDone = () => {
+      const row = this.history.find(id);
+      return !!row && isDeleted(row) === (action === 'delete');
+    };
     const reply = await this.failures.answerOf(
       this.http.doPut<StatusReply>({
         endpoint: ApiEndpoints.messageStatusEndpoint,
         payload: { id: Number(id), action },
+        context: toldIfUnanswered(''),
       }),
+      isDone,
     );
     if (!reply) return;
     if (!reply.status) return this.failures.show(wording[action].refusal);

@@ -2,10 +2,12 @@ import { Component, computed, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { globeOutline, phonePortraitOutline } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
+import { catchError, throwError } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { HttpService } from '../../core/http/http-service';
+import { isUnanswered } from '../../core/http/request-failure';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
@@ -91,19 +93,18 @@ export class LinkModeButton {
   }
 
   private async processApplessMode(appLessMode: number): Promise<void> {
-    try {
-      const answer = await firstValueFrom(
-        this.http.doPost<{ success?: boolean; message?: string } | null>({
-          endpoint: ApiEndpoints.applessChatMode,
-          version: AppConstants.apiVersions.apiV5,
-          payload: { appLessMode, chatRoomId: String(this.room.roomId) },
-          skipErrorHandling: true,
-        }),
-      );
-      if (answer?.success) this.room.updateRecord({ appLessMode });
-      else this.failure.show(answer?.message);
-    } catch {
-      this.common.showMessage('ERROR_MESSAGES.APPLESS_MESSAGE_MODE_UPDATE_FAILED');
-    }
+    const refusal = { message: 'ERROR_MESSAGES.APPLESS_MESSAGE_MODE_UPDATE_FAILED' };
+    const request = this.http
+      .doPost<{ success?: boolean; message?: string }>({
+        endpoint: ApiEndpoints.applessChatMode,
+        version: AppConstants.apiVersions.apiV5,
+        payload: { appLessMode, chatRoomId: String(this.room.roomId) },
+        context: untold,
+      })
+      .pipe(catchError((error) => throwError(() => (isUnanswered(error) ? error : refusal))));
+    const isDone = () => this.isOn() === Boolean(appLessMode);
+    const answer = await this.failure.answerOf(request, isDone);
+    if (answer?.success) this.room.updateRecord({ appLessMode });
+    else if (answer) this.failure.show(answer.message);
   }
 }

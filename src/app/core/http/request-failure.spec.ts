@@ -43,7 +43,7 @@ const rows: Row[] = [
     'no way to the core service',
     { url: core },
     { status: 0, error: new TypeError('Failed to fetch') },
-    { error: undefined },
+    { error: code(0, core) },
   ],
   [
     'a visit link is refused',

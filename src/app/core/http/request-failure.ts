@@ -43,7 +43,7 @@ export function classifyFailure(
   failure: HttpErrorResponse,
 ): FailureOutcome {
   const { url } = request;
-  if (isCoreServiceUrl(url)) return coreServiceOutcome(serverBody<CoreServiceError>(failure));
+  if (isCoreServiceUrl(url)) return coreServiceOutcome(failure);
   // Its callers go by the status, which stands in the body or in the answer's head.
   if (request.skipErrorHandling && isSessionUrl(url)) return { error: { status: failure.status } };
   if (isApplessVisitTokenPath(url) || request.skipErrorHandling) return { error: failure.error };
@@ -52,7 +52,9 @@ export function classifyFailure(
   return mainOutcome(request, failure);
 }
 
-function coreServiceOutcome(body: CoreServiceError | null): FailureOutcome {
+function coreServiceOutcome(failure: HttpErrorResponse): FailureOutcome {
+  if (hasNoAnswer(failure)) return { error: technicalText(failure) };
+  const body = serverBody<CoreServiceError>(failure);
   const text = body?.customerMessages?.[0];
   // "Not found" is an answer that the asking page words itself.
   if (text && Number(body.status) !== 404) return { error: text, toast: text };
@@ -77,7 +79,7 @@ function mainOutcome(request: FailedRequest, failure: HttpErrorResponse): Failur
     return { error: body, report };
   }
   return {
-    error: `Error Code: ${status},  Message: ${message}`,
+    error: technicalText(failure),
     toast:
       body?.data?.errors?.[0]?.message ||
       readRefusal(failure.error)?.message ||
@@ -99,6 +101,10 @@ export function hasNoAnswer({ status }: HttpErrorResponse): boolean {
 /** The same of what a request threw. */
 export function isUnanswered(error: unknown): boolean {
   return typeof error === 'string' && /^Error Code: (0|502|504),/.test(error);
+}
+
+function technicalText({ status, message }: HttpErrorResponse): string {
+  return `Error Code: ${status},  Message: ${message}`;
 }
 
 function describe(name: string, values: Record<string, unknown>): FailureOutcome['report'] {

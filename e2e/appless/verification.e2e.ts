@@ -113,16 +113,25 @@ test('the countdown goes by the clock, and a failed resend can be repeated', asy
   await page.goto(linkTo(platform, RoutePaths.applessURLPathDownload));
   await expect(page.getByText(/Valid for 04:\d\d/)).toBeVisible();
   await page.clock.setFixedTime(Date.now() + 301_000);
-  const outage = platform.faults.fail(ApiEndpoints.identityValidationReSendOtp, 500);
+  platform.faults.loseReply(ApiEndpoints.identityValidationReSendOtp);
   await button(page, 'Send a new code').click();
   await closeMessage(page, /\w/);
-  outage.end();
   await button(page, 'Send a new code').click();
   // The code may arrive before the page knows that it counts.
   await expect(button(page, 'Send a new code')).toHaveCount(0);
-  expect(codesSent(platform)).toHaveLength(2);
+  expect(codesSent(platform)).toHaveLength(3);
   await passCheck(page, platform);
   await expect(page.getByRole('link', { name: 'Download the file' })).toBeVisible();
+});
+
+test('a code that a lost answer has used up is replaced at once', async ({ page, platform }) => {
+  await page.goto(linkTo(platform, RoutePaths.appLess));
+  platform.faults.loseReply(ApiEndpoints.loginApi);
+  await passCheck(page, platform);
+  await button(page, 'Send a new code').click();
+  await expect.poll(() => codesSent(platform)).toHaveLength(2);
+  await passCheck(page, platform, '');
+  await expect(page).toHaveURL(/appless\/home/);
 });
 
 test('a code counts when its reader is back from the mail, and is replaced on request', async ({

@@ -19,6 +19,10 @@ test('a code replaces the password, and a late one is sent anew', async ({ page,
   await expect(firstBox(page)).toBeFocused();
 
   await page.clock.fastForward('05:00');
+  // The server has replaced the first code, but the page doesn't know by which.
+  platform.faults.loseReply(ApiEndpoints.reSendOtpEndpoint);
+  await page.getByRole('button', { name: 'Send a new code' }).click();
+  await expect(page.getByRole('alert')).toContainText('Something went wrong');
   await page.getByRole('button', { name: 'Send a new code' }).click();
   await expect(page.getByText('Valid for 04:')).toBeVisible();
   expect(platform.received(ApiEndpoints.reSendOtpEndpoint)).toHaveLength(1);

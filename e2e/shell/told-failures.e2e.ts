@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import type { RunningPlatform } from '../../local-platform/start';
+import { switchOff } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { choose } from '../chat-room/action-steps';
 import { enterRoom } from '../chat-room/room-page';
 import {
   confirm,
@@ -17,6 +20,7 @@ import { button, chooseFromMenu, openMenu } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
+import { expectNoToast } from '../support/toasts';
 import { expectKept } from '../support/unsaved-input';
 
 interface Sending {
@@ -88,6 +92,29 @@ const startOfChat: Sending = {
   call: ApiEndpoints.startNewChat,
 };
 
+const enterOwnRoom = (page: Page, platform: RunningPlatform) => {
+  switchOff(platform.world, ConfigKeys.enableApplessVideoChat);
+  const text = 'Please restart the pump.';
+  const room = addRoom(platform.world, {}, [{ fromId: platform.account('nurse').id, text }]);
+  return enterRoom(page, platform, 'nurse', room);
+};
+
+const videoCall: Sending = {
+  open: enterOwnRoom,
+  send: (page) => button(page, 'Start a video call').click(),
+  call: 'CreateVidyoRoom',
+};
+
+const flag: Sending = {
+  open: enterOwnRoom,
+  send: async (page) => {
+    // By keyboard, which brings it into view by itself.
+    await button(page, 'Flag').press('Enter');
+    await choose(page, 'High');
+  },
+  call: ApiEndpoints.flagMessage,
+};
+
 const message = (page: Page) => page.locator('app-common-message:not(.closing)');
 
 /** As a tapped notification does. */
@@ -103,6 +130,8 @@ for (const [what, sending, isRefused] of [
   ['a new chat', newChat, false],
   ['who may be written to', startOfChat, false],
   ['a changed profile', profile, true],
+  ['a video call', videoCall, false],
+  ['a flag', flag, false],
 ] as const) {
   test(`an answer to ${what} that comes late leaves the next page alone`, async ({
     page,
@@ -127,9 +156,28 @@ for (const [what, sending, isRefused] of [
     if (isRefused) await expect(message(page)).toContainText(`My profileSomething went wrong`);
     await expectKept(page, ['back']);
     await expect(page.getByLabel(label)).toHaveValue('Typed meanwhile');
-    await expect(message(page)).toHaveCount(isRefused ? 1 : 0);
+    if (isRefused) await expect(message(page)).toHaveCount(1);
+    else await expectNoToast(page);
   });
 }
+
+test('people are told of their invitation, though its sender is elsewhere by then', async ({
+  page,
+  platform,
+}) => {
+  await enterOwnRoom(page, platform);
+  await button(page, 'Invite').click();
+  await page.getByRole('checkbox', { name: 'Ruth Varga' }).check();
+  await button(page, 'Done').click();
+  const held = platform.faults.hold(ApiEndpoints.inviteUserToChatRoom);
+  await answerAlert(page, 'Invite');
+  await expect.poll(() => platform.received(ApiEndpoints.inviteUserToChatRoom)).toHaveLength(1);
+  await leadTo(page, '/support');
+  await expect(page.getByLabel('Subject')).toBeVisible();
+  held.end();
+  await expect.poll(() => platform.received(ApiEndpoints.pushNotification)).toHaveLength(1);
+  await expectNoToast(page);
+});
 
 for (const [what, sending] of Object.entries({ feedback: support, profile, signature })) {
   test(`a failure to send ${what} is told until it is tried again`, async ({ page, platform }) => {
@@ -151,10 +199,19 @@ for (const [what, sending] of Object.entries({ feedback: support, profile, signa
   });
 }
 
+test('what nobody has asked for may fail without a word', async ({ page, platform }) => {
+  platform.faults.fail(ApiEndpoints.updateDeliveryMessage, 500);
+  await enterOwnRoom(page, platform);
+  await expect
+    .poll(() => platform.received(ApiEndpoints.updateDeliveryMessage).at(-1)?.status)
+    .toBe(500);
+  await button(page, 'Sign message').click();
+  await expect(page.locator('ion-modal canvas')).toBeVisible();
+  await expectNoToast(page);
+});
+
 test('what has failed in a chooser is tried again by opening that', async ({ page, platform }) => {
-  const text = 'Please restart the pump.';
-  const room = addRoom(platform.world, {}, [{ fromId: platform.account('nurse').id, text }]);
-  await enterRoom(page, platform, 'nurse', room);
+  await enterOwnRoom(page, platform);
   await button(page, 'Sign message').click();
   await drawSignature(page);
   platform.faults.fail(ApiEndpoints.chatSignatureAction, 500);

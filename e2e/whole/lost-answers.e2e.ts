@@ -1,11 +1,17 @@
 import type { Page } from '@playwright/test';
 import { demoTypes } from '../../local-platform/areas/documents/demo-documents';
 import type { RunningPlatform } from '../../local-platform/start';
+import { sendDemoLinks } from '../../local-platform/areas/links/demo-links';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { demoAccounts } from '../../local-platform/world/people';
+import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import { born, linkTo } from '../appless/link-steps';
 import { bookedVisits, reachSlots } from '../appointment-booking/booking-steps';
+import { choose as chooseOption } from '../chat-room/action-steps';
 import { enterRoom } from '../chat-room/room-page';
 import { choose, pickFiles, startRequest } from '../document-center/new-request';
 import {
@@ -162,6 +168,13 @@ for (const { what, call, lookUp, prepare, send, ends, stored } of sendings) {
   });
 }
 
+function enterOwnRoom(page: Page, platform: RunningPlatform): Promise<void> {
+  const { nurse, patient } = demoAccounts;
+  const message = { fromId: nurse, text: 'Please restart the pump.' };
+  const room = addRoom(platform.world, { createdBy: nurse, memberIds: [patient] }, [message]);
+  return enterRoom(page, platform, 'nurse', room);
+}
+
 /** Nobody is told of these changes but by their answer. */
 const changes: Pick<Sending, 'what' | 'call' | 'prepare' | 'send' | 'ends'>[] = [
   {
@@ -179,11 +192,7 @@ const changes: Pick<Sending, 'what' | 'call' | 'prepare' | 'send' | 'ends'>[] = 
   {
     what: 'a signature stands under its message',
     call: ApiEndpoints.chatSignatureAction,
-    prepare: (page, platform) => {
-      const text = 'Please restart the pump.';
-      const room = addRoom(platform.world, {}, [{ fromId: demoAccounts.nurse, text }]);
-      return enterRoom(page, platform, 'nurse', room);
-    },
+    prepare: (page, platform) => enterOwnRoom(page, platform),
     send: async (page) => {
       await button(page, 'Sign message').click();
       await drawSignature(page);
@@ -215,6 +224,59 @@ for (const { what, call, prepare, send, ends } of changes) {
     await send(page);
     await expect(page.locator('app-common-message')).toContainText('may have worked already');
     await ends(page);
+  });
+}
+
+/** Here the page finds out what became of it, and has nothing to tell. */
+const settled: Pick<Sending, 'what' | 'call' | 'prepare' | 'send' | 'ends'>[] = [
+  {
+    what: 'a message is deleted',
+    call: ApiEndpoints.messageStatusEndpoint,
+    prepare: (page, platform) => enterOwnRoom(page, platform),
+    send: async (page) => {
+      await button(page, 'Message actions').click();
+      await chooseOption(page, 'Delete message');
+      await answerAlert(page, 'Delete');
+    },
+    ends: (page) => expect(page.getByText('This message was deleted')).toBeVisible(),
+  },
+  {
+    what: 'a chat goes on by links',
+    call: ApiEndpoints.applessChatMode,
+    prepare: (page, platform) => {
+      switchOn(platform.world, ConfigKeys.enableApplessMessaging);
+      return enterOwnRoom(page, platform);
+    },
+    send: async (page) => {
+      await button(page, /^Messages come in the app/).click();
+      await answerAlert(page, 'Send as links');
+    },
+    ends: (page) => expect(button(page, /^Messages come as links/)).toBeVisible(),
+  },
+  {
+    what: 'a relative becomes a contact',
+    call: ApiEndpoints.associationRequestValidation,
+    prepare: async (page, platform) => {
+      sendDemoLinks(platform);
+      await page.goto(linkTo(platform, RoutePaths.appLessUserConsent));
+      await page.getByLabel('Date of birth').pressSequentially(born);
+      await button(page, 'Verify').click();
+      await closeMessage(page, 'The date of birth is right.');
+    },
+    send: (page) => button(page, 'Accept').click(),
+    ends: (page) => expect(page.getByText('You are now a contact')).toBeVisible(),
+  },
+];
+
+for (const { what, call, prepare, send, ends } of settled) {
+  test(`${what} without a word about the lost answer`, async ({ page, platform }) => {
+    await page.clock.install();
+    await prepare(page, platform);
+    platform.faults.loseReply(call);
+    await send(page);
+    await ends(page);
+    await page.clock.runFor('00:05');
+    await expect(page.locator('app-common-message')).toHaveCount(0);
   });
 }
 

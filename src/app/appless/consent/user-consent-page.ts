@@ -1,6 +1,7 @@
 import { Component, DOCUMENT, inject, signal } from '@angular/core';
 import { disabled, form, required, validate } from '@angular/forms/signals';
 import { Router } from '@angular/router';
+import { Observable, firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { escapeHtml } from '../../core/helpers/escape-html';
@@ -8,6 +9,8 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { maxDateValidator, minDateValidator } from '../../core/helpers/validators';
 import { webAddress } from '../../core/helpers/web-address';
 import { HttpService } from '../../core/http/http-service';
+import { isUnanswered } from '../../core/http/request-failure';
+import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
@@ -19,7 +22,9 @@ import { digitsDateMask } from '../../shared-ui/field/date-masks';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { InviteUserService } from '../../user-enrolment';
 import { isoDay } from '../identity/identity-fields';
+import { LinkClient } from '../link/link-client';
 import type { LinkedPatient } from '../link/link.records';
+import { readLink } from '../link/read-link';
 
 interface AssociationReply {
   success?: boolean;
@@ -41,6 +46,7 @@ export class UserConsentPage {
   private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly invitations = inject(InviteUserService);
+  private readonly links = inject(LinkClient);
   private readonly location = inject(DOCUMENT).location;
   private readonly questions = inject(Questions);
   private readonly texts = inject(TextService);
@@ -69,7 +75,13 @@ export class UserConsentPage {
   protected readonly handleUserConsent = oneAtATime(
     async (action: 'verify' | 'accept' | 'reject') => {
       if (action === 'reject') return this.reject();
-      const reply = await this.validate(action === 'verify' ? 'confirmDOB' : 'linkPatient');
+      const reply = await this.failures.answerOf(
+        action === 'verify'
+          ? this.validate('confirmDOB', 'ERROR_MESSAGES.SOMETHING_WENT_WRONG')
+          : this.orSettled(this.validate('linkPatient')),
+      );
+      const message = reply?.status?.message;
+      if (message) this.common.showMessage(escapeHtml(message), { isFailure: !reply.success });
       if (!reply?.success) return;
       this.consent.set(action === 'verify' ? 'verify' : 'accepted');
       if (action === 'accept' && !reply.data?.isEnrolled) this.leaveFor(reply.data?.enrollmentURL);
@@ -77,30 +89,48 @@ export class UserConsentPage {
   );
 
   constructor() {
-    const { patientId, associationStatus, enrollmentURL } = this.patientData;
-    if (!patientId) return;
-    if (associationStatus === 'accepted' || associationStatus === 'rejected')
-      this.consent.set(associationStatus);
-    this.leaveFor(enrollmentURL);
+    if (this.patientData.patientId) this.takeStatus(this.patientData);
   }
 
-  private async validate(action: string): Promise<AssociationReply | undefined> {
-    const reply = await this.failures.answerOf(
-      this.http.doPost<AssociationReply>({
-        endpoint: ApiEndpoints.associationRequestValidation,
-        version: AppConstants.apiVersions.apiV5,
-        payload: {
-          data: {
-            patientId: this.patientData.patientId,
-            dob: this.userConsentForm.dobDate().value(),
-            action,
-          },
-        },
-      }),
-    );
-    const message = reply?.status?.message;
-    if (message) this.common.showMessage(escapeHtml(message), { isFailure: !reply.success });
-    return reply;
+  /** Whether the request has been accepted or rejected. */
+  private takeStatus({ associationStatus, enrollmentURL }: LinkedPatient): boolean {
+    const isSettled = associationStatus === 'accepted' || associationStatus === 'rejected';
+    if (isSettled) this.consent.set(associationStatus);
+    this.leaveFor(enrollmentURL);
+    return isSettled;
+  }
+
+  /**
+   * The server takes an answer once. Where it says no, or nothing at all, an earlier try may have
+   * worked: the link knows, and the page then shows it. That leaves nothing to tell.
+   */
+  private async orSettled<Reply extends object>(request: Observable<Reply | null>) {
+    try {
+      const reply = await firstValueFrom(request);
+      const isRefused = (reply as AssociationReply | null)?.success === false;
+      return isRefused && (await this.isSettled()) ? ({} as Reply) : reply;
+    } catch (error) {
+      if (await this.isSettled()) return {} as Reply;
+      throw isUnanswered(error) ? { message: 'ERROR_MESSAGES.MAY_HAVE_WORKED' } : error;
+    }
+  }
+
+  private async isSettled(): Promise<boolean> {
+    const query = Object.fromEntries(new URLSearchParams(this.location.search));
+    const link = readLink('user-consent', query);
+    const reply = link.kind === 'token' ? await this.links.checkToken(link) : '';
+    return typeof reply !== 'string' && this.takeStatus(reply.patientData ?? {});
+  }
+
+  private validate(action: string, ifUnanswered = ''): Observable<AssociationReply | null> {
+    const { patientId } = this.patientData;
+    const dob = this.userConsentForm.dobDate().value();
+    return this.http.doPost({
+      endpoint: ApiEndpoints.associationRequestValidation,
+      version: AppConstants.apiVersions.apiV5,
+      payload: { data: { patientId, dob, action } },
+      context: toldIfUnanswered(ifUnanswered),
+    });
   }
 
   private async reject(): Promise<void> {
@@ -114,7 +144,7 @@ export class UserConsentPage {
       recipientId: Number(this.user?.userId),
     };
     const reply = await this.failures.answerOf(
-      this.invitations.sendNotificationEmail(data, 'reject'),
+      this.orSettled(this.invitations.sendNotificationEmail(data, 'reject')),
     );
     if (reply?.result) this.consent.set('rejected');
   }

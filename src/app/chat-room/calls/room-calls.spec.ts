@@ -9,6 +9,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Pages } from '../../core/ui/pages';
 import type { RoomCallArea } from '../../core/video/room-call-area';
 import { VIDEO_CALL_AREA, VideoCallLink } from '../../core/video/video-call-link';
 import { ChannelQuestion } from '../../shared-ui/channel-question/channel-question';
@@ -26,6 +27,7 @@ class FakeVideoArea {
   iosAudioPreLoad = vi.fn(() => Promise.resolve());
   loadScript = vi.fn();
   videoRoomCreate = vi.fn((): Promise<object> => Promise.resolve(roomData));
+  videoRoomDelete = vi.fn();
 }
 
 function setUp({ platformValue = 'web', asks = false, other = 'Enrolled' } = {}) {
@@ -111,7 +113,8 @@ describe('RoomCalls', () => {
     expect(told).toHaveLength(1);
 
     expect(await sendLink?.()).toBe(true);
-    expect(graphql.sendAppLessVideoData).toHaveBeenLastCalledWith({ ...roomData, chatroomId: 7 });
+    const sent = { ...roomData, chatroomId: 7 };
+    expect(graphql.sendAppLessVideoData).toHaveBeenLastCalledWith(sent, expect.anything());
   });
 
   it('on a phone starts nothing without the camera', async () => {
@@ -121,6 +124,18 @@ describe('RoomCalls', () => {
     expect([told, area.videoRoomCreate.mock.calls]).toEqual([[], []]);
     await tap();
     expect(area.videoConnect).toHaveBeenCalledOnce();
+  });
+
+  it('gives the room back if the chat was left meanwhile', async () => {
+    const { area, tap } = setUp();
+    const isLeft = vi.spyOn(TestBed.inject(Pages), 'isLeft').mockReturnValue(false);
+    area.videoRoomCreate.mockImplementationOnce(async () => {
+      isLeft.mockReturnValue(true);
+      return roomData;
+    });
+    await tap();
+    expect(area.videoRoomDelete.mock.calls).toEqual([[roomData]]);
+    expect(area.videoConnect).not.toHaveBeenCalled();
   });
 
   it('tells when there is no video room', async () => {

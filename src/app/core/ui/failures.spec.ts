@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { EMPTY, Observable, of, throwError } from 'rxjs';
 import { CommonService } from './common-service';
@@ -18,4 +19,22 @@ it.each<[string, Observable<null>, string[]]>([
   });
   expect(await TestBed.inject(Failures).answerOf(request)).toBeUndefined();
   expect(shown).toEqual(expected);
+});
+
+it('tells of a lost answer until the page knows that it has worked', async () => {
+  vi.useFakeTimers();
+  const common = { showMessage: vi.fn(), dismissPopover: vi.fn() };
+  TestBed.configureTestingModule({ providers: [{ provide: CommonService, useValue: common }] });
+  const isDone = signal(false);
+  const lost = throwError(() => 'Error Code: 0,  Message: Unknown Error');
+  await TestBed.inject(Failures).answerOf(lost, isDone);
+  vi.advanceTimersByTime(1000);
+  expect(common.showMessage).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1000);
+  const [message, { id }] = common.showMessage.mock.lastCall!;
+  expect(message).toBe('ERROR_MESSAGES.MAY_HAVE_WORKED');
+  isDone.set(true);
+  TestBed.tick();
+  expect(common.dismissPopover).toHaveBeenCalledWith(id);
+  vi.useRealTimers();
 });

@@ -98,6 +98,17 @@ it('asks one after the other, and closed without an answer is a no', async () =>
   ]);
 });
 
+it('does not ask once more at a second tap', async () => {
+  const { questions, expectOpen, press } = setUp();
+  const question = { message: 'Delete it?', deed: 'Delete' };
+  const taps = [questions.ask(question), questions.ask(question)];
+  await expectOpen('Delete it?');
+  await press('Delete');
+  expect(await Promise.all(taps)).toEqual([true, false]);
+  void questions.ask(question);
+  await expectOpen('Delete it?');
+});
+
 it('asks nothing while the app is busy', async () => {
   const { questions, expectOpen } = setUp();
   const end = TestBed.inject(BusyOverlay).begin();

@@ -47,7 +47,7 @@ it.each([
   expect(call.request.body).toEqual({ chatroom_id: 7, ...body });
   call.flush({ status });
   expect(await chosen).toBe(flag);
-  expect(showMessage).toHaveBeenLastCalledWith(expect.stringMatching(told));
+  expect(showMessage.mock.lastCall?.[0]).toMatch(told);
 });
 
 it('offers to clear no flag that is not there', async () => {

@@ -1,13 +1,13 @@
 import { Service, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { VideoCallPermissionService } from '../../core/device/video-call-permission-service';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
-import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { type Attempt, Attempts } from '../../core/ui/attempts';
 import { CommonService } from '../../core/ui/common-service';
-import { Failures } from '../../core/ui/failures';
 import type {
   ConnectRequest,
   RoomCallArea,
@@ -29,7 +29,6 @@ export interface RoomCall extends Pick<ConnectRequest, 'activeMessage' | 'users'
 export class CallSetup {
   private readonly attempts = inject(Attempts);
   private readonly common = inject(CommonService);
-  private readonly failure = inject(Failures);
   private readonly graphql = inject(PeopleGraphqlService);
   private readonly overlay = inject(BusyOverlay);
   private readonly permissions = inject(VideoCallPermissionService);
@@ -48,7 +47,7 @@ export class CallSetup {
       if (!running) area.videoRoomDelete(room);
       return;
     }
-    const sendLink = () => this.sendUrlToAppLessVideo({ ...room, chatroomId: roomId });
+    const sendLink = () => this.sendUrlToAppLessVideo(area, call, room);
     area.videoConnect(
       {
         ...room,
@@ -79,11 +78,19 @@ export class CallSetup {
     return undefined;
   }
 
-  /** Has the server send the other party a link into the call. Without an answer that ends at once. */
-  private async sendUrlToAppLessVideo(room: VideoRoomRecord & { chatroomId: number }) {
-    const answer = await this.overlay.during(
-      this.failure.answerOf(this.graphql.sendAppLessVideoData(room, toldIfUnanswered(notStarted))),
-    );
+  /**
+   * Has the server send the other party a link into the call. Without an answer that ends at once, of
+   * which nobody needs to hear who has hung up meanwhile.
+   */
+  private async sendUrlToAppLessVideo(
+    area: RoomCallArea,
+    { attempt, roomId }: RoomCall,
+    room: VideoRoomRecord,
+  ): Promise<boolean> {
+    const request = this.graphql.sendAppLessVideoData({ ...room, chatroomId: roomId }, untold);
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    if (!answer && area.callInitiatedRoomId === String(roomId))
+      this.common.showMessage(notStarted, { attempt });
     return answer !== undefined;
   }
 }

@@ -109,8 +109,9 @@ describe('RoomCalls', () => {
     expect(question.ask).toHaveBeenCalledWith(expect.any(String), ['link']);
     const [request, sendLink] = area.videoConnect.mock.calls[0];
     expect(request.applessVideo).toBe(true);
+    area.callInitiatedRoomId = '7';
     expect(await sendLink?.()).toBe(false);
-    expect(told).toHaveLength(1);
+    expect(told).toEqual(['MESSAGES.VIDEO_CREATION_FAILED']);
 
     expect(await sendLink?.()).toBe(true);
     const sent = { ...roomData, chatroomId: 7 };

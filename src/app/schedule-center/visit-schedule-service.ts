@@ -10,7 +10,11 @@ import type { Id } from '../core/helpers/ids';
 import { fillPath, pathSegment } from '../core/helpers/path-segment';
 import { QueryParams } from '../core/http/http-request-options';
 import { HttpService } from '../core/http/http-service';
-import { toldIfUnanswered, untold } from '../core/interceptors/app-http-interceptor';
+import {
+  CALLER_SHOWS_FAILURE,
+  toldIfUnanswered,
+  untold,
+} from '../core/interceptors/app-http-interceptor';
 import { MAY_BE_REPEATED } from '../core/interceptors/repeat-interceptor';
 import { SharedService } from '../core/state/shared-service';
 import { stripZones } from './rules/visit-time';
@@ -33,6 +37,10 @@ const useBaseAs = ApiBaseType.VISIT_SCHEDULE;
 
 /** The visit server knows a visit again that was just planned, and changes one by its key. */
 const repeatable = new HttpContext().set(MAY_BE_REPEATED, true);
+/** The visit's form tells by itself what has become of its request. */
+const repeatableUntold = new HttpContext()
+  .set(MAY_BE_REPEATED, true)
+  .set(CALLER_SHOWS_FAILURE, true);
 
 const availabilityMayBeSaved = toldIfUnanswered('ERROR_MESSAGES.AVAILABILITY_MAY_BE_SAVED');
 
@@ -49,11 +57,13 @@ export class VisitScheduleService {
   private readonly shared = inject(SharedService);
 
   manageVisit(visit: object): Observable<SavedVisit> {
-    return this.asNews(this.post(ApiEndpoints.manageVisit, visit, repeatable));
+    return this.asNews(this.post(ApiEndpoints.manageVisit, visit, repeatableUntold));
   }
 
+  /** The form, which has an overlay of its own, asks for no `loader`. */
   manageVisitData(visitKey: string, body: object, loader = false): Observable<SavedVisit> {
-    return this.asNews(this.put(below(ApiEndpoints.visits, visitKey), body, loader));
+    const context = loader ? repeatable : repeatableUntold;
+    return this.asNews(this.put(below(ApiEndpoints.visits, visitKey), body, loader, context));
   }
 
   getVisits(
@@ -140,7 +150,8 @@ export class VisitScheduleService {
   }
 
   startStopVisit(visitKey: string, body: object): Observable<SavedVisit> {
-    return this.asNews(this.put(below(ApiEndpoints.visitUpdateActualTime, visitKey), body));
+    const endpoint = below(ApiEndpoints.visitUpdateActualTime, visitKey);
+    return this.asNews(this.put(endpoint, body, false, repeatableUntold));
   }
 
   oldToNewSeries(payload: {

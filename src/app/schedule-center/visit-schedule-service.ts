@@ -97,7 +97,7 @@ export class VisitScheduleService {
   }
 
   fileAttach(form: FormData): Observable<VisitAnswer> {
-    return this.http.visitSchedulefileUpload(form, ApiEndpoints.attachment);
+    return this.http.visitSchedulefileUpload(form, ApiEndpoints.attachment, untold);
   }
 
   getChatForVisitPaitent(visitKey: string): Observable<VisitAnswer<{ chatroomId?: Id }>> {

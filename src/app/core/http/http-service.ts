@@ -1,4 +1,4 @@
-import { HttpClient, HttpHeaders, HttpResponse } from '@angular/common/http';
+import { HttpClient, HttpContext, HttpHeaders, HttpResponse } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { environment } from '../../../environments/environment';
@@ -181,9 +181,14 @@ export class HttpService {
       : this.http.post(url, form, { headers, context, credentials });
   }
 
-  visitSchedulefileUpload<T = unknown>(form: FormData, path: string): Observable<T> {
+  visitSchedulefileUpload<T = unknown>(
+    form: FormData,
+    path: string,
+    context?: HttpContext,
+  ): Observable<T> {
     return this.http.post<T>(`${environment.visitScheduleApi}/${path}`, form, {
       headers: { Authorization: this.token(), 'Token-type': 'Authorization' },
+      context,
       credentials,
     });
   }

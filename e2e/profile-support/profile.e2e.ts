@@ -93,16 +93,24 @@ for (const [account, heading, zipFields] of [
     await expect(page.getByRole('heading', { name: heading })).toBeVisible();
     await expect(page.getByLabel('ZIP code')).toHaveCount(zipFields);
     await expect(page.getByLabel('First name', { exact: true })).not.toBeEditable();
-    await page.getByRole('textbox', { name: 'Mobile number' }).fill('6175550199');
+    const mobile = page.getByRole('textbox', { name: 'Mobile number' });
+    await mobile.fill('1 617 555 0199');
 
     await openTab(page, 'Settings');
     await expect(page.getByText('Notify by text message')).toBeVisible();
     await platform.sockets.untilJoined(platform.account(account));
     changeSettings(platform, { [ConfigKeys.patientMessageNotification]: '0' });
     await expect(page.getByText('Notify by text message')).toBeHidden();
-    await page.getByRole('button', { name: 'Update' }).click();
-    await expect(page.getByText('Your profile is saved.')).toBeVisible();
+    await button(page, 'Update').click();
+    await closeMessage(page, 'Your profile is saved.');
     expect(platform.account(account).mobile).toBe('+16175550199');
+
+    // What was just saved from here is nobody else's change.
+    await openTab(page, 'Profile');
+    await expect(mobile).toHaveValue('6175550199');
+    await mobile.fill('6175550198');
+    await button(page, 'Update').click();
+    await closeMessage(page, 'Your profile is saved.');
   });
 }
 

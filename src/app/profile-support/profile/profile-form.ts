@@ -90,7 +90,8 @@ export class ProfileForm {
 
     const reply = answer.data.updateUser;
     if (reply?.updateStatus === AppConstants.success) {
-      this.load(merged);
+      // As the server keeps it. Compared with a 1 before it, it would pass for somebody else's change.
+      this.load({ ...merged, phone: update.mobile });
       this.track(ActivityNames.updateUserProfile, ActivityNames.updateUserProfileDescription);
       this.session.resetSessionProfileData(user, {
         ...pick(latest, 'savedUserSignature', 'useSavedSign'),

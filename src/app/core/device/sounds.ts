@@ -1,15 +1,17 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { atEachTap } from '../helpers/at-each-tap';
+import { IdleTime } from '../helpers/idle-time';
 import { PlatformInfo } from './platform-info';
 
 /**
- * The browser's sounds. Safari lets a page play by itself only through what it has opened at a tap,
- * so one context is opened at the first tap and plays them all. It rests while nothing is to be heard.
+ * The browser's sounds. Safari lets a page play by itself only through what has started at a tap, so
+ * one context starts at the first tap and plays them all. It rests while nothing is to be heard.
  */
 @Service()
 export class Sounds {
   private readonly document = inject(DOCUMENT);
   private readonly isNative = inject(PlatformInfo).isNative;
+  private readonly idle = inject(IdleTime);
 
   private context?: AudioContext;
   private playing = 0;
@@ -17,6 +19,11 @@ export class Sounds {
   /** Called once at start. */
   follow(): void {
     if (this.isNative || !('AudioContext' in globalThis)) return;
+    // To open one stops a slow phone for so long that the first tap would be felt.
+    void this.idle.next().then(() => {
+      this.open();
+      this.restIfSilent();
+    });
     const end = atEachTap(this.document, async () => {
       // Not every key counts as a tap, and then it waits for the next.
       await this.open().resume();

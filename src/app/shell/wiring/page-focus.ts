@@ -1,4 +1,5 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { nextPaint } from '../../core/helpers/after-paint';
 import { OpenOverlays, overlayEvents } from '../../core/ui/open-overlays';
 
 const menuClosing = 'ionDidClose';
@@ -13,7 +14,7 @@ export class PageFocus {
   private readonly overlays = inject(OpenOverlays);
 
   /** Chats and forms learn their title from the server. */
-  private readonly titles = new MutationObserver(() => this.focusHeading());
+  private readonly titles = new MutationObserver(() => this.focusAfterPaint());
   private hasStarted = false;
   /** Set until it has the focus. */
   private newPage?: HTMLElement;
@@ -35,9 +36,14 @@ export class PageFocus {
     if (this.hasStarted) {
       this.newPage = target;
       this.titles.observe(target, { childList: true, characterData: true, subtree: true });
-      this.focusHeading();
+      this.focusAfterPaint();
     }
     this.hasStarted = true;
+  }
+
+  /** The browser needs the page's layout for it, which the next frame makes anyway. */
+  private focusAfterPaint(): void {
+    void nextPaint().then(() => this.focusHeading());
   }
 
   private focusHeading(): void {

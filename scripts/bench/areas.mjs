@@ -3,15 +3,8 @@ import { roomPath } from '../../e2e/chat-room/room-page.ts';
 import { addRoom } from '../../local-platform/areas/messaging/builders.ts';
 import { demoAccounts } from '../../local-platform/world/people.ts';
 import { RoutePaths } from '../../src/app/core/constants/route-paths.ts';
-import {
-  holdings,
-  median,
-  ofEmptyStart,
-  ratio,
-  signedInPage,
-  slowDown,
-  stayFlat,
-} from './measure.mjs';
+import { holdings, median, ofEmptyStart, ratio, signedInPage, stayFlat } from './measure.mjs';
+import { slowly } from './slow-browser.mjs';
 
 // The first page of each area, opened from the home page. Video calls have no page without a call;
 // links without an account and the chat room have goals of their own.
@@ -48,8 +41,7 @@ export async function measureAreas(bench) {
     const pages = await Promise.all(areas.map(() => signedInPage(bench, 'scheduler', home[0])));
     for (const [index, page] of pages.entries()) {
       if (index % 4 === 0) empty.push(await bench.startEmptyApp());
-      await slowDown(page);
-      times[index].push(await page.evaluate(open, areas[index][1]));
+      times[index].push(await slowly(() => page.evaluate(open, areas[index][1])));
       await page.context().close();
     }
   }

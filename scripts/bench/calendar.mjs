@@ -1,6 +1,7 @@
 import { addMinutes } from '../../local-platform/areas/visits/series.ts';
 import { addVisit } from '../../local-platform/areas/visits/visits.ts';
-import { median, ratio, signedInPage, slowDown } from './measure.mjs';
+import { median, ratio, signedInPage } from './measure.mjs';
+import { slowly } from './slow-browser.mjs';
 
 // A month of visits in other zones than the calendar's.
 
@@ -38,8 +39,7 @@ async function drawNextMonth(page, platform, count) {
     addVisit(platform.world, { start, timeZone: zones[place % zones.length] });
   }
   await page.locator('app-calendar .next').click({ trial: true });
-  await slowDown(page);
-  const time = await page.evaluate(async () => {
+  const draw = async () => {
     performance.clearResourceTimings();
     document.querySelector('app-calendar .next').click();
     while (!document.querySelector('.calendar-more')) await new Promise(requestAnimationFrame);
@@ -48,7 +48,8 @@ async function drawNextMonth(page, platform, count) {
       .getEntriesByType('resource')
       .findLast(({ name }) => name.includes('/visits?'));
     return performance.now() - list.responseEnd;
-  });
+  };
+  const time = await slowly(() => page.evaluate(draw));
   await page.context().close();
   return time;
 }

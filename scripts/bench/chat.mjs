@@ -18,11 +18,11 @@ import {
   percentile,
   ratio,
   signedInPage,
-  slowDown,
   staticCopy,
   stayFlat,
   timeTap,
 } from './measure.mjs';
+import { slowly } from './slow-browser.mjs';
 
 // A chat of 2,000 messages.
 
@@ -45,8 +45,7 @@ export async function measureChat(bench) {
   const [empty, openings] = [[], []];
   for (const other of fresh) {
     empty.push(await bench.startEmptyApp());
-    await slowDown(other);
-    openings.push(await open(other, room));
+    openings.push(await slowly(() => open(other, room)));
     await other.context().close();
   }
 
@@ -59,7 +58,6 @@ export async function measureChat(bench) {
   await patient.context().close();
 
   const still = await staticCopy(page, 'app-message-list', 'display:flex');
-  await Promise.all([page, still].map(slowDown));
   const [frames, staticFrames] = [[], []];
   for (let round = 0; round < flings; round++) {
     frames.push(await slowFrame(page));
@@ -126,6 +124,6 @@ function talk(length) {
 
 async function slowFrame(page) {
   await page.bringToFront();
-  const { frames } = await fling(page.locator('[role=log]'), -1);
+  const { frames } = await slowly(() => fling(page.locator('[role=log]'), -1));
   return percentile(frames, 95);
 }

@@ -7,7 +7,8 @@ import {
 } from '../../e2e/document-signing/document-page.ts';
 import { addRequestType, savedField } from '../../local-platform/areas/documents/request-types.ts';
 import { demoAccounts } from '../../local-platform/world/people.ts';
-import { median, ratio, slowDown, watchPreloading } from './measure.mjs';
+import { median, ratio, watchPreloading } from './measure.mjs';
+import { slowly } from './slow-browser.mjs';
 
 // A page with one field and with sixty.
 
@@ -35,11 +36,8 @@ export async function measureFields({ browser, platform }) {
     );
     const times = { 1: [], [many]: [] };
     for (let turn = 0; turn < rounds; turn++) {
-      for (const { count, page, round } of pages) {
-        const session = await slowDown(page);
-        times[count].push(...(await round()));
-        // A slowed page keeps a core busy even at rest.
-        await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+      for (const { count, round } of pages) {
+        times[count].push(...(await slowly(round)));
       }
     }
     await Promise.all(pages.map(({ page }) => page.context().close()));

@@ -1,14 +1,5 @@
-import {
-  atMost,
-  figure,
-  fling,
-  median,
-  percentile,
-  phone,
-  ratio,
-  slowDown,
-  staticCopy,
-} from './measure.mjs';
+import { atMost, figure, fling, median, percentile, phone, ratio, staticCopy } from './measure.mjs';
+import { slowly } from './slow-browser.mjs';
 
 // A list of 5,000 forms in the gallery.
 
@@ -23,16 +14,17 @@ export async function measureLists({ browser, galleryUrl }) {
     const page = await context.newPage();
     await page.goto(`${galleryUrl}/gallery/data-list/5000-rows`);
     await page.locator('#form-0').waitFor();
-    await slowDown(page);
-    for (const text of ['s', 'su', 's', '']) searches.push(await page.evaluate(search, text));
-    const live = await fling(page.locator('ion-content .inner-scroll').first(), 1);
+    for (const text of ['s', 'su', 's', '']) {
+      searches.push(await slowly(() => page.evaluate(search, text)));
+    }
+    const live = await slowly(() => fling(page.locator('ion-content .inner-scroll').first(), 1));
     slowFrames.push(percentile(live.frames, 95));
     gaps += live.framesAtEnd;
 
     // Of the rows that the fling has passed: a copy of all 5,000 would be slower, and easier to match.
     const still = await staticCopy(page, 'app-data-list', 'overflow-y:auto');
-    await slowDown(still);
-    staticFrames.push(percentile((await fling(still.locator('main'), 1)).frames, 95));
+    const { frames } = await slowly(() => fling(still.locator('main'), 1));
+    staticFrames.push(percentile(frames, 95));
     await context.close();
   }
   const goal = { times: 2, of: median(staticFrames), called: 'a static page' };

@@ -1,6 +1,4 @@
-import { chromium } from '@playwright/test';
 import { startPlatform } from '../../local-platform/start.ts';
-import { findBrowser } from '../find-browser.mjs';
 import { appBuild, emptyAppBuild, galleryBuild } from '../folders.mjs';
 import { measureAreas, measureRounds } from './areas.mjs';
 import { measureCalendar } from './calendar.mjs';
@@ -8,6 +6,7 @@ import { measureChat, measureDelivery, measureSwitches } from './chat.mjs';
 import { measureFields } from './fields.mjs';
 import { measureLists } from './lists.mjs';
 import { coldVisit } from './measure.mjs';
+import { launchBrowser, slowly } from './slow-browser.mjs';
 import { measureLink, measurePreloading, measureStart } from './start.mjs';
 
 /**
@@ -35,7 +34,7 @@ if (names.some((name) => !(name in parts))) {
   throw new Error(`The parts are: ${Object.keys(parts).join(', ')}.`);
 }
 
-const browser = await chromium.launch({ executablePath: findBrowser() });
+const browser = await launchBrowser();
 const [emptyApp, gallery] = await Promise.all(
   [emptyAppBuild, galleryBuild].map((build) => startPlatform({ build })),
 );
@@ -53,7 +52,7 @@ await browser.close();
 await Promise.all([emptyApp, gallery].map((platform) => platform.close()));
 
 async function startEmptyApp() {
-  const { page, start, bytes } = await coldVisit(browser, emptyApp.url, 'a');
+  const { page, start, bytes } = await slowly(() => coldVisit(browser, emptyApp.url, 'a'));
   await page.context().close();
   return { start, bytes };
 }

@@ -3,10 +3,9 @@ import { openSignedIn } from '../../e2e/support/session.ts';
 import { skipStartStacks } from '../../e2e/support/start-stacks.ts';
 import { dataInMemory } from '../../e2e/whole/heap.ts';
 
-// What all parts of the bench share. Times are taken on a processor four times slower than this one,
-// in turns with what they are compared to, so that whatever else slows the machine slows both.
+// What all parts of the bench share. Times are taken in turns with what they are compared to, so that
+// whatever else slows the machine slows both.
 
-const slowdown = 4;
 /** A hard fling, in pixels a second. */
 const flingSpeed = 5000;
 /** The app begins to preload three seconds after its start, and pauses for less than this. */
@@ -47,16 +46,10 @@ export const ofEmptyStart = (times, starts) => ({
   called: "the empty app's start",
 });
 
-export async function slowDown(page) {
-  const session = await page.context().newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-  return session;
-}
-
 /** The visit of somebody who was never there before, until `seen` can be used. */
 export async function coldVisit(browser, url, seen) {
   const page = await browser.newPage({ viewport: phone.viewport });
-  const session = await slowDown(page);
+  const session = await page.context().newCDPSession(page);
   let bytes = 0;
   session.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength));
   await session.send('Network.enable');

@@ -11,6 +11,7 @@ import {
   timeTap,
   watchPreloading,
 } from './measure.mjs';
+import { slowly } from './slow-browser.mjs';
 
 // How long people wait for their first pages, from an empty cache.
 
@@ -25,20 +26,23 @@ const longTaskMs = 50;
 export async function measureStart({ browser, platform, startEmptyApp }) {
   const { username, password } = platform.account('nurse');
   const [empty, sizes, starts, signIns] = [[], [], [], []];
+  const signIn = async (page) => {
+    await page.waitForTimeout(typingTimeMs);
+    await page.fill('#username', username);
+    await page.press('#username', 'Enter');
+    await page.fill('#password', password);
+    return timeTap(page, '#signin', 'nav .tile', '.awaited');
+  };
   for (let round = 0; round < rounds; round++) {
     empty.push(await startEmptyApp());
-    const { page, start, bytes } = await coldVisit(browser, platform.url, '#username');
-    sizes.push(bytes / 1000);
-    starts.push(start);
-    // A sign-in takes long, so only every other round has one.
-    if (round % 2 === 0) {
-      await page.waitForTimeout(typingTimeMs);
-      await page.fill('#username', username);
-      await page.press('#username', 'Enter');
-      await page.fill('#password', password);
-      signIns.push(await timeTap(page, '#signin', 'nav .tile', '.awaited'));
-    }
-    await page.context().close();
+    await slowly(async () => {
+      const { page, start, bytes } = await coldVisit(browser, platform.url, '#username');
+      sizes.push(bytes / 1000);
+      starts.push(start);
+      // A sign-in takes long, so only every other round has one.
+      if (round % 2 === 0) signIns.push(await signIn(page));
+      await page.context().close();
+    });
   }
   return [
     figure('first load of the empty app, compressed', empty[0].bytes / 1000, 'kB'),
@@ -54,7 +58,7 @@ export async function measureStart({ browser, platform, startEmptyApp }) {
  * @param {import('./main.mjs').Bench} bench
  */
 export async function measurePreloading({ browser, platform }) {
-  const { page } = await coldVisit(browser, platform.url, '#username');
+  const { page } = await slowly(() => coldVisit(browser, platform.url, '#username'));
   const preloading = watchPreloading(page);
   const waits = await page.evaluateHandle(() => {
     const all = [];
@@ -62,10 +66,12 @@ export async function measurePreloading({ browser, platform }) {
     return all;
   });
   await page.focus('#username');
-  do {
-    await page.keyboard.type('ruth', { delay: 120 });
-    await page.waitForTimeout(2000);
-  } while (!preloading.hasEnded());
+  await slowly(async () => {
+    do {
+      await page.keyboard.type('ruth', { delay: 120 });
+      await page.waitForTimeout(2000);
+    } while (!preloading.hasEnded());
+  });
   const all = await waits.jsonValue();
   await page.context().close();
   const name = `longest wait of ${all.length} keystrokes during preloading`;
@@ -77,7 +83,7 @@ export async function measureLink({ browser, platform: { world, url } }) {
   const { id } = addForm(world, { recipientId: linkPatientId });
   const link = itemLink(world, world.person(linkPatientId), { flow: 'forms', itemId: id });
   const coldStart = async (...visit) => {
-    const { page, start } = await coldVisit(browser, ...visit);
+    const { page, start } = await slowly(() => coldVisit(browser, ...visit));
     await page.context().close();
     return start;
   };

@@ -55,9 +55,10 @@ export class AlertQueue {
   /** Resolves as the alert begins to close, or once its page is left before it could open. */
   show(alert: Alert): Promise<void> {
     const move = this.router.currentNavigation()?.id;
-    // Many people tap twice, and the second tap asks what the first has asked.
+    // Many people tap twice, and the second tap asks what the first has asked. A call rings without one.
+    const isOfTap = !alert.isNotice && !alert.isUrgent;
     const isAsked = (one: Entry) => !one.isOver && one.text === alert.text && one.move === move;
-    if (!alert.isNotice && [...this.waiting, ...this.open].some(isAsked)) return Promise.resolve();
+    if (isOfTap && [...this.waiting, ...this.open].some(isAsked)) return Promise.resolve();
     return new Promise((resolve, fail) => {
       const close = () => {
         entry.isOver = true;

@@ -127,7 +127,11 @@ it('lets only a ringing call open above another question, and takes it away agai
   const accepted = questions.ask(ring);
   await expectOpen('Leave?', 'Joan calls');
   questions.withdraw('ring');
+  const acceptedAgain = questions.ask(ring);
   expect(await accepted).toBe(false);
+  await expectOpen('Leave?', 'Joan calls');
+  questions.withdraw('ring');
+  expect(await acceptedAgain).toBe(false);
   await expectOpen('Leave?');
   await press('Leave');
   expect(await leaving).toBe(true);

@@ -18,6 +18,8 @@ export class ActionRunner {
   private readonly busy = signal(false);
   private current = 0;
   private isDone = false;
+  /** The action that waits for the user's answer. */
+  private asking?: number;
   /** Ends when the page is left: a late answer must not lead the user away from another page. */
   private visit = new AbortController();
 
@@ -50,7 +52,8 @@ export class ActionRunner {
   }
 
   async run(action: () => Promise<void>): Promise<void> {
-    if (this.busy()) return;
+    // A second tap may come before the question is there. It must not cost the first one its answer.
+    if (this.busy() || this.asking === this.current) return;
     const id = ++this.current;
     this.busy.set(true);
     try {
@@ -92,12 +95,14 @@ export class ActionRunner {
     if (!stay.aborted) this.common.redirectToPage(RoutePaths.scheduleCenterVisits);
   }
 
-  /** The page isn't busy meanwhile, and an action that starts then cancels the one that asked. */
+  /** The page isn't busy meanwhile, and who leaves it cancels the action that asked. */
   private async answerTo<Answer>(answer: Promise<Answer>, none: Answer): Promise<Answer> {
     const id = this.current;
     this.busy.set(false);
+    this.asking = id;
     const given = await answer;
     if (id !== this.current) return none;
+    this.asking = undefined;
     this.busy.set(true);
     return given;
   }

@@ -5,7 +5,7 @@ import { parseJsonDeep } from '../core/helpers/json';
 import { LogoutService } from '../core/session/logout-service';
 import { SharedService } from '../core/state/shared-service';
 import { CommonService } from '../core/ui/common-service';
-import type { ConnectRequest, VideoRoomRecord } from '../core/video/room-call-area';
+import type { BeforeConnect, ConnectRequest, VideoRoomRecord } from '../core/video/room-call-area';
 import { type VideoCallArea, VideoCallLink } from '../core/video/video-call-link';
 import { CallListener } from './call/call-listener';
 import { CallSignals } from './call/call-signals';
@@ -109,7 +109,7 @@ export class VideoCallService implements VideoCallArea, SessionFeature {
     this.rooms.giveBack(room);
   }
 
-  videoConnect(request: ConnectRequest, beforeConnect?: () => Promise<boolean>): void {
+  videoConnect(request: ConnectRequest, beforeConnect?: BeforeConnect): void {
     // A ring may have come while the chat room prepared this call.
     const ring = this.ring.videoChatData;
     const isSameCall = request.joinChat && String(ring?.roomId) === request.resourceId;

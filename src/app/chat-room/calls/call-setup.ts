@@ -9,6 +9,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { type Attempt, Attempts } from '../../core/ui/attempts';
 import { CommonService } from '../../core/ui/common-service';
 import type {
+  BeforeConnect,
   ConnectRequest,
   RoomCallArea,
   VideoRoomRecord,
@@ -47,7 +48,12 @@ export class CallSetup {
       if (!running) area.videoRoomDelete(room);
       return;
     }
-    const sendLink = () => this.sendUrlToAppLessVideo(area, call, room);
+    const sendLink: BeforeConnect = async (begun) => {
+      const isSent = await this.sendUrlToAppLessVideo({ ...room, chatroomId: roomId });
+      // Whoever has hung up meanwhile waits for no link, and may be in the next call.
+      if (!isSent && !begun.hasEnded) this.common.showMessage(notStarted, { attempt });
+      return isSent;
+    };
     area.videoConnect(
       {
         ...room,
@@ -78,19 +84,11 @@ export class CallSetup {
     return undefined;
   }
 
-  /**
-   * Has the server send the other party a link into the call. Without an answer that ends at once, of
-   * which nobody needs to hear who has hung up meanwhile.
-   */
-  private async sendUrlToAppLessVideo(
-    area: RoomCallArea,
-    { attempt, roomId }: RoomCall,
-    room: VideoRoomRecord,
-  ): Promise<boolean> {
-    const request = this.graphql.sendAppLessVideoData({ ...room, chatroomId: roomId }, untold);
-    const answer = await firstValueFrom(request).catch(() => undefined);
-    if (!answer && area.callInitiatedRoomId === String(roomId))
-      this.common.showMessage(notStarted, { attempt });
-    return answer !== undefined;
+  /** Has the server send the other party a link into the call. */
+  private sendUrlToAppLessVideo(room: VideoRoomRecord & { chatroomId: number }): Promise<boolean> {
+    return firstValueFrom(this.graphql.sendAppLessVideoData(room, untold)).then(
+      () => true,
+      () => false,
+    );
   }
 }

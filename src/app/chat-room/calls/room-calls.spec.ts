@@ -109,11 +109,15 @@ describe('RoomCalls', () => {
     expect(question.ask).toHaveBeenCalledWith(expect.any(String), ['link']);
     const [request, sendLink] = area.videoConnect.mock.calls[0];
     expect(request.applessVideo).toBe(true);
-    area.callInitiatedRoomId = '7';
-    expect(await sendLink?.()).toBe(false);
-    expect(told).toEqual(['MESSAGES.VIDEO_CREATION_FAILED']);
+    expect(await sendLink?.({ hasEnded: false })).toBe(false);
+    expect(told.splice(0)).toEqual(['MESSAGES.VIDEO_CREATION_FAILED']);
 
-    expect(await sendLink?.()).toBe(true);
+    // Who has hung up hears nothing of the link, and may be in the next call of this room.
+    graphql.sendAppLessVideoData.mockReturnValueOnce(throwError(() => new Error('No')));
+    expect(await sendLink?.({ hasEnded: true })).toBe(false);
+    expect(told).toEqual([]);
+
+    expect(await sendLink?.({ hasEnded: false })).toBe(true);
     const sent = { ...roomData, chatroomId: 7 };
     expect(graphql.sendAppLessVideoData).toHaveBeenLastCalledWith(sent, expect.anything());
   });

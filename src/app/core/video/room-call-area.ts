@@ -34,6 +34,9 @@ export interface ConnectRequest extends VideoRoomRecord {
   applessVideo: boolean;
 }
 
+/** Is handed the call, in which the user may have hung up before its answer. */
+export type BeforeConnect = (call: { readonly hasEnded: boolean }) => Promise<boolean>;
+
 /** What a chat room needs of the video area to start a call or join one. */
 export interface RoomCallArea {
   /** The room whose call this user started; empty otherwise. */
@@ -50,5 +53,5 @@ export interface RoomCallArea {
    * Shows the call's screen, and connects a moment later unless the user has hung up by then.
    * @param beforeConnect runs at that moment; its false ends the call before anybody is rung
    */
-  videoConnect(request: ConnectRequest, beforeConnect?: () => Promise<boolean>): void;
+  videoConnect(request: ConnectRequest, beforeConnect?: BeforeConnect): void;
 }

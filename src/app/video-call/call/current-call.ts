@@ -5,7 +5,7 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import type { CallDevice } from '../../core/device/video-plugin';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { InAppVideoButton } from '../../core/video/in-app-video-button';
-import type { ConnectRequest } from '../../core/video/room-call-area';
+import type { BeforeConnect, ConnectRequest } from '../../core/video/room-call-area';
 import type { CallMedia } from '../media/call-media';
 import { IosMedia } from '../media/ios-media';
 import { WebMedia } from '../media/web-media';
@@ -57,7 +57,7 @@ export class CurrentCall {
   start(
     request: ConnectRequest,
     steps: {
-      beforeConnect?: () => Promise<boolean>;
+      beforeConnect?: BeforeConnect;
       afterConnect?: (call: Call) => void;
       /** The call is over, because its picture can't be shown. */
       withoutMedia: () => void;
@@ -68,7 +68,7 @@ export class CurrentCall {
     call.after(connectDelayMs, async () => {
       const hasMedia = await isPrepared;
       if (call.hasEnded) return;
-      const mayConnect = hasMedia && (!steps.beforeConnect || (await steps.beforeConnect()));
+      const mayConnect = hasMedia && (!steps.beforeConnect || (await steps.beforeConnect(call)));
       if (call.hasEnded) return;
       if (!mayConnect) {
         this.rooms.deleteRoom(call);

@@ -1,6 +1,9 @@
+import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { enterRoom } from '../chat-room/room-page';
 import { answerAlert } from '../support/alerts';
+import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
@@ -48,5 +51,23 @@ test('signing out asks for what another tab holds, and tells there what was lost
   await answerAlert(other, 'Sign out');
   await expect(other).toHaveURL('/login');
   await expect(page).toHaveURL('/login');
+  await expect(page.getByRole('alert')).toContainText('could not be saved');
+});
+
+test('signing out asks once about a message that was begun in another tab', async ({
+  context,
+  page,
+  platform,
+}) => {
+  await enterRoom(page, platform, 'nurse', addRoom(platform.world));
+  await page.locator('#message-textarea').pressSequentially('Dear Maria');
+  const other = await context.newPage();
+  await other.goto('/home');
+  await expect(button(other, /^Menu/)).toBeVisible();
+  await signOut(other);
+  await expect(other.locator('ion-alert .alert-message')).toHaveText(
+    'You have begun a message. Signing out deletes it.',
+  );
+  await answerAlert(other, 'Sign out');
   await expect(page.getByRole('alert')).toContainText('could not be saved');
 });

@@ -94,7 +94,7 @@ export class InputInTabs implements OtherTabs {
   private async answer({ id, user, saves }: Question): Promise<void> {
     const isOwn = user === this.user();
     if (isOwn && saves) await this.unsaved.save()?.catch(() => undefined);
-    const answer: Answer = { to: id, holdsInput: isOwn && this.unsaved.holdsInput() };
+    const answer: Answer = { to: id, holdsInput: isOwn && this.unsaved.isOnlyHere() };
     this.channel?.postMessage(answer);
   }
 

@@ -66,11 +66,16 @@ export class UnsavedInput {
     return this.isHeldBy(page) || this.lostAtSignOut.some((holdsInput) => holdsInput());
   }
 
+  /** Whether a reload would: the input that this tab alone has. */
+  isOnlyHere(): boolean {
+    return (
+      this.isHeldBy(this.currentPage()) || this.lostAtReload.some((holdsInput) => holdsInput())
+    );
+  }
+
   follow(): void {
     this.window.addEventListener('beforeunload', (event) => {
-      const isHeld =
-        this.isHeldBy(this.currentPage()) || this.lostAtReload.some((holdsInput) => holdsInput());
-      if (isHeld) event.preventDefault();
+      if (this.isOnlyHere()) event.preventDefault();
     });
     // Phones end a hidden page without a word when another app needs the memory.
     this.window.document.addEventListener('visibilitychange', () => {

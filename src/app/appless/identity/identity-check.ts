@@ -30,7 +30,7 @@ export interface Entrance {
   settings: ApplessConfiguration;
   /** The server wants a code, whatever this device remembers. */
   isCodeRequired?: boolean;
-  /** @param lastSessionId of the code that a new one replaces */
+  /** @param lastSessionId of the code that a new one replaces; empty if the server may not know it */
   sendCode(lastSessionId?: string): Promise<CodeReply>;
   /** With `accessGranted` nobody was asked, and there is nothing to check. */
   enter(request: IdentityValidationRequest, accessGranted: boolean): Promise<void>;
@@ -98,7 +98,7 @@ export class IdentityCheck {
 
   readonly resendVerification = oneAtATime(async () => {
     this.opened.withdrawMessage();
-    const last = this.isCodeInDoubt() ? undefined : this.lastSessionId();
+    const last = this.isCodeInDoubt() ? '' : this.lastSessionId();
     const reply = (await this.entrance?.sendCode(last)) ?? {};
     if (reply.status) return this.takeCode(reply);
     this.isCodeInDoubt.set(true);

@@ -59,14 +59,16 @@ export class LinkClient {
     }
   }
 
-  /** Never rejects. @param lastSessionId of the code that this one replaces */
+  /**
+   * Never rejects.
+   * @param lastSessionId of the code that this one replaces; empty if the server may not know it
+   */
   async sendCode(link: TokenLink | NotificationLink, lastSessionId?: string): Promise<CodeReply> {
     const isToken = link.kind === 'token';
     const request = this.http.doPost<CodeReply | null>({
-      endpoint:
-        lastSessionId === undefined
-          ? ApiEndpoints.identityValidationSendOtp
-          : ApiEndpoints.identityValidationReSendOtp,
+      endpoint: lastSessionId
+        ? ApiEndpoints.identityValidationReSendOtp
+        : ApiEndpoints.identityValidationSendOtp,
       headers: { notificationId: isToken ? '' : link.id, token: isToken ? link.token : '' },
       context: untold,
       payload: { username: this.session.userData()?.userName, sessionId: lastSessionId ?? '' },

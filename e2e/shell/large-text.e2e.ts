@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test';
+import { postMessage } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { startRequest } from '../document-center/new-request';
+import { chooseFromMenu } from '../support/controls';
 import { doubleText, findBrokenWords } from '../support/large-text';
 import { forgetTabSession, openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -52,6 +54,33 @@ test('text is as large as the browser is set to, and finds room', async ({ page,
   await startRequest(page, platform, 'Consent to treatment');
   await expect(page.locator('ion-action-sheet')).toBeVisible();
   expect(await findBrokenWords(page)).toEqual([]);
+});
+
+test('who wrote a message is whole, and the unread ones leave the title in sight', async ({
+  page,
+  platform,
+}) => {
+  const { id: fromId } = platform.account('caregiver');
+  const room = addRoom(platform.world, {}, [{ fromId, text: 'Her pump beeps.' }]);
+  await doubleText(page);
+  await openSignedIn(page, platform, 'nurse', `/message-center/messages/active/chat/${room.id}`);
+  await page.getByRole('button', { name: 'Message info' }).click();
+  await expect(page.getByText('Joan Whitlock', { exact: true })).toBeVisible();
+  expect(await findBrokenWords(page)).toEqual([]);
+  await page.getByRole('button', { name: 'Close' }).click();
+
+  await page.getByRole('button', { name: 'Back' }).click();
+  await chooseFromMenu(page, 'Documents');
+  // What comes while the inbox is open counts as seen.
+  await expect(page.getByRole('link', { name: 'Pending documents' })).toBeVisible();
+  await platform.sockets.untilJoined(platform.account('nurse'));
+  for (let count = 0; count < 12; count++) postMessage(platform, room, { fromId, text: 'Hello?' });
+  const badge = page.locator('#header-menu-button .badge').filter({ visible: true });
+  await expect(badge).toHaveText(/^\d\d$/);
+  const [number, title] = await Promise.all(
+    [badge, page.getByRole('heading', { level: 1 })].map((element) => element.boundingBox()),
+  );
+  expect(number!.x + number!.width).toBeLessThanOrEqual(title!.x);
 });
 
 test('no tab is out of sight', async ({ page, platform }) => {

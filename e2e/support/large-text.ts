@@ -8,7 +8,7 @@ export async function doubleText(page: Page): Promise<void> {
 
 /** Words that end in the next line, where one of their own would hold them. */
 export function findBrokenWords(page: Page): Promise<string[]> {
-  const shown = page.locator('ion-router-outlet > .ion-page').last();
+  const shown = page.locator(':is(ion-router-outlet, ion-modal) > .ion-page').last();
   return shown.evaluate((root) => {
     const texts = document.createTreeWalker(root, NodeFilter.SHOW_TEXT);
     const broken: string[] = [];

@@ -145,6 +145,8 @@ test('in large text the last day of a month lists its visits, and no button is c
   await doubleText(page);
   await openCalendar(page, platform, 'scheduler');
   await expect(page.locator('.calendar-day-name').first()).toHaveCSS('font-size', '28px');
+  // Its day has room for the hour alone.
+  await expect(entries(page).first()).toHaveAccessibleName(/Maria Santos/);
   await page.locator('.calendar-more').click();
   const list = page.locator('.calendar-more-list');
   const lastEntry = list.locator('.calendar-entry').nth(5);

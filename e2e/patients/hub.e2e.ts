@@ -164,6 +164,7 @@ test('what the nurse changes of an address, the scheduler sees', async ({
   await openTab(page, 'Addresses');
   await page.locator('summary', { hasText: '18 Alder Lane' }).click();
   await button(page, 'Edit').click();
+  await expect(page.getByLabel('Address type')).toBeFocused();
   await street.fill(' ');
   await expect(button(page, 'Update')).toBeDisabled();
   await street.fill('20 Alder Lane');

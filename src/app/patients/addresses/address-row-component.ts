@@ -1,4 +1,13 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import {
+  Component,
+  afterRenderEffect,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { FormField, form, validate } from '@angular/forms/signals';
 import { isSameRecord } from '../../core/helpers/objects';
 import { requireText } from '../../core/helpers/validators';
@@ -31,6 +40,7 @@ export class AddressRowComponent {
   readonly remove = output();
 
   private readonly texts = inject(TextService);
+  private readonly firstField = viewChild(FieldComponent);
 
   protected readonly categories = addressCategories;
   protected readonly lines = addressLines;
@@ -43,6 +53,11 @@ export class AddressRowComponent {
   protected readonly isUpdate = signal(false);
   private readonly updateParams = signal(toEdit({ id: '' }));
   protected readonly form = form(this.updateParams, (path) => validate(path.line1, requireText()));
+
+  constructor() {
+    // "Edit" stands at the end of an address, and a phone would show the end of the form.
+    afterRenderEffect(() => this.firstField()?.focus());
+  }
 
   hasUnsavedInput(): boolean {
     return this.isUpdate() && !isSameRecord(this.updateParams(), toEdit(this.address()));

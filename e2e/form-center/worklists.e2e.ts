@@ -90,6 +90,7 @@ test('a reminder goes out by link and push, and a refused one by neither', async
   await openSignedIn(page, platform, 'nurse', '/form-center/pending-forms');
   const refusal = platform.faults.fail(ApiEndpoints.resendFormToRecipients, 200, { status: 0 });
   await rowAction(formRows(page), 'Remind').click();
+  await expect(page.getByRole('alertdialog')).toContainText('Weekly symptom check – Maria Santos');
   await answerAlert(page, 'Remind');
   await closeMessage(page, "We couldn't send Weekly symptom check.");
   refusal.end();

@@ -24,6 +24,11 @@ const archiveQuestions = {
 
 const resendQuestion = { message: 'MESSAGES.GOING_TO_RESEND_THIS_DOC', deed: 'BUTTONS.RESEND' };
 
+/** With its signer: many people get the same document. */
+function nameOf({ displayLabel, signatureByUsers }: WorklistRow): string {
+  return [displayLabel, signatureByUsers.displayName].filter(Boolean).join(' – ');
+}
+
 /** What the buttons of a worklist's rows do. */
 @Injectable()
 export class RequestActions {
@@ -41,7 +46,8 @@ export class RequestActions {
   private readonly list = this.worklist.paged;
 
   async doResend(row: WorklistRow): Promise<void> {
-    if (!(await this.questions.ask(resendQuestion))) return;
+    const params = { name: nameOf(row) };
+    if (!(await this.questions.ask({ ...resendQuestion, params }))) return;
     const reply = await this.change<{ createdOn: number }>(
       row.id,
       this.graphql.resendSignatureDocument(Number(row.id)),
@@ -59,9 +65,7 @@ export class RequestActions {
 
   readonly doCancel = oneAtATime(async (row: WorklistRow) => {
     const { id, displayLabel, signatureStatus } = row;
-    // Many people get the same document.
-    const name = [displayLabel, row.signatureByUsers.displayName].filter(Boolean).join(' – ');
-    const reason = await this.cancelQuestion.cancelDocumentOrForm('DOCUMENTS', name);
+    const reason = await this.cancelQuestion.cancelDocumentOrForm('DOCUMENTS', nameOf(row));
     if (reason === false) return;
     if (!(await this.change(id, this.graphql.cancelSignatureDocumentTenant(Number(id), reason))))
       return;

@@ -11,7 +11,7 @@ import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
-import { formNameMarkup } from '../form-name';
+import { formNameMarkup, formWithPatient } from '../form-name';
 import { FormSender } from '../sending/form-sender';
 import type { FormWorklistItem } from './form-worklist-item';
 
@@ -35,6 +35,7 @@ export class FormReminder {
     const isSure = await this.questions.ask({
       message: 'MESSAGES.GOING_TO_SEND_REMINDER',
       deed: 'BUTTONS.REMINDER',
+      params: { name: formWithPatient(row) },
     });
     if (!isSure) return false;
 

@@ -5,16 +5,14 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { CancelQuestion } from '../../core/documents/cancel-question';
 import { isPresent } from '../../core/helpers/blank';
 import { isConfigTrue } from '../../core/helpers/config-flag';
-import { formatCalendarDay } from '../../core/helpers/dates';
 import type { Id } from '../../core/helpers/ids';
-import { plainText } from '../../core/helpers/plain-text';
 import { HttpService } from '../../core/http/http-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
 import { FormActivities } from '../form-activities';
-import { formNameMarkup } from '../form-name';
+import { formNameMarkup, formWithPatient } from '../form-name';
 import type { FormWorklistItem } from './form-worklist-item';
 
 export interface FormCancelRequest {
@@ -57,9 +55,7 @@ export class WorklistActions {
 
   async doCancel(row: FormWorklistItem, formType: string): Promise<boolean> {
     const tab = formType.split('-')[0].toUpperCase();
-    // Many people get the same form, and some share a name.
-    const whose = [row.patientDisplayName, formatCalendarDay(row.patientDOB)];
-    const name = [plainText(row.form_name), ...whose].filter(Boolean).join(' – ');
+    const name = formWithPatient(row);
     const reason = await this.cancelQuestion.cancelDocumentOrForm('FORMS', name, tab);
     return reason !== false && this.processCancellation(row, reason);
   }

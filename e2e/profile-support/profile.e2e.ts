@@ -109,8 +109,13 @@ for (const [account, heading, zipFields] of [
     await openTab(page, 'Profile');
     await expect(mobile).toHaveValue('6175550199');
     await mobile.fill('6175550198');
+    await page.setViewportSize({ width: 390, height: 500 });
     await button(page, 'Update').click();
     await closeMessage(page, 'Your profile is saved.');
+
+    // Nobody scrolls up to look for what a tab begins with.
+    await openTab(page, 'Settings');
+    await expect(page.getByRole('heading', { name: 'Notifications' })).toBeInViewport();
   });
 }
 

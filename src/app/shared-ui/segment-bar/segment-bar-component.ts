@@ -1,4 +1,4 @@
-import { Component, ElementRef, input, model, viewChildren } from '@angular/core';
+import { Component, ElementRef, inject, input, model, viewChildren } from '@angular/core';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 export interface Segment {
@@ -84,11 +84,15 @@ export class SegmentBarComponent {
   /** Asked before another tab takes the place of what may be half filled in. */
   readonly mayChange = input<() => Promise<boolean>>();
 
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly tabs = viewChildren<ElementRef<HTMLElement>>('tab');
 
   protected async choose(value: string): Promise<void> {
     const asks = value === this.selectedValue() ? undefined : this.mayChange();
-    if (!asks || (await asks())) this.selectedValue.set(value);
+    if (asks && !(await asks())) return;
+    this.selectedValue.set(value);
+    // All tabs share it, and the next one would open wherever this one was left.
+    void this.host.parentElement?.querySelector('ion-content')?.scrollToTop();
   }
 
   protected moveFocus(event: KeyboardEvent, place: number): void {

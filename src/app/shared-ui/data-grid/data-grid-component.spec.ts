@@ -8,9 +8,11 @@ const ticket = { id: 1, courierTicketNumber: 'LF-1', courierDateTime: '170000000
 it.each<[string, object, object]>([
   ['forms', form, { text: 'Consent & release', picture: 'Consent & release', isUnread: true }],
   ['documents', { ...form, isRead: true }, { text: form.displayLabel, picture: form.displayLabel }],
-  ['delivery', ticket, { text: 'Ticket: LF-1 14 Nov' }],
+  ['delivery', ticket, { text: 'Ticket: LF-1 Updated 14 Nov' }],
 ])('shows and opens a tile of %s', async (type, row, expected) => {
-  TestBed.inject(TextService).use({ LABELS: { TICKET_NO: 'Ticket', UNREAD: '' } });
+  TestBed.inject(TextService).use({
+    LABELS: { TICKET_NO: 'Ticket', UNREAD: '', UPDATED: 'Updated' },
+  });
   const fixture = TestBed.createComponent(DataGridComponent);
   const opened = vi.fn();
   fixture.componentInstance.itemBtnClick.subscribe(opened);

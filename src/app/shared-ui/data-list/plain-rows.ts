@@ -38,6 +38,8 @@ export function deliveryRow(
       },
     ),
     time: timeOf(row.courierDateTime),
+    // A bare date beside "Scheduled" reads as the day on which it comes.
+    timeLabel: translate('LABELS.UPDATED'),
     isBright: false,
     isPlain: true,
     hasChevron: true,

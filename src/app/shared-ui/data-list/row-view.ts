@@ -13,6 +13,8 @@ export interface RowView {
   lines: readonly RowLine[];
   /** Stands last, behind a clock. */
   time?: number;
+  /** What happened then, where the row itself doesn't tell. */
+  timeLabel?: string;
   /** White with a bar at its start, or grey. */
   isBright: boolean;
   /** Neither read nor unread, and so neither dimmed nor marked. */

@@ -147,7 +147,7 @@ test('a day in the clinic', async ({ newDevice, platform }) => {
     await openFromMenu(nurse, 'Calendar', 'Visits');
     await viewVisit(nurse, visitTitle);
     await nurse.locator('#patient-submit').click();
-    await closeMessage(nurse, 'The visit is confirmed.');
+    await closeMessage(nurse, 'You have confirmed the visit.');
     await expect(nurse).toHaveURL(calendarPath);
 
     const tab = await inbox.follow('waiting for your confirmation');

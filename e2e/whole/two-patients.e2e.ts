@@ -134,7 +134,7 @@ test('what a father of two reads, answers and signs for a child is kept for that
       await viewVisit(tablet, 'Port flush', index);
       await expect(tablet.locator('app-view')).toContainText(nameOf(child));
       await tablet.locator('#patient-submit').click();
-      await closeMessage(tablet, 'The visit is confirmed.');
+      await closeMessage(tablet, 'You have confirmed the visit.');
       const isConfirmed = visits.map(
         ({ patientStatus }) => patientStatus === PatientStatus.confirmed,
       );

@@ -247,7 +247,7 @@ export function alternateContact(
   });
 }
 
-/** Who signs in to look around, by what they are; all five have the run of a typical account. */
+/** Who signs in to look around, by what they are; all six have the run of a typical account. */
 export const demoAccounts = {
   nurse: 34,
   scheduler: 35,

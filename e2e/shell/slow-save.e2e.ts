@@ -42,6 +42,16 @@ const savings = [
     call: ApiEndpoints.manageVisit,
   },
   {
+    name: 'an availability',
+    from: '/schedule-center/manage',
+    fillIn: async (page: Page) => {
+      await button(page, 'Add availability').click();
+      await page.getByLabel('Availability type').selectOption('On call');
+    },
+    send: (page: Page) => button(page, 'Save').click(),
+    call: 'POST availability',
+  },
+  {
     name: 'an invitation',
     from: '/home',
     fillIn: fillInvitation,

@@ -7,6 +7,7 @@ import { escapeHtml } from '../../../core/helpers/escape-html';
 import { injectIsPausedByCall, onPageEntry } from '../../../core/helpers/navigation-state';
 import { changedFields } from '../../../core/helpers/merge-record';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
+import { BusyOverlay } from '../../../core/state/busy-overlay';
 import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { ConcurrentChanges } from '../../../core/ui/concurrent-changes';
@@ -71,6 +72,7 @@ export class CreatePage implements PageWithInput {
   private readonly failures = inject(Failures);
   private readonly isPausedByCall = injectIsPausedByCall();
   private readonly latest = inject(LatestAvailability);
+  private readonly overlay = inject(BusyOverlay);
   private readonly pickers = inject(Pickers);
   private readonly questions = inject(Questions);
   private readonly service = inject(VisitScheduleService);
@@ -209,7 +211,7 @@ export class CreatePage implements PageWithInput {
   private async save(values: AvailabilityForm, edited: Edited | undefined): Promise<boolean> {
     const request = edited
       ? await this.updateOf(values, edited)
-      : this.service.createAvailability(toPayload(values));
+      : this.service.createAvailability(toPayload(values)).pipe(this.overlay.duringRequest());
     const answer = request && (await this.failures.answerOf(request));
     if (!answer) return false;
     const saved = edited

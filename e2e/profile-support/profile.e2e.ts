@@ -125,6 +125,8 @@ test('a changed profile is not left unasked, a saved or restored one is', async 
 }) => {
   const name = page.getByLabel('Display name');
   const update = page.getByRole('button', { name: 'Update' });
+  // As another system has stored it. It bars no save.
+  platform.account('nurse').mobile = '+1(617) 555-0199';
   await openSignedIn(page, platform, 'nurse', '/home');
   const open = async () => {
     await (await openMenu(page)).getByText('My profile').click();
@@ -146,6 +148,8 @@ test('a changed profile is not left unasked, a saved or restored one is', async 
   await expectToast(page, 'Something went wrong');
   outage.end();
   await expectKept(page, ['arrow']);
+  await update.click();
+  await closeMessage(page, 'Your profile is saved.');
   await update.click();
   await closeMessage(page, 'Your profile is saved.');
   await leaveUnasked(page, 'menu', '/home');

@@ -1,6 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { isNotFound } from '../core/http/request-failure';
+import { Attempts } from '../core/ui/attempts';
 import { CommonService } from '../core/ui/common-service';
 import { Failures } from '../core/ui/failures';
 import { dayQuery } from './rules/visit-days';
@@ -20,6 +21,7 @@ interface SeriesDay {
 /** Asks the server what a visit is like now, for whoever is about to change it. */
 @Service()
 export class LatestVisit {
+  private readonly attempts = inject(Attempts);
   private readonly common = inject(CommonService);
   private readonly failures = inject(Failures);
   private readonly service = inject(VisitScheduleService);
@@ -61,13 +63,14 @@ export class LatestVisit {
   }
 
   private async fetchRecord(visitKey: string): Promise<VisitRecord | 'gone' | undefined> {
+    const attempt = this.attempts.current();
     try {
       const { data } = await firstValueFrom(this.service.getVisits({}, visitKey));
       return !data || data.error ? 'gone' : data;
     } catch (error) {
       if (isNotFound(error)) return 'gone';
-      // Of a lost connection the user has heard.
-      if (navigator.onLine) this.failures.show('ERROR_MESSAGES.VISIT_NOT_CHECKED');
+      // Of a lost connection the user has heard, and nobody is to hear of a session that has ended.
+      if (navigator.onLine) this.failures.show('ERROR_MESSAGES.VISIT_NOT_CHECKED', attempt);
       return undefined;
     }
   }

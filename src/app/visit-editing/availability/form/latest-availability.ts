@@ -4,6 +4,7 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { toIsoDateTime } from '../../../core/helpers/dates';
 import { isSameId } from '../../../core/helpers/ids';
 import { isNotFound } from '../../../core/http/request-failure';
+import { Attempts } from '../../../core/ui/attempts';
 import { Failures } from '../../../core/ui/failures';
 import { VisitScheduleConstants, VisitScheduleService, wallOf } from '../../../schedule-center';
 import { startWall } from '../../timing/span';
@@ -13,6 +14,7 @@ import { type AvailabilityForm, type Edited, isForOtherStaff, renewed } from './
 /** Asks the server what an availability is like now, before it is changed. */
 @Injectable()
 export class LatestAvailability {
+  private readonly attempts = inject(Attempts);
   private readonly failures = inject(Failures);
   private readonly service = inject(VisitScheduleService);
 
@@ -29,6 +31,7 @@ export class LatestAvailability {
   }
 
   private async fetchRecord(key: string): Promise<AvailabilityRecord | 'gone' | undefined> {
+    const attempt = this.attempts.current();
     try {
       const request = this.service.getAvailabilityData<AvailabilityRecord>(key, true);
       const { data } = await firstValueFrom(request);
@@ -36,7 +39,7 @@ export class LatestAvailability {
     } catch (error) {
       if (isNotFound(error)) return 'gone';
       // Of a lost connection the user has heard.
-      if (navigator.onLine) this.failures.show('ERROR_MESSAGES.AVAILABILITY_NOT_CHECKED');
+      if (navigator.onLine) this.failures.show('ERROR_MESSAGES.AVAILABILITY_NOT_CHECKED', attempt);
       return undefined;
     }
   }

@@ -139,6 +139,10 @@ test('two people change one availability, and neither undoes what the other has 
   block.exceptions = ['2027-03-09'];
   await update();
   await closeMessage(page, 'Please open it from the calendar again.');
+  Object.assign(block, { exceptions: [], repeat: undefined });
+  await update();
+  await closeMessage(page, 'Please open it from the calendar again.');
+  expect(block.reason).toBe('Course');
   platform.world.availability = [];
   await update();
   await closeMessage(page, 'This availability was deleted or given to somebody else');

@@ -90,9 +90,10 @@ export function readEdited(
   return editedOn(addDays(first.startDate, days), record, tapped.id);
 }
 
-/** The same day of the availability as it is now. */
-export function renewed({ key, occurrence }: Edited, record: AvailabilityRecord): Edited {
-  return editedOn(occurrence.startDate, record, key);
+/** The same day of the availability as it is now. What was a series may be left on another day alone. */
+export function renewed({ key, repeats, occurrence }: Edited, record: AvailabilityRecord): Edited {
+  const now = editedOn(occurrence.startDate, record, key);
+  return repeats ? { ...now, occurrence: spanOn(occurrence.startDate, now.first) } : now;
 }
 
 function editedOn(date: string, record: AvailabilityRecord, key: string): Edited {

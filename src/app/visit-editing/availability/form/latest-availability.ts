@@ -27,7 +27,8 @@ export class LatestAvailability {
       return undefined;
     }
     const now = renewed(edited, record);
-    return !now.repeats || (await this.hasOccurrence(now, record, loaded)) ? record : undefined;
+    const isDayOfSeries = edited.repeats || now.repeats;
+    return !isDayOfSeries || (await this.hasOccurrence(now, record, loaded)) ? record : undefined;
   }
 
   private async fetchRecord(key: string): Promise<AvailabilityRecord | 'gone' | undefined> {

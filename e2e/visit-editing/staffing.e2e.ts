@@ -22,11 +22,14 @@ test('the scheduler finds who is free, and assigns her', async ({ page, platform
   const cards = view.getByRole('listitem');
   const openView = () => page.getByRole('button', { name: 'See who is available' }).click();
 
+  // Nobody has to wait for what others have planned.
+  const slow = platform.faults.hold('GET visits');
   await openView();
-  await expect(cards).toHaveText([/Priya Nair.*Mar 2, 9:00 AM.*another visit then, 10:45 AM/]);
-  await expectAccessible(page);
   await cards.first().click();
   await expectToast(page, 'patient first');
+  slow.end();
+  await expect(cards).toHaveText([/Priya Nair.*Mar 2, 9:00 AM.*another visit then, 10:45 AM/]);
+  await expectAccessible(page);
 
   await view.getByRole('button', { name: 'Filter' }).click();
   await expect(filter).toContainText(/03\/02\/2027.*10:30 AM/);

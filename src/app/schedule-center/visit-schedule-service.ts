@@ -13,6 +13,7 @@ import { HttpService } from '../core/http/http-service';
 import {
   CALLER_SHOWS_FAILURE,
   toldIfUnanswered,
+  unseen,
   untold,
 } from '../core/interceptors/app-http-interceptor';
 import { MAY_BE_REPEATED } from '../core/interceptors/repeat-interceptor';
@@ -213,8 +214,7 @@ export class VisitScheduleService {
     extraParams?: QueryParams,
     loader = true,
   ): Observable<VisitAnswer<Data>> {
-    // What the user doesn't wait for fails without a word.
-    const context = loader ? undefined : untold;
+    const context = loader ? undefined : unseen;
     return this.http.doGet({ endpoint, extraParams, loader, context, useBaseAs });
   }
 

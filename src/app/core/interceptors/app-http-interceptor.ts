@@ -27,6 +27,10 @@ import { isOwnAsset } from '../http/url-kinds';
 export const CALLER_SHOWS_FAILURE = new HttpContextToken(() => false);
 export const untold = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
 
+const UNSEEN = new HttpContextToken(() => false);
+/** For what the user doesn't wait for: no overlay, though the request may be marked for one. */
+export const unseen = new HttpContext().set(CALLER_SHOWS_FAILURE, true).set(UNSEEN, true);
+
 const TOLD_IF_UNANSWERED = new HttpContextToken<string | undefined>(() => undefined);
 
 /**
@@ -48,7 +52,7 @@ export const appHttpInterceptor: HttpInterceptorFn = (request, next) => {
   if (!navigator.onLine && !isOwnAsset(request.url)) return refuseOffline(injector);
 
   const attempt = injector.get(Attempts).current();
-  const isMarked = request.headers.get('loader') === '1';
+  const isMarked = request.headers.get('loader') === '1' && !request.context.get(UNSEEN);
   const lowerOverlay = isMarked ? injector.get(BusyOverlay).begin() : () => {};
 
   return next(prepare(request, shared)).pipe(

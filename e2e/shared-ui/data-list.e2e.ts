@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
-import { sentForms } from '../gallery/records/forms';
+import { now, sentForms } from '../gallery/records/forms';
 import { swipe } from '../support/finger';
 import { emitted, expect, openPiece, setInputs, test } from '../support/gallery';
 
@@ -29,6 +29,8 @@ test.describe('on a phone', () => {
 test('a changed row is drawn alone, and the keyboard reaches all that a row offers', async ({
   page,
 }) => {
+  // Else the page's rows have times of their own: a minute may have begun since the test was loaded.
+  await page.clock.setFixedTime(now * 1000);
   await openPiece(page, 'data-list/forms');
   await page.evaluate(() => {
     const changed = new Set<string>();

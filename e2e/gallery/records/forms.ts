@@ -1,6 +1,7 @@
 import { RowActionButtons } from '../../../src/app/shared-ui/row-actions/row-action-buttons';
 
-const now = Math.floor(Date.now() / 1000);
+/** In seconds. All times of the records count from it. */
+export const now = Math.floor(Date.now() / 1000);
 const day = 86_400;
 
 /** A form that Ann Lee (34) sent to a patient, as the pages hand it to their lists. */

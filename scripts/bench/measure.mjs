@@ -10,6 +10,8 @@ import { dataInMemory } from '../../e2e/whole/heap.ts';
 const flingSpeed = 5000;
 /** The app begins to preload three seconds after its start, and pauses for less than this. */
 const preloadPauseMs = 3500;
+/** Then it does once, in idle moments, what would else slow a first opening. */
+const warmUpMs = 5000;
 
 export const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
@@ -76,6 +78,8 @@ export async function signedInPage({ browser, platform }, account, path) {
   await openSignedIn(page, platform, account, path);
   const preloading = watchPreloading(page);
   while (!preloading.hasEnded()) await page.waitForTimeout(100);
+  // Pages that wait share the slow browser, so what they do ahead of time has to be over.
+  await page.waitForTimeout(warmUpMs);
   return page;
 }
 

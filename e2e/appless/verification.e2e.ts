@@ -238,6 +238,10 @@ test('unsubscribing works beside an ended session; codes still come', async ({
   await expect(button(page, 'Submit')).toBeDisabled();
   await page.getByLabel("I'm not a robot").check();
   await expectAccessible(page);
+  platform.faults.loseReply(ApiEndpoints.unsubscribeNotifications);
+  await button(page, 'Submit').click();
+  await closeMessage(page, /\w/);
+  await page.getByLabel("I'm not a robot").check();
   await button(page, 'Submit').click();
   await expect(page.getByRole('heading', { name: 'no more notifications' })).toBeVisible();
   expect(platform.received(ApiEndpoints.unsubscribeNotifications)[0].body).toMatchObject({

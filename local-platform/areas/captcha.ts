@@ -1,5 +1,13 @@
 import type { Area } from '../area';
+import { textOf } from '../server/incoming';
 import { outsideScript } from '../server/outside-script';
+import type { World } from '../world/world';
+
+declare module '../world/world' {
+  interface World {
+    usedCaptchaAnswers: Set<string>;
+  }
+}
 
 /** Whoever ticks the box has passed, for two minutes. */
 const script = `(() => {
@@ -38,4 +46,17 @@ const script = `(() => {
 })();
 `;
 
-export const captcha: Area = { routes: [outsideScript('captcha', 'recaptcha/api.js', script)] };
+/** Each answer of the widget counts once, whatever becomes of the call that brings it. */
+export function passesCaptcha({ usedCaptchaAnswers: used }: World, answer: unknown): boolean {
+  const text = textOf(answer);
+  if (!text.startsWith('passed-') || used.has(text)) return false;
+  used.add(text);
+  return true;
+}
+
+export const captcha: Area = {
+  seed: (world) => {
+    world.usedCaptchaAnswers = new Set();
+  },
+  routes: [outsideScript('captcha', 'recaptcha/api.js', script)],
+};

@@ -35,7 +35,6 @@ export const booking: Area = {
       timeZone: '-300.1',
       visitors: [],
       tokens: new Map(),
-      usedCaptchaAnswers: new Set(),
     };
   },
   routes: [

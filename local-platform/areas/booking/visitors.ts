@@ -6,6 +6,7 @@ import { Refusal } from '../../server/route';
 import { addVirtualPatient } from '../../world/builders';
 import { isPatient, type Person } from '../../world/people';
 import type { World } from '../../world/world';
+import { passesCaptcha } from '../captcha';
 import { birthDateOf } from '../enrolment/fields';
 import { recordsOf } from '../enrolment/known-people';
 
@@ -19,7 +20,6 @@ export interface Booking {
   visitors: Visitor[];
   /** Whose booking each token is. They open nothing else. */
   tokens: Map<string, Visitor>;
-  usedCaptchaAnswers: Set<string>;
 }
 
 export interface Visitor {
@@ -101,13 +101,11 @@ export function resendOtp(world: World, uuid: unknown) {
 }
 
 export function verifyOtp(world: World, { uuid, otp, recaptcha }: Fields) {
-  const { usedCaptchaAnswers, tokens, timeZone } = world.booking;
+  const { tokens, timeZone } = world.booking;
   const visitor = requireVisitor(world, uuid);
-  const answer = textOf(recaptcha);
-  if (!answer.startsWith('passed-') || usedCaptchaAnswers.has(answer)) {
+  if (!passesCaptcha(world, recaptcha)) {
     throw new Refusal(400, 'Please complete the security check again.');
   }
-  usedCaptchaAnswers.add(answer);
   const { code } = visitor;
   if (!code || code.digits !== otp || code.validUntil <= Date.now()) return { status: 'FAILED' };
   visitor.code = undefined;

@@ -3,6 +3,7 @@ import { fieldsOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
 import { hasAccount, type Contact, type Person } from '../../world/people';
 import type { World } from '../../world/world';
+import { passesCaptcha } from '../captcha';
 import { link, tie } from '../enrolment/contacts';
 import { limitGuesses } from './guess-limit';
 
@@ -83,7 +84,7 @@ export const consentRoutes: Route[] = [
     open: true,
     answer: ({ headers, body }, { world }) => {
       const { feedback = '', recaptcha } = fieldsOf(body);
-      if (!String(recaptcha).startsWith('passed-'))
+      if (!passesCaptcha(world, recaptcha))
         throw new Refusal(400, 'Please show that you are no robot.');
       const { claims } = world.linkTokens.read(headers['id'], 'unsubscribe');
       if (!claims) {

@@ -46,6 +46,8 @@ export class UnsubscribePage {
         payload: this.unsubscribeForm().value(),
       }),
     );
+    // Its answer counts once, and the next try would be refused.
+    if (!reply?.status) this.resetCaptcha();
     if (!reply) return;
     this.isSubmitted.set(!!reply.status);
     this.message.set(reply.message || (reply.status ? '' : generalError));

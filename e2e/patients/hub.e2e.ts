@@ -231,3 +231,26 @@ test('what the nurse changes of an address, the scheduler sees', async ({
   await expect(page.locator('summary')).toHaveCount(0);
   await other.close();
 });
+
+test('to save one address drops nothing that is typed in another', async ({ page, platform }) => {
+  const { world } = platform;
+  await openSignedIn(page, platform, 'nurse', '/patient-activity/demographic-profile/61');
+  await openTab(page, 'Addresses');
+  const row = (street: string) =>
+    page.locator('app-address-row').filter({ has: page.locator('summary', { hasText: street }) });
+  const [home, postal] = [row('18 Alder Lane'), row('5 Chandler Court')];
+  for (const one of [home, postal]) {
+    await one.locator('summary').click();
+    await button(one, 'Edit').click();
+    await one.getByLabel('City').fill('Salem');
+  }
+  const stored = world.patientAddresses.find(({ line1 }) => line1 === '5 Chandler Court')!;
+  stored.zipCode = '01970';
+  world.patientAddresses.push({ ...stored, id: world.nextId(), line1: '9 Mill Road' });
+  await button(home, 'Update').click();
+  await expect(row('9 Mill Road')).toHaveCount(1);
+  await expect(postal.getByLabel('City')).toHaveValue('Salem');
+  await button(postal, 'Update').click();
+  await expect(postal.getByLabel('City')).toHaveCount(0);
+  expect(stored).toMatchObject({ city: 'Salem', zipCode: '01970' });
+});

@@ -158,7 +158,10 @@ export class AddressListComponent {
   /** A row is drawn anew for another object, and loses what is being typed in it. */
   private asShown(fetched: PatientAddressRecord): PatientAddressRecord {
     const shown = this.list.find(fetched.id);
-    return shown && isSameRecord(shown, fetched) ? shown : fetched;
+    if (!shown) return fetched;
+    // Whoever saves it hears of what others have changed.
+    const isBegun = this.rows().some((row) => row.address() === shown && row.hasUnsavedInput());
+    return isBegun || isSameRecord(shown, fetched) ? shown : fetched;
   }
 
   /** Tells the user how it went. */

@@ -141,3 +141,30 @@ test('what was written as a broadcast is not left unasked, and comes along to th
   await expect(page.getByLabel('Subject')).toBeVisible();
   await expect(page.locator('textarea').last()).toHaveValue('Do you have enough supplies?');
 });
+
+test('a late answer to one broadcast takes no word from the next', async ({ page, platform }) => {
+  const words = page.getByLabel('Message', { exact: true });
+  const leadTo = (path: string) =>
+    page.evaluate((url) => {
+      history.pushState(null, '', url);
+      dispatchEvent(new PopStateEvent('popstate'));
+    }, path);
+  await openSignedIn(page, platform, 'nurse', RoutePaths.broadCastMessage);
+  await page.locator('#choose-recipient').click();
+  await page.getByRole('checkbox', { name: 'Nurse' }).check();
+  await page.locator('#submit').click();
+  await words.fill('We close at noon.');
+  const held = platform.faults.hold(ApiEndpoints.broadcastMessage);
+  await send(page).click();
+  await expect.poll(() => platform.received(ApiEndpoints.broadcastMessage)).toHaveLength(1);
+  await leadTo('/home');
+  await page.getByRole('button', { name: 'Go on without waiting' }).click();
+  await expect(page).toHaveURL('/home');
+  await expect(page.locator('app-send-bulk-messages')).toHaveCount(0);
+
+  await leadTo(RoutePaths.broadCastMessage);
+  await words.fill('We are open again.');
+  held.end();
+  await expect.poll(() => platform.receivedEvents('userPollingtoServer')).toHaveLength(1);
+  await expect(words).toHaveValue('We are open again.');
+});

@@ -36,6 +36,7 @@ import { RecipientsListComponent, RecipientsListResult } from './recipients-list
     SitesComponent,
     TranslatePipe,
   ],
+  providers: [BulkSender],
   templateUrl: './send-bulk-messages-page.html',
   styleUrl: './send-bulk-messages-page.scss',
 })
@@ -123,7 +124,7 @@ export class SendBulkMessagesPage implements PageWithInput {
 
   private readonly deliver = oneAtATime(async (bulk: BulkMessage) => {
     if (!(await this.sender.send(bulk))) return;
-    this.draft.clear();
+    this.draft.clearSent(bulk);
     this.selectedRecipients = marked(this.selectedRecipients, this.recipients(), false);
     this.recipients.set([]);
   });

@@ -72,6 +72,8 @@ export abstract class ChatRows {
   private completeUpTo = 0;
   /** Changes since the newest page was asked for: its answer may be older than they are. */
   private meanwhile?: Change[];
+  /** The same for an earlier page that is awaited. */
+  private meanwhileEarlier?: Change[];
   private newestRequest?: Subscription;
   private earlierRequest?: Subscription;
   private recheckRequest?: Subscription;
@@ -123,17 +125,19 @@ export abstract class ChatRows {
     const oldest = this.rows()?.find((row) => !isMessageSending(row.id));
     if (!oldest || this.isLoadingMore() || this.filter() !== this.shownFilter) return;
     this.loadsEarlier.set(true);
+    this.meanwhileEarlier = [];
     this.markAsRead();
     this.earlierRequest = this.requestPage(this.pageNumber + 1, Number(oldest.id)).subscribe({
       next: ({ content = [] }) => {
         this.pageNumber++;
-        this.rows.update((rows = []) => prependPage(rows, inOrder(content)));
+        const page = changedRows(inOrder(content), this.meanwhileEarlier);
+        this.rows.update((rows = []) => prependPage(rows, page));
         this.hasEarlier.set(content.length >= AppConstants.messageLoadLimit);
-        this.loadsEarlier.set(false);
+        this.endEarlierRequest();
         this.loaded$.next({ isEarlierPage: true });
       },
       error: (error: unknown) => {
-        this.loadsEarlier.set(false);
+        this.endEarlierRequest();
         if (isRefused(error)) this.failed$.next();
       },
     });
@@ -159,6 +163,7 @@ export abstract class ChatRows {
   /** The change is made again on an answer that is awaited, so making it twice must do no harm. */
   change(change: Change): void {
     this.meanwhile?.push(change);
+    this.meanwhileEarlier?.push(change);
     this.rows.update((rows) => rows && change(rows));
   }
 
@@ -247,7 +252,12 @@ export abstract class ChatRows {
 
   private dropEarlierRequest(): void {
     this.earlierRequest?.unsubscribe();
+    this.endEarlierRequest();
+  }
+
+  private endEarlierRequest(): void {
     this.loadsEarlier.set(false);
+    this.meanwhileEarlier = undefined;
   }
 
   private takeMessage(record: IncomingMessage, displayName: string): void {
@@ -273,6 +283,12 @@ export abstract class ChatRows {
 
 function isRefused(error: unknown): boolean {
   return String(error).startsWith(refused);
+}
+
+/** Without what the changes would add. */
+function changedRows(page: Rows, changes: readonly Change[] = []): Rows {
+  const known = new Set(page.map(({ id }) => id));
+  return changes.reduce((rows, change) => change(rows), page).filter(({ id }) => known.has(id));
 }
 
 function inOrder(content: readonly ChatMessageRecord[]): Rows {

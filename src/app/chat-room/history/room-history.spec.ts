@@ -127,6 +127,18 @@ it('keeps earlier pages through a refresh, unless messages are missing in betwee
   expect([ids()[0], ids().length, history.showLoadMore()]).toEqual(['60', 20, true]);
 });
 
+it('changes a message of an earlier page that is on its way', () => {
+  const { history, answer, live, ids } = openRoom();
+  answer(21, 40);
+  history.loadMoreMessages();
+  history.updateRow(15, { sign: 'a.png' });
+  live(41);
+  history.add(unsent);
+  answer(10, 20);
+  expect(history.find(15)?.sign).toBe('a.png');
+  expect(ids()).toEqual([...Array.from({ length: 32 }, (_, place) => String(place + 10)), '002-a']);
+});
+
 it('learns at a refresh what was deleted in earlier pages, and undoes nothing newer', () => {
   const { history, requests, answer, refresh } = openRoom();
   answer(41, 60);

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { addVisit } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
 import { switchOff } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
@@ -22,6 +23,7 @@ import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
 import { expectNoToast } from '../support/toasts';
 import { expectKept } from '../support/unsaved-input';
+import { edit, openCalendar } from '../visit-editing/visit-page';
 
 interface Sending {
   open: (page: Page, platform: RunningPlatform) => Promise<unknown>;
@@ -115,6 +117,17 @@ const flag: Sending = {
   call: ApiEndpoints.flagMessage,
 };
 
+const visitHistory: Sending = {
+  open: async (page, platform) => {
+    platform.world.visits = [];
+    addVisit(platform.world, { title: 'Dressing' });
+    await openCalendar(page, platform, 'scheduler');
+    await edit(page, 'Dressing');
+  },
+  send: (page) => button(page, 'View history').click(),
+  call: ApiEndpoints.getVisitTrackHistory,
+};
+
 const message = (page: Page) => page.locator('app-common-message:not(.closing)');
 
 /** As a tapped notification does. */
@@ -132,6 +145,7 @@ for (const [what, sending, isRefused] of [
   ['a changed profile', profile, true],
   ['a video call', videoCall, false],
   ['a flag', flag, false],
+  ["a visit's history", visitHistory, false],
 ] as const) {
   test(`an answer to ${what} that comes late leaves the next page alone`, async ({
     page,
@@ -160,6 +174,23 @@ for (const [what, sending, isRefused] of [
     else await expectNoToast(page);
   });
 }
+
+test('who has gone on without an answer may begin a message elsewhere', async ({
+  page,
+  platform,
+}) => {
+  const { open, send, call } = startOfChat;
+  await open(page, platform);
+  // Not held by the server: the browser would keep an equal request waiting for that answer.
+  await page.route(`**/${call}?*`, () => undefined, { times: 1 });
+  const isAsked = page.waitForRequest(`**/${call}?*`);
+  await send(page);
+  await isAsked;
+  await leadTo(page, '/support');
+  await expect(page.getByLabel('Subject')).toBeVisible();
+  await send(page);
+  await expect(page.locator('app-choose-recipients')).toBeVisible();
+});
 
 test('people are told of their invitation, though its sender is elsewhere by then', async ({
   page,

@@ -9,6 +9,7 @@ import { PlatformInfo } from '../device/platform-info';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { CommonService } from '../ui/common-service';
+import { Page, Pages } from '../ui/pages';
 import { FileActions } from './file-actions';
 
 type PlatformValue = 'ios' | 'android' | 'web';
@@ -116,6 +117,15 @@ describe('a fetched document', () => {
     expect(phoneFiles.write).toHaveBeenLastCalledWith('Plan A.pdf', btoa('%PDF'), true);
     expect(common.showToast).toHaveBeenCalledTimes(1);
     expect(browser.openOutside).not.toHaveBeenCalled();
+  });
+
+  it.each(['web', 'ios', 'android'] as const)('opens over no later page (%s)', async (platform) => {
+    const shown = await present(platform, false, (request) => {
+      const pages = TestBed.inject(Pages);
+      pages.enter(new Page(pages));
+      arrive(request);
+    });
+    expect([shown, browser.open.mock.calls, phoneFiles.open.mock.calls]).toEqual([[], [], []]);
   });
 
   it("goes to the phone's own browser when the phone refuses it", async () => {

@@ -16,6 +16,7 @@ import { readRefusal } from '../http/refused-file';
 import { isOwnServer } from '../http/url-kinds';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
+import { Attempts } from '../ui/attempts';
 import { CommonService } from '../ui/common-service';
 import { TextService } from '../ui/text-service';
 import { chooseFileName, cleanFileName } from './file-name';
@@ -62,6 +63,7 @@ const { documentTypes, extToMimes } = AppConstants;
 /** Fetches documents from links and shows, saves, shares or opens them, as the device does it best. */
 @Service()
 export class FileActions {
+  private readonly attempts = inject(Attempts);
   private readonly browser = inject(InAppBrowser);
   private readonly common = inject(CommonService);
   private readonly document = inject(DOCUMENT);
@@ -114,17 +116,20 @@ export class FileActions {
    */
   async presentPdfFromLink(request: FileRequest, handOver?: () => void): Promise<FileResult> {
     const { url, source, isDownloadDoc } = request;
-    const { endedSessions } = this.shared;
+    const attempt = this.attempts.current();
+    // What was only to be looked at doesn't open over the next page.
+    const isUnwanted = () =>
+      this.attempts.isOver(attempt) || (!isDownloadDoc && attempt.page.isLeft());
     let answer: HttpResponse<ArrayBuffer | Blob>;
     try {
       answer = await firstValueFrom(this.download(url));
     } catch {
       // The user has been told. Some servers give a file to a page of its own, but not to the app.
-      if (!navigator.onLine) return done;
+      if (!navigator.onLine || isUnwanted()) return done;
       return this.platform.isNative || !webAddress(url) ? { status: false } : { status: true, url };
     }
     // Other servers are asked without the token, so their late answers get through.
-    if (endedSessions !== this.shared.endedSessions) return done;
+    if (isUnwanted()) return done;
     const refusal = readRefusal(answer.body);
     if (refusal) {
       const message = refusal.message || 'ERROR_MESSAGES.FILE_NOT_AVAILABLE';

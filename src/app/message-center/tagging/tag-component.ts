@@ -36,6 +36,7 @@ import { TagService } from './tag-service';
 @Component({
   selector: 'app-tag',
   imports: [FieldComponent, HeaderPlainComponent, IonContent, IonIcon, TranslatePipe],
+  providers: [IntegrationCheck],
   templateUrl: './tag-component.html',
   styleUrl: './tag-component.scss',
 })

@@ -33,7 +33,7 @@ const routes: Routes = [
   {
     path: ':type',
     loadChildren: () =>
-      import('./worklists/document-worklist-page-module').then((m) => m.DocumentTypesPageModule),
+      import('./worklists/document-worklist-page-module').then((m) => m.DocumentWorklistPageModule),
   },
 ];
 

@@ -35,7 +35,7 @@ const routes: Routes = [
     path: ':type',
     ...notForPatients(AppConstants.formTypes.draft),
     loadChildren: () =>
-      import('./worklist/form-worklist-page-module').then((m) => m.FormTypesPageModule),
+      import('./worklist/form-worklist-page-module').then((m) => m.FormWorklistPageModule),
   },
 ];
 

@@ -7,7 +7,7 @@ export { TagModal } from './tagging/tag-modal';
 export type * from './tagging/tag-records';
 export { TagService } from './tagging/tag-service';
 export { getFullSizeImageUrl } from './attachments/attachment-markup';
-export { BulkMessageService } from './attachments/attachment-markup-service';
+export { AttachmentMarkupService } from './attachments/attachment-markup-service';
 export { checkFiles } from './attachments/file-checks';
 export { FlagSheet } from './flags/flag-sheet';
 export { ForwardFlow } from './forwarding/forward-flow';

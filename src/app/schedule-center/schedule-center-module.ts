@@ -12,7 +12,7 @@ const routes: Routes = [
     path: 'filter',
     ...notForPatients(),
     loadChildren: () =>
-      import('./pickers/clinician-picker-page-module').then((m) => m.FilterPageModule),
+      import('./pickers/clinician-picker-page-module').then((m) => m.ClinicianPickerPageModule),
   },
   {
     path: 'visits',

@@ -12,7 +12,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
   // The popover around this component is styled here too, and lies outside of it.
   encapsulation: ViewEncapsulation.None,
 })
-export class SessionTimeoutComponent {
+export class CountdownComponent {
   protected readonly session = inject(SessionService);
   private readonly modals = inject(Modals);
   private readonly continueButton = viewChild.required<ElementRef<HTMLElement>>('continueButton');

@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { OpenCountdown, SessionCountdown } from '../../core/session/session-countdown';
 import { OverlayLoader } from '../../core/ui/overlay-loader';
-import { SessionTimeoutComponent } from './countdown-component';
+import { CountdownComponent } from './countdown-component';
 
 @Service()
 export class CountdownPopover implements SessionCountdown {
@@ -10,7 +10,7 @@ export class CountdownPopover implements SessionCountdown {
   async create(): Promise<OpenCountdown> {
     const kit = await this.overlays.load();
     return kit.popover({
-      component: SessionTimeoutComponent,
+      component: CountdownComponent,
       id: 'session-timeout',
       htmlAttributes: { role: 'alertdialog', 'aria-labelledby': 'session-timeout-time' },
       cssClass: 'session-timeout-popup',

@@ -7,7 +7,7 @@ import { createMessageUniqueId } from '../../core/helpers/ids';
 import { CommonService } from '../../core/ui/common-service';
 import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
-import { BulkMessageService } from '../../message-center';
+import { AttachmentMarkupService } from '../../message-center';
 import { RoomDrafts } from '../composer/room-drafts';
 import { Room } from '../page/room';
 import { sortChosenFiles } from './chosen-files';
@@ -26,7 +26,7 @@ export interface AttachmentPreview {
 /** The files that will go with the next message. */
 @Injectable()
 export class AttachedFiles {
-  private readonly builder = inject(BulkMessageService);
+  private readonly builder = inject(AttachmentMarkupService);
   private readonly common = inject(CommonService);
   private readonly questions = inject(Questions);
   private readonly config = inject(ServerConfigService);

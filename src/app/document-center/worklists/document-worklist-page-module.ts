@@ -18,4 +18,4 @@ const isWorklist: CanActivateFn = ({ params }) =>
     ]),
   ],
 })
-export class DocumentTypesPageModule {}
+export class DocumentWorklistPageModule {}

@@ -13,4 +13,4 @@ const routes: Routes = [
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
-export class FormTypesPageModule {}
+export class FormWorklistPageModule {}

@@ -24,7 +24,7 @@ const folders = new Map([
 
 /** Builds the markup by which a file travels inside a message. */
 @Service()
-export class BulkMessageService {
+export class AttachmentMarkupService {
   private readonly fileUploadService = inject(FileUploadService);
   private readonly shared = inject(SharedService);
 

@@ -2,7 +2,7 @@ import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { openLiveSession } from '../../../testing/live-session';
 import { TextService } from '../../core/ui/text-service';
-import { BulkMessageService } from './attachment-markup-service';
+import { AttachmentMarkupService } from './attachment-markup-service';
 import { ChatUploads } from './chat-uploads';
 import { checkFiles } from './file-checks';
 
@@ -24,7 +24,7 @@ describe('the attachment builder', () => {
   it.each(['image/png', 'video/mp4', 'audio/mpeg', 'application/pdf', 'application/x-unknown'])(
     'lets neither the address nor the name of an %s file add markup',
     (mime) => {
-      const builder = TestBed.inject(BulkMessageService);
+      const builder = TestBed.inject(AttachmentMarkupService);
       const hostile = `x' onerror=alert(1) "><b>`;
       const attack = builder.fileFormatTypeTofileTag(`http://h/${hostile}`, hostile, mime);
       const plain = builder.fileFormatTypeTofileTag('http://h/x', 'x', mime);
@@ -40,7 +40,7 @@ describe('the attachment builder', () => {
   );
 
   it('writes a picture as other clients read it', () => {
-    const builder = TestBed.inject(BulkMessageService);
+    const builder = TestBed.inject(AttachmentMarkupService);
     const url = builder.constructFileUrl('image', '../a b.png');
     expect(url).toMatch(/\/uploads\/34\/image\/thumb_180x116\/\.\.%2Fa%20b\.png$/);
     expect(builder.fileFormatTypeTofileTag('u', "it's@call--17.png", 'IMAGE/PNG').message).toBe(

@@ -8,7 +8,7 @@ import { CALLER_SHOWS_FAILURE } from '../../core/interceptors/app-http-intercept
 import { SharedService } from '../../core/state/shared-service';
 import { TextService } from '../../core/ui/text-service';
 import { AttachmentTag } from './attachment-markup';
-import { BulkMessageService } from './attachment-markup-service';
+import { AttachmentMarkupService } from './attachment-markup-service';
 import { checkFiles } from './file-checks';
 import { ChatFileUploadResult } from './upload.records';
 
@@ -25,7 +25,7 @@ const isAway = (error: unknown) => /^Error Code: (0|502|503|504),/.test(String(e
 /** Takes the files of a message to the server. */
 @Service()
 export class ChatUploads {
-  private readonly builder = inject(BulkMessageService);
+  private readonly builder = inject(AttachmentMarkupService);
   private readonly http = inject(HttpService);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);

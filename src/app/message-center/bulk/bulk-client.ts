@@ -8,7 +8,7 @@ import { HttpService } from '../../core/http/http-service';
 import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { accessSecurityFields } from '../../core/people/access-security';
 import { SharedService } from '../../core/state/shared-service';
-import { BulkMessageService } from '../attachments/attachment-markup-service';
+import { AttachmentMarkupService } from '../attachments/attachment-markup-service';
 import { BulkMessage, broadcastRequest, maskedRequest } from './bulk-message';
 import { BroadcastRecipientRow, BulkSendReply, MaskedRecipientUser } from './bulk.records';
 import { Recipient, fromTagOrRole, fromUser } from './recipients';
@@ -16,7 +16,7 @@ import { Recipient, fromTagOrRole, fromUser } from './recipients';
 /** The requests of broadcast and masked messages. */
 @Service()
 export class BulkClient {
-  private readonly builder = inject(BulkMessageService);
+  private readonly builder = inject(AttachmentMarkupService);
   private readonly http = inject(HttpService);
   private readonly platform = inject(PlatformInfo);
   private readonly shared = inject(SharedService);

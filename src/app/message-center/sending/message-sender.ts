@@ -11,7 +11,7 @@ import { SocketService } from '../../core/socket/socket-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
-import { JoinRecords } from './join-record';
+import { JoinRecords } from './join-records';
 import { MessageQueue } from './message-queue';
 import { fetchMessageUniqueId } from './message-rules';
 import {

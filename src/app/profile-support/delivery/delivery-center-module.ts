@@ -20,8 +20,7 @@ const routes: Routes = [
   {
     path: ':type',
     canActivate: [isDeliveryType],
-    loadChildren: () =>
-      import('./delivery-list-page-module').then((m) => m.DeliveryTypesPageModule),
+    loadChildren: () => import('./delivery-list-page-module').then((m) => m.DeliveryListPageModule),
   },
 ];
 

@@ -53,7 +53,7 @@ import type { DeliveryTicket } from './delivery.records';
   `,
   styleUrl: '../../../theme/list-page.scss',
 })
-export class DeliveryTypesPage {
+export class DeliveryListPage {
   private readonly activity = inject(ActivityService);
   private readonly client = inject(DeliveryClient);
   private readonly navigation = inject(NavController);

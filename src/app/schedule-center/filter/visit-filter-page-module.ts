@@ -7,7 +7,7 @@ const routes: Routes = [
   {
     path: 'patient-filter',
     loadChildren: () =>
-      import('../pickers/patient-picker-page-module').then((m) => m.PatientFilterPageModule),
+      import('../pickers/patient-picker-page-module').then((m) => m.PatientPickerPageModule),
   },
 ];
 

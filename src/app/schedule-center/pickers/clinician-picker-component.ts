@@ -33,7 +33,7 @@ export interface UserChoice {
     />
   `,
 })
-export class FilterComponent implements OnInit {
+export class ClinicianPickerComponent implements OnInit {
   /** `staffs`, `partners` or `staffPartner`. */
   readonly type = input('');
   readonly siteId = input<Id>('');

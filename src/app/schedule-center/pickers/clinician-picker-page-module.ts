@@ -1,10 +1,12 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
-import { FilterComponent } from './clinician-picker-component';
+import { ClinicianPickerComponent } from './clinician-picker-component';
 
 @NgModule({
   imports: [
-    RouterModule.forChild([{ path: '', title: 'TITLES.CLINICIAN', component: FilterComponent }]),
+    RouterModule.forChild([
+      { path: '', title: 'TITLES.CLINICIAN', component: ClinicianPickerComponent },
+    ]),
   ],
 })
-export class FilterPageModule {}
+export class ClinicianPickerPageModule {}

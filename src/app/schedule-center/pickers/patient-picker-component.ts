@@ -33,7 +33,7 @@ export interface PatientChoice {
     />
   `,
 })
-export class PatientFilterComponent implements OnInit {
+export class PatientPickerComponent implements OnInit {
   readonly patientID = input<Id>('');
   /** Joined by ",". */
   readonly siteId = input('');

@@ -1,12 +1,12 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
-import { PatientFilterComponent } from './patient-picker-component';
+import { PatientPickerComponent } from './patient-picker-component';
 
 @NgModule({
   imports: [
     RouterModule.forChild([
-      { path: '', title: 'TITLES.PATIENTS', component: PatientFilterComponent },
+      { path: '', title: 'TITLES.PATIENTS', component: PatientPickerComponent },
     ]),
   ],
 })
-export class PatientFilterPageModule {}
+export class PatientPickerPageModule {}

@@ -8,8 +8,8 @@ import {
   EmptyItemChoice,
   ItemChoice,
 } from './async-advance-select-component';
-import { FilterComponent, UserChoice } from './clinician-picker-component';
-import { PatientChoice, PatientFilterComponent } from './patient-picker-component';
+import { ClinicianPickerComponent, UserChoice } from './clinician-picker-component';
+import { PatientChoice, PatientPickerComponent } from './patient-picker-component';
 import { ClinicianChoice, StaffPartnerSearchComponent } from './staff-partner-search-component';
 
 export interface ItemQuestion<Item> {
@@ -27,7 +27,7 @@ export class Pickers {
   private readonly modals = inject(Modals);
 
   patient(inputs: { patientID?: Id; siteId?: string; form?: string }) {
-    return this.open<PatientChoice>(PatientFilterComponent, inputs, 'TITLES.PATIENTS');
+    return this.open<PatientChoice>(PatientPickerComponent, inputs, 'TITLES.PATIENTS');
   }
 
   staffOrPartner(inputs: {
@@ -44,7 +44,7 @@ export class Pickers {
   }
 
   clinician(inputs: { type: string; siteId?: Id; userId?: Id }) {
-    return this.open<UserChoice>(FilterComponent, inputs, 'TITLES.CLINICIAN');
+    return this.open<UserChoice>(ClinicianPickerComponent, inputs, 'TITLES.CLINICIAN');
   }
 
   item<Item extends { id: Id }>(inputs: ItemQuestion<Item>) {

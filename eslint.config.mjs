@@ -65,6 +65,7 @@ export default defineConfig([
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_' }],
     },
   },
+  { files: ['**/*.mjs'], rules: { 'no-unused-vars': 'error' } },
   {
     files: ['src/app/core/ui/*.ts'],
     rules: {

@@ -1,5 +1,5 @@
 import { existsSync, readFileSync, readdirSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { join } from 'node:path';
 import { root } from './run.mjs';
 
 const fileOrFolder = /`((?:[\w.-]+\/)*(?:[\w-]+\/|[\w.-]+\.(?:ts|scss|json)))`/g;

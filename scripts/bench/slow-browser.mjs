@@ -13,7 +13,7 @@ const isFirstVersion = existsSync('/sys/fs/cgroup/cpu');
 const parent = isFirstVersion ? '/sys/fs/cgroup/cpu' : '/sys/fs/cgroup';
 const group = `${parent}/bench-${process.pid}`;
 
-/** A browser that `slowly` can slow down, and what ends it. */
+/** A browser that `slowly` can slow down. */
 export async function launchBrowser() {
   try {
     mkdirSync(group);
@@ -26,6 +26,8 @@ export async function launchBrowser() {
   // What this process starts belongs to its group, and stays there.
   const browser = await chromium.launch({ executablePath: findBrowser() });
   enter(parent);
+  // A group goes only once it is empty.
+  process.on('exit', () => rmdirSync(group));
   return browser;
 }
 

@@ -8,8 +8,8 @@ import { signatureStatus } from '../core/constants/signature-status';
 import { GraphqlService } from '../core/graphql/graphql-service';
 import { getFilterDateRange } from '../core/helpers/filter-date-range';
 import type { Id } from '../core/helpers/ids';
-import { ErrorReporter } from '../core/http/error-reporter';
 import { HttpService } from '../core/http/http-service';
+import { logError } from '../core/http/log-error';
 import { untold } from '../core/interceptors/app-http-interceptor';
 import { PermissionService } from '../core/permissions/permission-service';
 import { SessionService } from '../core/session/session-service';
@@ -64,7 +64,6 @@ const homePath = `${RoutePaths.appLess}/home`;
 /** Opens the items of a link's session, and records what its user did with them. */
 @Service()
 export class ApplessNavigationService {
-  private readonly errors = inject(ErrorReporter);
   private readonly forms = inject(FormService);
   private readonly graphql = inject(GraphqlService);
   private readonly http = inject(HttpService);
@@ -258,7 +257,7 @@ export class ApplessNavigationService {
   }
 
   private record(request: Observable<unknown>): void {
-    request.subscribe({ error: (error: unknown) => this.errors.errorHandler(error) });
+    request.subscribe({ error: logError });
   }
 }
 

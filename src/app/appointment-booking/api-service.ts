@@ -1,9 +1,9 @@
-import { HttpClient, HttpContext } from '@angular/common/http';
+import { HttpClient } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { environment } from '../../environments/environment';
 import { ApiEndpoints } from '../core/constants/api-endpoints';
-import { CALLER_SHOWS_FAILURE } from '../core/interceptors/app-http-interceptor';
+import { CALLER_SHOWS_FAILURE, toldIfUnanswered } from '../core/interceptors/app-http-interceptor';
 import { MAY_BE_REPEATED } from '../core/interceptors/repeat-interceptor';
 import { BookingSession } from './booking-session';
 import type {
@@ -71,7 +71,8 @@ export class ApiService {
     return this.http.request<Reply>(method, `${javaApiBase}/${path}`, {
       ...content,
       headers: { 'Content-Type': 'application/json', ...headers },
-      context: new HttpContext()
+      // Whoever tries again books nothing twice.
+      context: toldIfUnanswered('ERROR_MESSAGES.SOMETHING_WENT_WRONG')
         .set(CALLER_SHOWS_FAILURE, true)
         .set(MAY_BE_REPEATED, mayBeRepeated),
       credentials: 'omit',

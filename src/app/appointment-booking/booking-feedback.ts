@@ -1,7 +1,5 @@
 import { Service, inject } from '@angular/core';
 import { Observable, firstValueFrom } from 'rxjs';
-import { ErrorReporter } from '../core/http/error-reporter';
-import { isUnanswered } from '../core/http/request-failure';
 import { BusyOverlay } from '../core/state/busy-overlay';
 import { Attempts } from '../core/ui/attempts';
 import { CommonService } from '../core/ui/common-service';
@@ -14,7 +12,6 @@ export const succeeded = (reply: BookingApiReply) => reply.status === 'SUCCESS';
 @Service()
 export class BookingFeedback {
   private readonly attempts = inject(Attempts);
-  private readonly errors = inject(ErrorReporter);
   private readonly failures = inject(Failures);
   private readonly overlay = inject(BusyOverlay);
 
@@ -39,11 +36,7 @@ export class BookingFeedback {
       if (!reply && isNews()) this.failures.show(undefined, attempt);
       return reply ?? undefined;
     } catch (error) {
-      // Calls from an offline device fail with the text that the interceptor has shown. One that was
-      // on its way when the connection broke has none.
-      const isTold = !navigator.onLine && typeof error === 'string' && !isUnanswered(error);
-      if (isNews() && !isTold)
-        this.errors.handleErrorWithToast(error, (text) => this.failures.show(text, attempt));
+      if (isNews()) this.failures.tell(error, attempt);
       return undefined;
     }
   }

@@ -63,8 +63,8 @@ export class VisitScheduleService {
 
   /** The form, which has an overlay of its own, asks for no `loader`. */
   manageVisitData(visitKey: string, body: object, loader = false): Observable<SavedVisit> {
-    const context = loader ? repeatable : repeatableUntold;
-    return this.asNews(this.put(below(ApiEndpoints.visits, visitKey), body, loader, context));
+    const endpoint = below(ApiEndpoints.visits, visitKey);
+    return this.asNews(this.put(endpoint, body, loader, repeatableUntold));
   }
 
   getVisits(

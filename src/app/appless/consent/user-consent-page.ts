@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Component, DOCUMENT, inject, signal } from '@angular/core';
 import { disabled, form, required, validate } from '@angular/forms/signals';
 import { Router } from '@angular/router';
@@ -9,8 +10,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { maxDateValidator, minDateValidator } from '../../core/helpers/validators';
 import { webAddress } from '../../core/helpers/web-address';
 import { HttpService } from '../../core/http/http-service';
-import { isUnanswered } from '../../core/http/request-failure';
-import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
+import { toldIfUnanswered, untold } from '../../core/interceptors/app-http-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
@@ -77,8 +77,8 @@ export class UserConsentPage {
       if (action === 'reject') return this.reject();
       const reply = await this.failures.answerOf(
         action === 'verify'
-          ? this.validate('confirmDOB', 'ERROR_MESSAGES.SOMETHING_WENT_WRONG')
-          : this.orSettled(this.validate('linkPatient')),
+          ? this.validate('confirmDOB', toldIfUnanswered('ERROR_MESSAGES.SOMETHING_WENT_WRONG'))
+          : this.orSettled(this.validate('linkPatient', untold)),
       );
       const message = reply?.status?.message;
       if (message) this.common.showMessage(escapeHtml(message), { isFailure: !reply.success });
@@ -111,7 +111,7 @@ export class UserConsentPage {
       return isRefused && (await this.isSettled()) ? ({} as Reply) : reply;
     } catch (error) {
       if (await this.isSettled()) return {} as Reply;
-      throw isUnanswered(error) ? { message: 'ERROR_MESSAGES.MAY_HAVE_WORKED' } : error;
+      throw error;
     }
   }
 
@@ -122,14 +122,14 @@ export class UserConsentPage {
     return typeof reply !== 'string' && this.takeStatus(reply.patientData ?? {});
   }
 
-  private validate(action: string, ifUnanswered = ''): Observable<AssociationReply | null> {
+  private validate(action: string, context: HttpContext): Observable<AssociationReply | null> {
     const { patientId } = this.patientData;
     const dob = this.userConsentForm.dobDate().value();
     return this.http.doPost({
       endpoint: ApiEndpoints.associationRequestValidation,
       version: AppConstants.apiVersions.apiV5,
       payload: { data: { patientId, dob, action } },
-      context: toldIfUnanswered(ifUnanswered),
+      context,
     });
   }
 

@@ -3,8 +3,8 @@ import { Observable, firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { fillPath } from '../../core/helpers/path-segment';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { logError } from '../../core/http/log-error';
 import { isUnanswered } from '../../core/http/request-failure';
 import { SessionService } from '../../core/session/session-service';
 import { untold } from '../../core/interceptors/app-http-interceptor';
@@ -38,7 +38,6 @@ interface IdentityReply extends Pick<VerificationReply, 'formDetails' | 'complet
 /** The calls by which a link and its holder are checked. Its page itself says what went wrong. */
 @Service()
 export class LinkClient {
-  private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
   private readonly session = inject(SessionService);
 
@@ -54,7 +53,7 @@ export class LinkClient {
     try {
       return normaliseReply(link.flow, await firstValueFrom(this.tokenRequest(link)));
     } catch (failure) {
-      this.errors.errorHandler(failure);
+      logError(failure);
       return normaliseFailure(link.flow, failure);
     }
   }

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Observable, Subject, of, throwError } from 'rxjs';
 import { CaptchaOptions, CaptchaService } from '../../core/captcha/captcha-service';
+import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
 import { ApiService } from '../api-service';
@@ -37,6 +38,9 @@ async function setUp({
   TestBed.configureTestingModule({
     providers: fakes.map(([provide, useValue]) => ({ provide, useValue })),
   });
+  // As the interceptor leaves them to the caller.
+  const { untoldFailures } = TestBed.inject(SharedService);
+  for (const text of ['Refused.', 'Too many codes.']) untoldFailures.set(text, text);
   const fixture = TestBed.createComponent(VerifyOtpComponent);
   fixture.componentRef.setInput('showOtpTimer', true);
   fixture.componentRef.setInput('patientUuid', patientUuid);

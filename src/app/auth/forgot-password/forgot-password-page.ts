@@ -5,7 +5,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { focusAtStart } from '../../core/helpers/focus-at-start';
 import { validateEmail } from '../../core/helpers/validate-email';
-import { ErrorReporter } from '../../core/http/error-reporter';
+import { logError } from '../../core/http/log-error';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { NavController } from '../../core/ui/nav-controller';
@@ -25,7 +25,6 @@ import { PasswordRecovery } from './password-recovery';
 export class ForgotPasswordPage {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
-  private readonly errors = inject(ErrorReporter);
   private readonly navigation = inject(NavController);
   private readonly recovery = inject(PasswordRecovery);
   private readonly shared = inject(SharedService);
@@ -51,10 +50,7 @@ export class ForgotPasswordPage {
     // The busy overlay blocks taps, not the Enter key.
     if (this.shared.isLoading() || !this.validateForm()) return;
     const emailId = this.emailId().value().trim();
-    this.recovery.sendLink(emailId).then(
-      (isSent) => this.takeReply(emailId, isSent),
-      (error: unknown) => this.errors.errorHandler(error),
-    );
+    this.recovery.sendLink(emailId).then((isSent) => this.takeReply(emailId, isSent), logError);
   }
 
   private validateForm(): boolean {

@@ -2,10 +2,10 @@ import { Component, computed, inject, linkedSignal, signal } from '@angular/core
 import { FormField, form, validate } from '@angular/forms/signals';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { validateEmail } from '../../core/helpers/validate-email';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { Failures } from '../../core/ui/failures';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -38,7 +38,7 @@ import {
 })
 export class ForgotUsernameComponent {
   private readonly common = inject(CommonService);
-  private readonly errors = inject(ErrorReporter);
+  private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly shared = inject(SharedService);
 
@@ -77,8 +77,7 @@ export class ForgotUsernameComponent {
       })
       .subscribe({
         next: ({ message = '' }) => this.common.showMessage(message),
-        error: (error: unknown) =>
-          this.errors.handleErrorWithToast(error, (text) => this.common.showMessage(text)),
+        error: (error: unknown) => this.failures.tell(error),
       });
   }
 }

@@ -6,8 +6,8 @@ import { StartConstants } from '../../core/constants/start-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { CoreActivities } from '../../core/constants/core-activities';
 import { formatNow } from '../../core/helpers/dates';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { logError } from '../../core/http/log-error';
 import { UserData } from '../../core/state/user-data';
 
 const { appUsageEvent, dateFormat, duplicateUserRegType } = StartConstants;
@@ -17,7 +17,6 @@ const enrolled: readonly string[] = [duplicateUserRegType.enroll, duplicateUserR
 @Service()
 export class FirstLoginReport {
   private readonly activity = inject(ActivityService);
-  private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
 
   updateFirstLogin(user: UserData): void {
@@ -38,7 +37,7 @@ export class FirstLoginReport {
         const data = { username, fullResponse: JSON.stringify(reply) };
         this.reportFailure(data, CoreActivities.failureFirstLoginUpdateReferralDes);
       },
-      error: (error: unknown) => this.errors.errorHandler(error),
+      error: logError,
     });
   }
 

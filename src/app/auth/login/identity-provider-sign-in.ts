@@ -11,9 +11,9 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import { InAppBrowser } from '../../core/device/in-app-browser';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isPresent } from '../../core/helpers/blank';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { webAddress } from '../../core/helpers/web-address';
 import { HttpService } from '../../core/http/http-service';
+import { logError } from '../../core/http/log-error';
 import { AuthService, LoginResponse } from '../../core/session/auth-service';
 import { SocketService } from '../../core/socket/socket-service';
 import { SsoReturn } from '../../core/state/shared-events';
@@ -43,7 +43,6 @@ export class IdentityProviderSignIn {
   private readonly browser = inject(InAppBrowser);
   private readonly completion = inject(SignInCompletion);
   private readonly config = inject(ServerConfigService);
-  private readonly errors = inject(ErrorReporter);
   private readonly form = inject(LoginForm);
   private readonly http = inject(HttpService);
   private readonly platform = inject(PlatformInfo);
@@ -239,7 +238,7 @@ export class IdentityProviderSignIn {
         next: (reply) => void this.takeReply(reply ?? {}),
         error: (error: unknown) => {
           this.signInBrowser.closeAuthBrowser();
-          this.errors.errorHandler(error);
+          logError(error);
           this.form.step.set('username');
         },
       });

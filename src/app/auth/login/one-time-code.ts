@@ -4,8 +4,8 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { isBlank } from '../../core/helpers/blank';
 import { CodeCountdown } from '../../core/helpers/code-countdown';
 import { fillPath } from '../../core/helpers/path-segment';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { textForUsers } from '../../core/http/text-for-users';
 import { LoginForm } from './login-form';
 
 export interface OtpSendReply {
@@ -45,7 +45,6 @@ const defaultOtpInfo = {
 /** Codes that are sent to the user and prove who signs in, in place of the password or beside it. */
 @Service()
 export class OneTimeCode {
-  private readonly errors = inject(ErrorReporter);
   private readonly form = inject(LoginForm);
   private readonly http = inject(HttpService);
 
@@ -119,7 +118,7 @@ export class OneTimeCode {
       error: (error: unknown) => {
         this.isCodeInDoubt = true;
         if (!sessionId) this.loginWithOtp = false;
-        this.errors.handleErrorWithToast(error, (text) => this.form.refuse(text));
+        this.form.refuse(textForUsers(error));
       },
     });
   }

@@ -3,7 +3,7 @@ import { signInFlags } from '../../core/constants/sign-in-flags';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { StartConstants } from '../../core/constants/start-constants';
 import { isTrueValue } from '../../core/helpers/blank';
-import { ErrorReporter } from '../../core/http/error-reporter';
+import { textForUsers } from '../../core/http/text-for-users';
 import { AuthLinkReply, AuthService } from '../../core/session/auth-service';
 import { LogoutService } from '../../core/session/logout-service';
 import { forgetOktaSession } from '../../core/session/okta-flow';
@@ -20,7 +20,6 @@ const { trueAsString } = StartConstants;
 export class SignInCheck {
   private readonly auth = inject(AuthService);
   private readonly code = inject(OneTimeCode);
-  private readonly errors = inject(ErrorReporter);
   private readonly form = inject(LoginForm);
   private readonly logout = inject(LogoutService);
   private readonly passwordSignIn = inject(PasswordSignIn);
@@ -53,7 +52,7 @@ export class SignInCheck {
       },
       error: (error: unknown) => {
         if (!this.isStillAbout(username)) return;
-        this.errors.handleErrorWithToast(error, (text) => this.form.refuse(text));
+        this.form.refuse(textForUsers(error));
       },
     });
   }

@@ -9,8 +9,8 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import { isPresent } from '../../core/helpers/blank';
 import { focusAtStart } from '../../core/helpers/focus-at-start';
 import { parseJson } from '../../core/helpers/json';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { logError } from '../../core/http/log-error';
 import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { LogoutService } from '../../core/session/logout-service';
 import { meetsOktaPolicy } from '../../core/session/password-policy';
@@ -47,7 +47,6 @@ const breaks = (field: FieldTree<string>, rule: string) =>
 export class ResetPasswordPage implements Pick<PageWithInput, 'stepBack'> {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
-  private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
   private readonly logoutService = inject(LogoutService);
   private readonly navigation = inject(NavController);
@@ -138,7 +137,7 @@ export class ResetPasswordPage implements Pick<PageWithInput, 'stepBack'> {
           if (String(reply?.status) === '0') void this.finish();
           else this.refuse(reply?.errorMessage);
         },
-        error: (error: unknown) => this.errors.errorHandler(error),
+        error: logError,
       });
   }
 

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
-import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
@@ -56,7 +56,7 @@ export class MessageDeletion {
       this.http.doPut<StatusReply>({
         endpoint: ApiEndpoints.messageStatusEndpoint,
         payload: { id: Number(id), action },
-        context: toldIfUnanswered(''),
+        context: untold,
       }),
       isDone,
     );

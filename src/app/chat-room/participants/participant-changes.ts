@@ -8,7 +8,7 @@ import { escapeHtml } from '../../core/helpers/escape-html';
 import { isSameId } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
 import { isUnanswered } from '../../core/http/request-failure';
-import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
@@ -29,7 +29,6 @@ interface Removed {
 }
 
 const version = AppConstants.apiVersions.apiV5;
-const context = toldIfUnanswered('');
 
 /** Removes people and roles from a room and brings them back. Each resolves to whether it did. */
 @Injectable()
@@ -54,7 +53,7 @@ export class ParticipantChanges {
       contentType: 'form',
       parseToString: true,
       payload: { chatroomId, userId: user.userId },
-      context,
+      context: untold,
     });
     const success = this.markup(
       isSelf
@@ -79,7 +78,7 @@ export class ParticipantChanges {
       endpoint: ApiEndpoints.removeRoleParticipantFromChatRoom,
       version,
       payload: { chatRoomId, roleId: Number(id) },
-      context,
+      context: untold,
     });
     const success = this.markup('MESSAGES.CHATROOM_REMOVE_ROLE_SUCCESS', { roleName: name });
     const isStillHere = ({ roleParticipants }: ChatRoomUsers) =>

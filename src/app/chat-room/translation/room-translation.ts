@@ -3,8 +3,8 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { AppIdentity } from '../../core/config/app-identity';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { logError } from '../../core/http/log-error';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { unicodeConvert } from '../../shared-ui/pipes/unicode-convert-pipe';
@@ -23,7 +23,6 @@ interface TranslationReply {
 @Injectable()
 export class RoomTranslation {
   private readonly common = inject(CommonService);
-  private readonly errors = inject(ErrorReporter);
   private readonly history = inject(RoomHistory);
   private readonly http = inject(HttpService);
   private readonly room = inject(Room);
@@ -77,7 +76,7 @@ export class RoomTranslation {
     try {
       this.translatedMessageList(rows, await this.request(rows));
     } catch (error) {
-      this.errors.errorHandler(error);
+      logError(error);
       if (!this.destroyRef.destroyed) this.tellUnavailable();
     } finally {
       rows.forEach(({ id }) => this.asked.delete(id));
@@ -142,6 +141,6 @@ export class RoomTranslation {
         loader: false,
         skipErrorHandling: true,
       })
-      .subscribe({ error: (error: unknown) => this.errors.errorHandler(error) });
+      .subscribe({ error: logError });
   }
 }

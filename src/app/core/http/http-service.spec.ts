@@ -1,4 +1,4 @@
-import { provideHttpClient } from '@angular/common/http';
+import { HttpContext, provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Observable } from 'rxjs';
@@ -225,6 +225,14 @@ describe('HttpService', () => {
     expect(params.has('none')).toBe(false);
     expect(sent(http.doPost(options)).params.get('version')).toBe(http.paramsObj.version);
   });
+
+  it.each(['doGet', 'doPost', 'doPut', 'doDelete'] as const)(
+    '%s hands on what the interceptors should know',
+    (method) => {
+      const context = new HttpContext();
+      expect(sent(http[method]({ endpoint: 'a', context })).context).toBe(context);
+    },
+  );
 
   it('signs in with the Okta token only while there is no session', () => {
     const okta = { accessToken: { accessToken: 'O1' } };

@@ -142,6 +142,7 @@ export class HttpService {
       },
       params: query(extraParams, this.paramsObj),
       body: payload,
+      context: options.context,
       credentials,
     });
   }

@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { EMPTY, Subject, catchError, identity, switchMap } from 'rxjs';
 import { GraphqlService } from '../graphql/graphql-service';
-import { ErrorReporter } from '../http/error-reporter';
+import { logError } from '../http/log-error';
 import { DocumentCounts } from '../state/shared-events';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
@@ -9,7 +9,6 @@ import { SharedService } from '../state/shared-service';
 /** Counts the documents that wait for the user's signature, are signed or archived. */
 @Service()
 export class DocumentCounter {
-  private readonly errors = inject(ErrorReporter);
   private readonly graphql = inject(GraphqlService);
   private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
@@ -28,7 +27,7 @@ export class DocumentCounter {
             loader ? this.overlay.duringRequest() : identity,
             catchError((error: unknown) => {
               this.failed.set(true);
-              this.errors.errorHandler(error);
+              logError(error);
               return EMPTY;
             }),
           ),

@@ -3,8 +3,8 @@ import { ApiEndpoints } from '../constants/api-endpoints';
 import { StartConstants } from '../constants/start-constants';
 import { SocketEvents } from '../constants/socket-events';
 import { isBlank } from '../helpers/blank';
-import { ErrorReporter } from '../http/error-reporter';
 import { HttpService } from '../http/http-service';
+import { logError } from '../http/log-error';
 import { SocketService } from '../socket/socket-service';
 import { FormCounts } from '../state/shared-events';
 import { SharedService } from '../state/shared-service';
@@ -22,7 +22,6 @@ export class InboxService {
   private readonly http = inject(HttpService);
   private readonly socket = inject(SocketService);
   private readonly shared = inject(SharedService);
-  private readonly errors = inject(ErrorReporter);
 
   private readonly countsFailed = this.shared.ofSession(false);
   /** The numbers of messages and forms are not the latest: the last request came to nothing. */
@@ -59,7 +58,7 @@ export class InboxService {
         },
         error: (error: unknown) => {
           this.countsFailed.set(true);
-          this.errors.errorHandler(error);
+          logError(error);
         },
       });
   }

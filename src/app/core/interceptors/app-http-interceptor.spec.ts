@@ -8,7 +8,7 @@ import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { CommonService } from '../ui/common-service';
 import { Failures } from '../ui/failures';
-import { appHttpInterceptor } from './app-http-interceptor';
+import { appHttpInterceptor, untold } from './app-http-interceptor';
 
 const url = `${environment.apiBasePath}/v4/a.php`;
 const asFailure = expect.objectContaining({ isFailure: true });
@@ -143,6 +143,21 @@ describe('appHttpInterceptor', () => {
     server.expectOne(core).flush(body, { status: body.status, statusText: 'Failed' });
     expect(await answer).toBeUndefined();
     expect(common.showMessage.mock.calls).toEqual([[message, asFailure]]);
+  });
+
+  it('leaves it to the caller to tell, also when other requests have failed since', () => {
+    const errors: unknown[] = [];
+    const error = (failure: unknown) => errors.push(failure);
+    const statusText = 'Failed';
+    http.post(url, {}, { context: untold }).subscribe({ error });
+    server.expectOne(url).flush({}, { status: 500, statusText });
+    http.get(`${url}?2`).subscribe({ error });
+    server.expectOne(`${url}?2`).flush({}, { status: 404, statusText });
+    common.showMessage.mockClear();
+    errors.forEach((failure) => TestBed.inject(Failures).tell(failure));
+    expect(common.showMessage.mock.calls).toEqual([
+      ['ERROR_MESSAGES.SOMETHING_WENT_WRONG', asFailure],
+    ]);
   });
 
   it.each([

@@ -21,9 +21,10 @@ import { CommonService } from '../ui/common-service';
 import { changesSomething } from '../http/changes-something';
 import { readRefusal } from '../http/refused-file';
 import { classifyFailure, isUnanswered } from '../http/request-failure';
+import { textForUsers } from '../http/text-for-users';
 import { isOwnAsset } from '../http/url-kinds';
 
-/** The caller tells the user of a failure, or knows that it is nothing to them. */
+/** The caller tells the user of a failure, by `Failures`, or knows that it is nothing to them. */
 export const CALLER_SHOWS_FAILURE = new HttpContextToken(() => false);
 export const untold = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
 
@@ -35,7 +36,7 @@ const TOLD_IF_UNANSWERED = new HttpContextToken<string | undefined>(() => undefi
 
 /**
  * What the user reads if no answer comes, where a general text would not do: the request may have been
- * carried out. Empty if the caller finds out and tells.
+ * carried out.
  */
 export const toldIfUnanswered = (text: string) => new HttpContext().set(TOLD_IF_UNANSWERED, text);
 
@@ -116,10 +117,15 @@ function fail(
   const isMissed = !attempt.page.isLeft() || changesSomething(request);
   // The login page tells of the end of a session.
   const endsSession = sessionGone && hasSession(injector);
-  if (toast && isMissed && !endsSession && !request.context.get(CALLER_SHOWS_FAILURE)) {
+  const isLeftToCaller = !toast || request.context.get(CALLER_SHOWS_FAILURE);
+  if (!isLeftToCaller && isMissed && !endsSession) {
     injector.get(CommonService).showMessage(toast, { isFailure: true, attempt });
   }
-  injector.get(SharedService).untoldFailure.set(toast ? undefined : error);
+  if (typeof error === 'string') {
+    const { untoldFailures } = injector.get(SharedService);
+    if (isLeftToCaller) untoldFailures.set(error, toast ?? textForUsers(error));
+    else untoldFailures.delete(error);
+  }
   if (endsSession) injector.get(LogoutService).endGoneSession();
   return throwError(() => error);
 }

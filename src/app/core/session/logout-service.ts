@@ -9,8 +9,8 @@ import { SocketEvents } from '../constants/socket-events';
 import { StorageKey, storageKeys } from '../constants/storage-keys';
 import { InAppBrowser } from '../device/in-app-browser';
 import { isPresent } from '../helpers/blank';
-import { ErrorReporter } from '../http/error-reporter';
 import { HttpService } from '../http/http-service';
+import { logError } from '../http/log-error';
 import { PermissionStore } from '../permissions/permission-store';
 import { SocketService } from '../socket/socket-service';
 import { BusyOverlay } from '../state/busy-overlay';
@@ -40,7 +40,6 @@ export class LogoutService {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
   private readonly dateFilter = inject(SharedDateFilter);
-  private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
   private readonly idle = inject(IdleWatch);
   private readonly inAppBrowser = inject(InAppBrowser);
@@ -113,9 +112,7 @@ export class LogoutService {
     this.shared.setRouterLink.set('');
 
     // Both leave now, while the token is stored; nobody waits for the answers.
-    this.http
-      .doPost({ endpoint: ApiEndpoints.logout, payload: {} })
-      .subscribe({ error: (error: unknown) => this.errors.errorHandler(error) });
+    this.http.doPost({ endpoint: ApiEndpoints.logout, payload: {} }).subscribe({ error: logError });
     this.activity.trackActivity({
       type: CoreActivities.userAccess,
       name: CoreActivities.userLogout,

@@ -58,8 +58,8 @@ export class SharedService {
   readonly harbrookLoader = this.busy.isStartingForPartner;
   readonly disableSideMenu = signal(false);
   readonly isSwipeGestureEnabled = signal(true);
-  /** What the last failed request handed to its caller, if the user was told nothing of it. */
-  readonly untoldFailure = this.ofSession<unknown>(undefined);
+  /** What requests threw of which the user has not been told, with the words for it. */
+  readonly untoldFailures = new Map<string, string>();
   /** A change may have been made of which no answer has told. */
   readonly isAnswerLost = this.ofSession(false);
   readonly hideMessageCount = this.ofSession(true);
@@ -119,6 +119,7 @@ export class SharedService {
   forgetSession(): void {
     this.endedSessions++;
     this.busy.sessionEnded();
+    this.untoldFailures.clear();
     this.sessionResets.forEach((reset) => reset());
     this.appLessHomeNext.next(null);
   }

@@ -1,8 +1,9 @@
 import { Injector, Service, effect, inject } from '@angular/core';
 import { Observable, firstValueFrom, from } from 'rxjs';
 import { escapeHtml } from '../helpers/escape-html';
-import { ErrorReporter } from '../http/error-reporter';
+import { isOfEndedSession, logError } from '../http/log-error';
 import { isUnanswered } from '../http/request-failure';
+import { textForUsers } from '../http/text-for-users';
 import { SharedService } from '../state/shared-service';
 import { type Attempt, Attempts } from './attempts';
 import { CommonService } from './common-service';
@@ -16,7 +17,6 @@ const doubtId = 'in-doubt';
 export class Failures {
   private readonly attempts = inject(Attempts);
   private readonly common = inject(CommonService);
-  private readonly errors = inject(ErrorReporter);
   private readonly injector = inject(Injector);
   private readonly shared = inject(SharedService);
 
@@ -26,7 +26,7 @@ export class Failures {
   /**
    * The request's answer, or nothing after a failure. An empty answer is one.
    * @param isDone reads from the page's signals whether what was asked for has been done. Then a lost
-   * answer isn't told, or no longer. The request itself must not tell it either: `toldIfUnanswered('')`
+   * answer isn't told, or no longer. The request must be `untold`, or the interceptor tells it.
    */
   async answerOf<T>(
     request: Observable<T | null> | Promise<T | null>,
@@ -47,10 +47,12 @@ export class Failures {
 
   /** What a request threw. */
   tell(error: unknown, attempt?: Attempt): void {
-    this.errors.errorHandler(error);
-    // What the interceptor hands over as a text it has shown, but for some of the core service's.
-    if (typeof error !== 'string' || error === this.shared.untoldFailure())
-      this.errors.handleErrorWithToast(error, (text) => this.show(text, attempt));
+    if (isOfEndedSession(error)) return;
+    logError(error);
+    // What the interceptor hands over as a text, it has told already unless it has left that to others.
+    const text =
+      typeof error === 'string' ? this.shared.untoldFailures.get(error) : textForUsers(error);
+    if (text) this.show(text, attempt);
   }
 
   /** A server's own words or a translation key; a general text without either. */

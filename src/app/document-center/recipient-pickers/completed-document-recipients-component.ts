@@ -3,8 +3,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { Observable, map, tap } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { logError } from '../../core/http/log-error';
 import { UserService } from '../../core/people/user-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -39,7 +39,6 @@ export class CompletedDocumentRecipientsComponent implements OnInit {
   readonly admissionId = input<number | string>();
 
   private readonly common = inject(CommonService);
-  private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
   private readonly modals = inject(Modals);
   private readonly settings = inject(TenantSettings);
@@ -106,7 +105,7 @@ export class CompletedDocumentRecipientsComponent implements OnInit {
             isContactable: this.users.isUserContactable(contact),
           })),
         ),
-        tap({ error: (error: unknown) => this.errors.errorHandler(error) }),
+        tap({ error: logError }),
       );
   }
 }

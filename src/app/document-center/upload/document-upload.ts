@@ -6,7 +6,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { HttpService } from '../../core/http/http-service';
-import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import type { DraftState } from '../../core/session/guarded-history';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -137,7 +137,7 @@ export class DocumentUpload {
       socketId: this.shared.socketClientId(),
       page: 'docUpload',
       loader: false,
-      context: toldIfUnanswered(''),
+      context: untold,
     });
     return sent.type.sendDocumentWithoutSignature ? this.filedOnce.send(sent, upload) : upload;
   }

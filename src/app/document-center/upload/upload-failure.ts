@@ -35,6 +35,7 @@ export class UploadFailure {
   async handleUnanswered(documentType: string, error: unknown): Promise<void> {
     this.report(documentType, error instanceof Error ? error.message : JSON.stringify(error));
     if (this.shared.automaticLinkedItems()) await this.endPartnerSession(this.markupOf());
+    // Whoever tries again files nothing twice.
     else if (isUnanswered(error)) this.failures.show();
     else this.failures.tell(error);
   }

@@ -6,7 +6,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { ServerPaths } from '../../core/constants/server-paths';
 import { SignatureConstants } from '../../core/constants/signature-constants';
 import { GraphqlService } from '../../core/graphql/graphql-service';
-import { ErrorReporter } from '../../core/http/error-reporter';
+import { logError } from '../../core/http/log-error';
 import type { DocumentPollingEvent } from '../../core/socket/socket-protocol';
 import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -48,7 +48,6 @@ export class SigningStore {
   private readonly activities = inject(DocumentActivities);
   private readonly copy = inject(SignedCopy);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly errors = inject(ErrorReporter);
   private readonly exits = inject(PageExits);
   private readonly filling = inject(FieldFilling);
   private readonly graphql = inject(GraphqlService);
@@ -129,7 +128,7 @@ export class SigningStore {
           this.wait.end(); // The page's image has begun to load, under the overlay as well.
         },
         error: (error: unknown) => {
-          if (!refusalText(error)) this.errors.errorHandler(error);
+          if (!refusalText(error)) logError(error);
           this.fail();
         },
       });

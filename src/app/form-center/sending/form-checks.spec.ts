@@ -2,7 +2,6 @@ import { TestBed } from '@angular/core/testing';
 import { of, throwError } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { RoutePaths } from '../../core/constants/route-paths';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import type { UserData } from '../../core/state/user-data';
@@ -47,7 +46,6 @@ it.each([
       { provide: HttpService, useValue: { doPost } },
       { provide: CommonService, useValue: common },
       { provide: Questions, useValue: { ask } },
-      { provide: ErrorReporter, useValue: { errorHandler: vi.fn() } },
       { provide: FormActivities, useValue: { track: vi.fn() } },
     ],
   });

@@ -3,8 +3,8 @@ import { Observable, map, tap } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { logError } from '../../core/http/log-error';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { FormRecipient, SendableForm } from './form-view-data';
@@ -12,7 +12,6 @@ import type { FormRecipient, SendableForm } from './form-view-data';
 /** The forms that the user can start. */
 @Service()
 export class SendableForms {
-  private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
@@ -21,7 +20,7 @@ export class SendableForms {
   list(patient?: FormRecipient): Observable<SendableForm[]> {
     return (patient ? this.getPatientAssocForms(patient) : this.getForms()).pipe(
       map((forms) => forms ?? []),
-      tap({ error: (error: unknown) => this.errors.errorHandler(error) }),
+      tap({ error: logError }),
     );
   }
 

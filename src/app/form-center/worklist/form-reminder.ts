@@ -3,7 +3,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { plainText } from '../../core/helpers/plain-text';
-import { ErrorReporter } from '../../core/http/error-reporter';
+import { logError } from '../../core/http/log-error';
 import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -21,7 +21,6 @@ const { appless, applessDevices, mobileapp } = AppConstants;
 @Service()
 export class FormReminder {
   private readonly common = inject(CommonService);
-  private readonly errors = inject(ErrorReporter);
   private readonly failures = inject(Failures);
   private readonly push = inject(OutgoingPush);
   private readonly questions = inject(Questions);
@@ -87,7 +86,7 @@ export class FormReminder {
           sourceCategoryId: AppConstants.sourceCategoryId.formReSendNotification,
         },
       })
-      .catch((error: unknown) => this.errors.errorHandler(error));
+      .catch(logError);
   }
 }
 

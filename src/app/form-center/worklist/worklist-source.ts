@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { Observable, map, tap } from 'rxjs';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { logError } from '../../core/http/log-error';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -14,7 +14,6 @@ import type { WorklistTab } from './worklist-tabs';
 /** The rows of the worklists that the server keeps. */
 @Service()
 export class WorklistSource {
-  private readonly errors = inject(ErrorReporter);
   private readonly formService = inject(FormService);
   private readonly http = inject(HttpService);
   private readonly permissions = inject(PermissionService);
@@ -41,7 +40,7 @@ export class WorklistSource {
             .generalizeResponse(answer, tab.formType, tab.formStatus)
             .map((row) => ({ ...row, swipeButtons: showFormSwipeButton(row, tab.buttons, asker) })),
         ),
-        tap({ error: (error: unknown) => this.errors.errorHandler(error) }),
+        tap({ error: logError }),
       );
   }
 }

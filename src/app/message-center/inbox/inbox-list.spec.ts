@@ -2,7 +2,6 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
 import { Subject } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { InboxService } from '../../core/inbox/inbox-service';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -48,7 +47,6 @@ function open(type = 'active') {
       { provide: ActivatedRoute, useValue: { snapshot: { params: { type } } } },
       { provide: ActivityService, useValue: { trackActivity: vi.fn() } },
       { provide: CommonService, useValue: { notifySearchFilterApplied: notify } },
-      { provide: ErrorReporter, useValue: {} },
       { provide: InboxClient, useValue: client },
       { provide: InboxService, useValue: { getMessageFormCounts: vi.fn() } },
       { provide: SocketService, useValue: {} },

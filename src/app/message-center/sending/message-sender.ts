@@ -5,7 +5,7 @@ import { SessionFeature } from '../../core/areas/session-feature';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
-import { ErrorReporter } from '../../core/http/error-reporter';
+import { logError } from '../../core/http/log-error';
 import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SocketService } from '../../core/socket/socket-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
@@ -44,7 +44,6 @@ const maxCuts = 2;
 export class MessageSender implements SessionFeature {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
-  private readonly errors = inject(ErrorReporter);
   private readonly joinRecords = inject(JoinRecords);
   private readonly overlay = inject(BusyOverlay);
   private readonly queue = inject(MessageQueue);
@@ -336,7 +335,7 @@ export class MessageSender implements SessionFeature {
     problem?: string,
   ): void {
     if (!this.queue.setFailed(chatroomId, uniqueId, true, problem)) return;
-    this.errors.errorHandler(new Error(`Message ${uniqueId} was not sent. ${reason}`));
+    logError(new Error(`Message ${uniqueId} was not sent. ${reason}`));
     this.changed.next({ chatroomId: Number(chatroomId), uniqueId, state: 'notSent', problem });
   }
 

@@ -2,7 +2,7 @@ import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { SocketEvents } from '../../core/constants/socket-events';
-import { ErrorReporter } from '../../core/http/error-reporter';
+import { logError } from '../../core/http/log-error';
 import { LostMembership } from '../../core/inbox/lost-membership';
 import { ThreadTypeFilter } from '../../core/inbox/thread-type-filter';
 import type { MessagePollingArgs } from '../../core/socket/socket-protocol';
@@ -30,15 +30,12 @@ import { ThreadStore } from './thread-store';
 export class InboxEvents {
   private readonly arrival = inject(MessageArrival);
   private readonly client = inject(InboxClient);
-  private readonly errors = inject(ErrorReporter);
   private readonly membership = inject(LostMembership);
   private readonly router = inject(Router);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly store = inject(ThreadStore);
   private readonly threadTypes = inject(ThreadTypeFilter);
-
-  private readonly report = (error: unknown) => this.errors.errorHandler(error);
 
   enableMessageSocket(): void {
     this.socket
@@ -75,7 +72,7 @@ export class InboxEvents {
         if (!isOut || roomId !== this.openRoomId()) return;
         void this.membership.notPartOfChatRedirect(roomId);
       },
-      error: this.report,
+      error: logError,
     });
   }
 
@@ -164,7 +161,7 @@ export class InboxEvents {
         const changed = withReply(parent, chatroomId, (one) => withDeleteStatus(one, fetched));
         this.replace(changed, 0, {});
       },
-      error: this.report,
+      error: logError,
     });
   }
 
@@ -180,7 +177,7 @@ export class InboxEvents {
         const isOfReply = row && isMasked(row) && row.chatroomId !== fetched.chatroomId;
         if (row && !isOfReply) this.replace(withDeleteStatus(row, fetched), 0, thread);
       },
-      error: this.report,
+      error: logError,
     });
   }
 }

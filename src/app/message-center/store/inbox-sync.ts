@@ -4,7 +4,7 @@ import { Subscription } from 'rxjs';
 import { SessionFeature } from '../../core/areas/session-feature';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
-import { ErrorReporter } from '../../core/http/error-reporter';
+import { logError } from '../../core/http/log-error';
 import { SocketService } from '../../core/socket/socket-service';
 import { SessionIdleTime } from '../../core/state/session-idle-time';
 import { SharedService } from '../../core/state/shared-service';
@@ -16,7 +16,6 @@ import { ThreadStore } from './thread-store';
 @Service()
 export class InboxSync implements SessionFeature {
   private readonly client = inject(InboxClient);
-  private readonly errors = inject(ErrorReporter);
   private readonly events = inject(InboxEvents);
   private readonly idle = inject(SessionIdleTime);
   private readonly router = inject(Router);
@@ -45,9 +44,7 @@ export class InboxSync implements SessionFeature {
       if (page.failed) return;
       this.store.setMessageList(page.message);
       this.store.setUnreadTotal(page.totalUnreadMessagesCount);
-      this.client
-        .updateDeliveryOrReadStatus([], false)
-        .subscribe({ error: (error: unknown) => this.errors.errorHandler(error) });
+      this.client.updateDeliveryOrReadStatus([], false).subscribe({ error: logError });
       const { url } = this.router;
       if (!url.includes(RoutePaths.archivedMessage)) {
         this.shared.messageListUpdated.next(AppConstants.update);

@@ -4,7 +4,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { StartConstants } from '../../core/constants/start-constants';
 import type { Id } from '../../core/helpers/ids';
-import { ErrorReporter } from '../../core/http/error-reporter';
+import { logError } from '../../core/http/log-error';
 import { InboxService } from '../../core/inbox/inbox-service';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -22,7 +22,6 @@ const newThreadRetries = 3;
 export class ThreadStore {
   private readonly client = inject(InboxClient);
   private readonly counts = inject(InboxService);
-  private readonly errors = inject(ErrorReporter);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
 
@@ -159,7 +158,7 @@ export class ThreadStore {
         this.announce(row, 0);
         this.sortMessageList(false);
       },
-      error: (error: unknown) => this.errors.errorHandler(error),
+      error: logError,
     });
   }
 

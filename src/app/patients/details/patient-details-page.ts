@@ -4,7 +4,6 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { isBlank } from '../../core/helpers/blank';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TextService } from '../../core/ui/text-service';
@@ -19,6 +18,7 @@ import type { PatientRecord } from '../search/patient-search.records';
 import { UserTagsClient, pickUserTags } from '../search/user-tags-client';
 import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import { onPageEntry } from '../../core/helpers/navigation-state';
+import { logError } from '../../core/http/log-error';
 import { NavController } from '../../core/ui/nav-controller';
 import { detailsRows, detailsTitle } from './details-rows';
 import {
@@ -42,7 +42,6 @@ export class PatientDetailsPage {
   private readonly texts = inject(TextService);
   private readonly handOver = inject(PatientHandOver);
   private readonly tags = inject(UserTagsClient);
-  private readonly errors = inject(ErrorReporter);
   private readonly navigation = inject(NavController);
 
   /** With the page's own context: the shared one may be another patient's when the user is back. */
@@ -131,7 +130,7 @@ export class PatientDetailsPage {
     if (isBlank(userTags)) return;
     this.tags.getUserTags('', AppConstants.patientGroupId).subscribe({
       next: (rows) => this.handOver.setTags(userid, pickUserTags(userTags, rows)),
-      error: (error: unknown) => this.errors.errorHandler(error),
+      error: logError,
     });
   }
 }

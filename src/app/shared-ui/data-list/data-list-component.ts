@@ -8,7 +8,7 @@ import {
   signal,
   untracked,
 } from '@angular/core';
-import { ErrorReporter } from '../../core/http/error-reporter';
+import { logError } from '../../core/http/log-error';
 import { SharedService } from '../../core/state/shared-service';
 import { TextService } from '../../core/ui/text-service';
 import { identityOf } from '../list-identity/identity-of';
@@ -42,7 +42,6 @@ export class DataListComponent<Row extends object> {
   readonly itemBtnClick = output<DataListEvent<Row>>();
 
   private readonly drafts = inject(DraftStatuses);
-  private readonly errors = inject(ErrorReporter);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
 
@@ -92,7 +91,7 @@ export class DataListComponent<Row extends object> {
       await this.drafts.refresh(forms);
       this.statusesChanged.set({});
     } catch (error) {
-      this.errors.errorHandler(error);
+      logError(error);
     } finally {
       this.statusLoading.set(false);
     }

@@ -14,8 +14,8 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { logError } from '../../core/http/log-error';
 import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -51,7 +51,6 @@ const pictures: Readonly<Record<string, string>> = {
   encapsulation: ViewEncapsulation.None,
 })
 export class BannerStrip {
-  private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
   private readonly injector = inject(Injector);
   private readonly modals = inject(Modals);
@@ -114,7 +113,7 @@ export class BannerStrip {
         next: (banners) => {
           if (banners?.length) this.show(banners);
         },
-        error: (error: unknown) => this.errors.errorHandler(error),
+        error: logError,
       });
   }
 

@@ -6,7 +6,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { ServerPaths } from '../../core/constants/server-paths';
 import { HttpService } from '../../core/http/http-service';
-import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type {
@@ -83,7 +83,7 @@ export class UserClient {
         tenantKey: user.tenantKey,
         passwordStatus: user.user === AppConstants.realUser,
       },
-      context: toldIfUnanswered(''),
+      context: untold,
     });
   }
 

@@ -7,7 +7,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { ErrorReporter } from '../../core/http/error-reporter';
+import { logError } from '../../core/http/log-error';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { PatientHandOver } from '../../patients';
 import type { DelegatedRole, DuplicateUser, WireId } from '../enrolment.records';
@@ -32,7 +32,6 @@ const emptyPartner: PartnerDraft = {
 @Injectable()
 export class PartnerEntry {
   private readonly people = inject(PeopleGraphqlService);
-  private readonly errors = inject(ErrorReporter);
   private readonly unsaved = inject(UnsavedInput);
 
   readonly isInvitePage = inject(PatientHandOver).userPage() !== RoutePaths.add;
@@ -112,7 +111,7 @@ export class PartnerEntry {
       .valueChanges.pipe(
         map(({ data }) => data.getSessionTenant.delegatedRoles.map((row) => row.delegatedRole)),
         catchError((error: unknown) => {
-          this.errors.errorHandler(error);
+          logError(error);
           return of([]);
         }),
         startWith([]),

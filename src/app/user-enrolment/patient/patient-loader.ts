@@ -4,8 +4,8 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { mergeRecord } from '../../core/helpers/merge-record';
-import { ErrorReporter } from '../../core/http/error-reporter';
 import { HttpService } from '../../core/http/http-service';
+import { logError } from '../../core/http/log-error';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
@@ -29,7 +29,6 @@ export class PatientLoader {
   private readonly tags = inject(UserTagsClient);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
-  private readonly errors = inject(ErrorReporter);
 
   async getPatientData(entry: PatientEntry): Promise<void> {
     if (!entry.virtualPatientId) return;
@@ -130,7 +129,7 @@ export class PatientLoader {
 
   private answerOf<Reply>(request: Observable<Reply>): Promise<Reply | undefined> {
     return firstValueFrom(request).catch((error: unknown) => {
-      this.errors.errorHandler(error);
+      logError(error);
       return undefined;
     });
   }

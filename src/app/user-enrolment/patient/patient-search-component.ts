@@ -6,7 +6,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { ErrorReporter } from '../../core/http/error-reporter';
+import { logError } from '../../core/http/log-error';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { NavController } from '../../core/ui/nav-controller';
@@ -43,7 +43,6 @@ export class PatientSearchComponent {
   private readonly shared = inject(SharedService);
   private readonly questions = inject(Questions);
   private readonly activities = inject(ActivityService);
-  private readonly errors = inject(ErrorReporter);
   private readonly navigation = inject(NavController);
   private readonly destroyRef = inject(DestroyRef);
   private readonly texts = inject(TextService);
@@ -84,7 +83,7 @@ export class PatientSearchComponent {
         error: (error: unknown) => {
           // Not "nobody was found": the user would add the patient a second time.
           this.noUserMessage.set(somethingWentWrong);
-          this.errors.errorHandler(error);
+          logError(error);
         },
       });
     this.activities.trackActivity({

@@ -5,8 +5,8 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { ConfigKeys } from '../../../core/constants/config-keys';
 import { storageKeys } from '../../../core/constants/storage-keys';
 import { isPresent } from '../../../core/helpers/blank';
-import { ErrorReporter } from '../../../core/http/error-reporter';
 import { HttpService } from '../../../core/http/http-service';
+import { logError } from '../../../core/http/log-error';
 import { TaggedUserSearch } from '../../../core/people/tagged-user-search';
 import type { UserRow } from '../../../core/people/user-row';
 import { UserService } from '../../../core/people/user-service';
@@ -42,7 +42,6 @@ interface PageQuery {
 /** The rows of the recipient chooser. */
 @Service()
 export class RecipientSource {
-  private readonly errors = inject(ErrorReporter);
   private readonly http = inject(HttpService);
   private readonly search = inject(TaggedUserSearch);
   private readonly settings = inject(TenantSettings);
@@ -80,7 +79,7 @@ export class RecipientSource {
           isLast: rows.length < AppConstants.defaultLimit,
         };
       }),
-      tap({ error: (error: unknown) => this.errors.errorHandler(error) }),
+      tap({ error: logError }),
     );
   }
 
@@ -123,7 +122,7 @@ export class RecipientSource {
       .pipe(
         map((tags) => tags ?? []),
         catchError((error: unknown) => {
-          this.errors.errorHandler(error);
+          logError(error);
           return of([]);
         }),
       );

@@ -4,7 +4,7 @@ import { ActivityNames } from '../../../core/constants/activity-names';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ConfigKeys } from '../../../core/constants/config-keys';
 import { RoutePaths } from '../../../core/constants/route-paths';
-import { ErrorReporter } from '../../../core/http/error-reporter';
+import { logError } from '../../../core/http/log-error';
 import { isUnanswered } from '../../../core/http/request-failure';
 import { SharedService } from '../../../core/state/shared-service';
 import { TenantSettings } from '../../../core/state/tenant-settings';
@@ -36,7 +36,6 @@ export interface Send extends ChooserRequest {
 export class SendFlow {
   private readonly activities = inject(FormActivities);
   private readonly common = inject(CommonService);
-  private readonly errors = inject(ErrorReporter);
   private readonly questions = inject(SendQuestions);
   private readonly sender = inject(FormSender);
   private readonly settings = inject(TenantSettings);
@@ -142,7 +141,7 @@ export class SendFlow {
     const answer = await firstValueFrom(this.sender.sendFormToRecipients(payload), {
       defaultValue: undefined,
     }).catch((error: unknown) => {
-      this.errors.errorHandler(error);
+      logError(error);
       return isUnanswered(error) ? undefined : null;
     });
     // The user has signed out, and the next one must not read of the form; or the answer was lost, and

@@ -23,6 +23,7 @@ import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field
 import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
 import type { Cadence, RepeatRule } from '../../timing/repeat-rule';
 import { type Span, addDays, momentAt } from '../../timing/span';
+import { answerOrNothing } from '../../visit/services/answer-or-nothing';
 import type { AvailabilityFormState, AvailabilityRecord } from '../availability.records';
 import { ChooserFieldComponent } from '../../chooser-field-component';
 import { availabilityFields } from './availability-changes';
@@ -188,7 +189,7 @@ export class CreatePage implements PageWithInput {
     tapped: NonNullable<AvailabilityFormState['eventDetails']>,
     stay: AbortSignal,
   ): Promise<void> {
-    const answer = await this.failures.answerOf(
+    const answer = await answerOrNothing(
       this.service.getAvailabilityData<AvailabilityRecord>(tapped.id, true),
     );
     if (stay.aborted) return;

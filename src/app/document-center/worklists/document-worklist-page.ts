@@ -29,7 +29,6 @@ import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { NewRequestButtonComponent } from '../home/new-request-button-component';
 import { RequestActions } from './request-actions';
 import { RequestWorklist } from './request-worklist';
-import { WorklistFilter } from './worklist-filter';
 import type { WorklistRow } from './worklist-kinds';
 
 /** The pending, the completed or the archived signature requests of the user. */
@@ -46,7 +45,7 @@ import type { WorklistRow } from './worklist-kinds';
     SearchBarComponent,
     SitesComponent,
   ],
-  providers: [RequestWorklist, RequestActions, WorklistFilter],
+  providers: [RequestWorklist, RequestActions],
   templateUrl: './document-worklist-page.html',
   styleUrl: '../../../theme/list-page.scss',
 })
@@ -60,8 +59,9 @@ export class DocumentWorklistPage {
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
   private readonly worklist = inject(RequestWorklist);
-  protected readonly filter = inject(WorklistFilter);
 
+  protected readonly kind = this.worklist.kind;
+  protected readonly filter = this.worklist.filter;
   protected readonly list = this.worklist.paged;
   protected readonly siteLabel = this.settings.getSiteLabelBasedOnMultiAdmission('SITES');
   protected readonly showsSites = this.settings.hasSeveralSites;
@@ -89,14 +89,14 @@ export class DocumentWorklistPage {
   }
 
   protected searchDocuments({ text, date }: { text: string; date: DateRange | '' }): void {
-    this.filter.change({ searchText: text });
+    this.filter.setSearchText(text);
     this.activities.trackActivity({
       type: ActivityNames.signatureRequest,
       name: ActivityNames.searchDocuments,
       des: {
         data: {
           displayName: this.shared.userData()?.displayName,
-          documentType: this.filter.kind.type,
+          documentType: this.kind.type,
           keyWord: text,
           selectedDate: date && formatCalendarDay(date.from),
         },
@@ -107,20 +107,17 @@ export class DocumentWorklistPage {
   }
 
   protected closeSearch(): void {
-    this.filter.change({ searchText: '' });
+    this.filter.setSearchText('');
     void this.getDocuments();
-    this.filter.forgetSearch();
   }
 
   protected loadFilterData(change: DateFilterChange): void {
-    this.filter.changeDates(change);
+    this.filter.setDates(change);
     void this.getDocuments();
   }
 
   protected filterSitesData(siteIds: readonly number[]): void {
-    if (this.filter.hasSites(siteIds)) return;
-    this.filter.change({ selectedSiteIds: [...siteIds] });
-    void this.getDocuments();
+    if (this.filter.setSites(siteIds)) void this.getDocuments();
   }
 
   protected async pullRefresh(refresher: IonRefresher): Promise<void> {

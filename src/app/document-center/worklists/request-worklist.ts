@@ -1,8 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
 import { EMPTY, Observable, catchError, filter, firstValueFrom, map, mergeMap } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { StartConstants } from '../../core/constants/start-constants';
+import { storageKeys } from '../../core/constants/storage-keys';
 import type { DocumentsRequest } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { getFilterDateRange } from '../../core/helpers/filter-date-range';
@@ -13,23 +15,29 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import { ListFilter, type ListQuery } from '../../shared-ui/search-bar/list-filter';
 import type { SignatureRequest } from '../records';
-import { WorklistFilter, type WorklistQuery } from './worklist-filter';
-import { type WorklistRow, worklistRow } from './worklist-kinds';
+import { type WorklistRow, worklistKindOf, worklistRow } from './worklist-kinds';
 
 /** The rows of one worklist, which follow what is sent and signed while it is open. */
 @Injectable()
 export class RequestWorklist {
   private readonly common = inject(CommonService);
-  private readonly filter = inject(WorklistFilter);
   private readonly graphql = inject(GraphqlService);
   private readonly permissions = inject(PermissionService);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
 
+  /** The route's guard has refused any other type, and each type gets a page of its own. */
+  readonly kind = worklistKindOf(inject(ActivatedRoute).snapshot.params['type'])!;
+  readonly filter = new ListFilter({
+    searchText: this.kind.searchKey,
+    selectedDateOptions: storageKeys.dateRangeSelectedDateOptionsMyDocuments,
+    dateRange: storageKeys.dateRangeFilterMyDocuments,
+  });
   private isPageLoaded = false;
 
-  readonly paged = new PagedList<WorklistRow, WorklistQuery>({
+  readonly paged = new PagedList<WorklistRow, ListQuery>({
     fetchPage: ({ query, offset }) => this.fetchPage(query, offset),
     idOf: ({ id }) => id,
     pageSize: AppConstants.defaultLimit,
@@ -49,14 +57,13 @@ export class RequestWorklist {
 
   /** At each visit of the page. */
   enter(): Promise<boolean> {
-    this.common.notifySearchFilterApplied(this.filter.isNarrowed);
+    this.common.notifySearchFilterApplied(this.filter.isApplied());
     return this.getDocuments({ keepsRows: true });
   }
 
   /** From the first page on; resolves with whether it came. */
   getDocuments({ keepsRows = false } = {}): Promise<boolean> {
     this.isPageLoaded = true;
-    this.filter.save();
     const query = this.filter.query();
     if (keepsRows) return this.paged.refresh(query);
     this.common.notifySearchFilterApplied(false);
@@ -70,10 +77,10 @@ export class RequestWorklist {
     else if (rows) this.paged.remove(id);
   }
 
-  private fetchPage(query: WorklistQuery, offset: number): Observable<WorklistRow[]> {
+  private fetchPage(query: ListQuery, offset: number): Observable<WorklistRow[]> {
     return this.fetch(query, {
       signatureRequestFilterInput: {
-        signatureStatus: this.filter.kind.documentStatus,
+        signatureStatus: this.kind.documentStatus,
         searchText: query.searchText,
       },
       paginationInput: {
@@ -105,7 +112,7 @@ export class RequestWorklist {
   private fetchOne(documentId: number): Observable<WorklistRow[]> {
     const query = this.paged.query();
     if (!query) return EMPTY;
-    const signatureStatus = this.filter.kind.documentStatus;
+    const signatureStatus = this.kind.documentStatus;
     return this.fetch(query, { notifyOnSubmit: true, documentId, signatureStatus }).pipe(
       filter(() => this.paged.query() === query),
       // Nobody asked for this row, and the next load brings it.
@@ -113,19 +120,19 @@ export class RequestWorklist {
     );
   }
 
-  private fetch(query: WorklistQuery, request: DocumentsRequest): Observable<WorklistRow[]> {
+  private fetch(query: ListQuery, request: DocumentsRequest): Observable<WorklistRow[]> {
     const { userId, tenantId, crossTenantId } = this.shared.userData() ?? {};
     const viewer = {
       userId,
       isPatient: this.settings.loggedUserIsPatient(),
       has: (privilege: string) => this.permissions.userHasPermission(privilege),
     };
-    const siteId = query.selectedSiteIds.join() || AppConstants.defaultSiteId;
+    const siteId = query.siteIds.join() || AppConstants.defaultSiteId;
     return this.graphql
       .getDocuments<SignatureRequest>({ ...request, siteId, tenantId, crossTenantId })
       .pipe(
         map(({ data }) => data.mySignatureRequest?.signatureRequest ?? []),
-        map((requests) => requests.map((one) => worklistRow(one, this.filter.kind, viewer))),
+        map((requests) => requests.map((one) => worklistRow(one, this.kind, viewer))),
       );
   }
 }

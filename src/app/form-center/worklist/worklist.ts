@@ -2,6 +2,8 @@ import { computed, inject } from '@angular/core';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { storageKeys } from '../../core/constants/storage-keys';
+import { getFilterDateRange } from '../../core/helpers/filter-date-range';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { CommonService } from '../../core/ui/common-service';
 import { NavController } from '../../core/ui/nav-controller';
@@ -9,6 +11,7 @@ import { TextService } from '../../core/ui/text-service';
 import type { DataListEvent } from '../../shared-ui/data-list/data-list-extra-data';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { limitingPeriod } from '../../shared-ui/search-bar/date-period';
+import { ListFilter } from '../../shared-ui/search-bar/list-filter';
 import type { DateFilterChange } from '../../shared-ui/search-bar/search-bar-component';
 import { FormActivities } from '../form-activities';
 import type { OfflineWorklistItem } from '../offline/offline-records';
@@ -16,7 +19,6 @@ import { OfflineWorklist } from '../offline/offline-worklist';
 import { FormReminder } from './form-reminder';
 import type { FormWorklistItem } from './form-worklist-item';
 import { WorklistActions } from './worklist-actions';
-import { WorklistFilters } from './worklist-filters';
 import type { WorklistFilter } from './worklist-query';
 import { WorklistSource } from './worklist-source';
 import type { WorklistTab } from './worklist-tabs';
@@ -35,7 +37,7 @@ export class Worklist {
   private readonly texts = inject(TextService);
 
   private readonly isOffline: boolean;
-  readonly filters: WorklistFilters;
+  readonly filter: ListFilter;
   readonly list = new PagedList<Row, WorklistFilter>({
     fetchPage: ({ query, offset }) =>
       this.isOffline
@@ -47,11 +49,10 @@ export class Worklist {
   /** What the rows answer; forms on the phone are not searched. */
   readonly searchedText = computed(() => (this.isOffline ? '' : this.list.query()?.searchText));
 
-  readonly searchedPeriod = computed(() =>
-    this.isOffline
-      ? ''
-      : limitingPeriod(this.filters.selectedDateOptions(), this.filters.dateRange(), this.texts),
-  );
+  readonly searchedPeriod = computed(() => {
+    const { selectedDateOptions, dateRange } = this.filter.query();
+    return this.isOffline ? '' : limitingPeriod(selectedDateOptions, dateRange, this.texts);
+  });
 
   readonly selectAction = oneAtATime(({ action, item }: DataListEvent<Row>) =>
     action === 'click' ? this.viewForm(item) : this.act(action, item),
@@ -59,25 +60,29 @@ export class Worklist {
 
   constructor(private readonly tab: WorklistTab) {
     this.isOffline = tab.formType === AppConstants.formTypes.offline;
-    this.filters = new WorklistFilters(tab);
+    this.filter = new ListFilter({
+      searchText: tab.searchKey,
+      selectedDateOptions: storageKeys.dateRangeSelectedDateOptionsMyForms,
+      dateRange: storageKeys.dateRangeFilterMyForms,
+    });
   }
 
   /** At each showing of the page. */
   initializeFormPage(): void {
     if (this.list.status() === 'idle') this.startOver();
     else void this.reload();
-    this.common.notifySearchFilterApplied(!this.isOffline && this.filters.isApplied());
+    this.common.notifySearchFilterApplied(!this.isOffline && this.filter.isApplied());
   }
 
   /** The first page again; the rows stay until it has come. */
   reload(): Promise<boolean> {
-    return this.list.refresh(this.filters.current());
+    return this.list.refresh(this.wanted());
   }
 
   searchForms(text: string): void {
     // The bar also reports the tap that only opens its field.
-    if (!text && !this.filters.searchText()) return;
-    this.filters.setSearchText(text);
+    if (!text && !this.filter.query().searchText) return;
+    this.filter.setSearchText(text);
     this.startOver();
     this.activities.track(ActivityNames.searchForms, ActivityNames.searchFormDes, {
       formType: this.tab.formStatus,
@@ -86,26 +91,28 @@ export class Worklist {
   }
 
   closeSearch(): void {
-    this.filters.setSearchText('');
+    this.filter.setSearchText('');
     this.startOver();
   }
 
   loadFilterData(change: DateFilterChange): void {
-    this.filters.setDates(change);
+    this.filter.setDates(change);
     this.startOver();
   }
 
-  initialSiteData(siteIds: readonly number[]): void {
-    this.filters.setSites(siteIds);
-  }
-
   filterSitesData(siteIds: readonly number[]): void {
-    if (this.filters.setSites(siteIds)) this.startOver();
+    if (this.filter.setSites(siteIds)) this.startOver();
   }
 
   private startOver(): void {
     this.common.notifySearchFilterApplied(false);
-    void this.list.load(this.filters.current());
+    void this.list.load(this.wanted());
+  }
+
+  private wanted(): WorklistFilter {
+    const { selectedDateOptions, dateRange, ...query } = this.filter.query();
+    const period = getFilterDateRange(selectedDateOptions, dateRange);
+    return { ...query, formType: this.tab.formType, period };
   }
 
   private async viewForm(form: Row): Promise<void> {

@@ -1,8 +1,11 @@
+import { postMessage } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { addVisit } from '../../local-platform/areas/visits/visits';
 import { chooseFromMenu, rowOf } from '../chat-room/action-steps';
-import { enterRoom, roomPath } from '../chat-room/room-page';
+import { enterRoom, messageTexts, roomPath, untilInRoom } from '../chat-room/room-page';
 import { calendarPath, entries, openCalendar } from '../schedule-center/calendar-page';
+import { breakOffSwipeBack, swipeBack } from '../support/finger';
+import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
@@ -75,4 +78,27 @@ test('Back answers "Cancel" to a question, and what is open goes with its page',
   await expect(page.locator('app-home')).toBeVisible();
   await expect(question).toHaveCount(0);
   expect(message.deletedAt).toBeUndefined();
+});
+
+test.describe('on an iPhone', () => {
+  test.use({ hasTouch: true, isMobile: true });
+
+  test('a swipe back that is broken off leaves the chat open for new messages', async ({
+    page,
+    platform,
+  }) => {
+    const [nurse, patient] = [platform.account('nurse').id, platform.account('patient').id];
+    const room = addRoom(platform.world, {}, [{ fromId: nurse, text: 'How is the pump?' }]);
+    await Phone.hold(page, 'ios');
+    await openSignedIn(page, platform, 'nurse', '/message-center/messages/active');
+    await page.getByText('How is the pump?').click();
+    await untilInRoom(platform, 'nurse', room);
+    await breakOffSwipeBack(page);
+    postMessage(platform, room, { fromId: patient, text: 'It beeps.' });
+    await expect(messageTexts(page).last()).toHaveText('It beeps.');
+
+    await swipeBack(page);
+    await expect(page).toHaveURL('/message-center/messages/active');
+    await expect(page.getByText('It beeps.')).toBeVisible();
+  });
 });

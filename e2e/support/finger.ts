@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test';
+import { type Locator, type Page, expect } from '@playwright/test';
 
 // Real touches, so that the browser's own scrolling and gestures are at work.
 
@@ -8,6 +8,24 @@ export async function swipe(target: Locator): Promise<void> {
   await touch('touchStart', 0.8);
   for (const part of [0.7, 0.6, 0.5, 0.4, 0.3]) await touch('touchMove', part);
   await touch('touchEnd');
+}
+
+/** From the edge, as on an iPhone. */
+export const swipeBack = (page: Page) => pullPageBelow(page, [0.6, 0.7, 0.8]);
+
+/** The same, but the finger goes back to the edge. */
+export const breakOffSwipeBack = (page: Page) => pullPageBelow(page, [0.3, 0.2, 0.1]);
+
+async function pullPageBelow(page: Page, end: number[]): Promise<void> {
+  const outlet = page.locator('ion-router-outlet');
+  const inView = outlet.locator('> .ion-page:not(.ion-page-hidden)');
+  const touch = await fingerOn(outlet);
+  await touch('touchStart', 0.02);
+  for (const part of [0.1, 0.2, 0.3, 0.4]) await touch('touchMove', part);
+  await expect(inView).toHaveCount(2);
+  for (const part of end) await touch('touchMove', part);
+  await touch('touchEnd');
+  await expect(inView).toHaveCount(1);
 }
 
 export async function hold(target: Locator, until: () => Promise<void>): Promise<void> {

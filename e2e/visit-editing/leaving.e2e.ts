@@ -3,6 +3,8 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { setDeviceTime } from '../support/device-time';
+import { breakOffSwipeBack } from '../support/finger';
+import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectKept, leaveUnasked } from '../support/unsaved-input';
@@ -88,4 +90,33 @@ test('an availability asks by its arrow, its Cancel and Back alike', async ({ pa
   await button(page, 'Save').click();
   await closeMessage(page, 'The availability is saved.');
   await expect(page).toHaveURL(manage);
+});
+
+test.describe('on an iPhone', () => {
+  test.use({ hasTouch: true, isMobile: true });
+
+  test('a swipe back that is broken off keeps no page from saving', async ({ page, platform }) => {
+    const visit = addVisit(platform.world, {
+      ...{ title: 'Dressing', start: '2027-03-10T13:00' },
+      ...{ therapyTypeId: 651, therapyId: 662 },
+    });
+    platform.world.availability = [];
+    await Phone.hold(page, 'ios');
+    await openCalendar(page, platform, 'scheduler');
+    await edit(page, 'Dressing');
+    await breakOffSwipeBack(page);
+    await page.getByLabel('Visit title').fill('Dressing change');
+    await button(page, 'Update').click();
+    await closeMessage(page, 'The visit is updated.');
+    await expect(page).toHaveURL(calendar);
+    expect(visit.title).toBe('Dressing change');
+
+    await openSignedIn(page, platform, 'nurse', '/schedule-center/manage');
+    await button(page, 'Add availability').click();
+    await expect(page.getByLabel('Availability type')).toBeVisible();
+    await breakOffSwipeBack(page);
+    await button(page, 'Save').click();
+    await closeMessage(page, 'The availability is saved.');
+    await expect(page).toHaveURL('/schedule-center/manage');
+  });
 });

@@ -136,8 +136,6 @@ export class HomePage implements OnInit {
     this.dateFilter.resetSelectedDateFilterData();
     if (this.hasEntered) this.countDocuments();
     this.hasEntered = true;
-    // A swipe back to this page that is broken off enters it without leaving it.
-    this.socketStatus?.unsubscribe();
     this.socketStatus = this.socket.socketStatusUpdated.subscribe(() => {
       // Nobody told the app about changes while the connection was away.
       if (this.socket.status) this.refreshCounts();

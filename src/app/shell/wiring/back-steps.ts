@@ -10,6 +10,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { NavController } from '../../core/ui/nav-controller';
 import { OpenOverlays, overlayEvents } from '../../core/ui/open-overlays';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
+import { tellOfWholeSwipes } from './whole-swipes';
 
 const linkHome = `${RoutePaths.appLess}/home`;
 
@@ -66,6 +67,7 @@ export class BackSteps {
     if (!handler) return;
     const { canStart } = handler;
     handler.canStart = () => canStart() && !this.unsaved.asksBefore(outside);
+    tellOfWholeSwipes(handler, this.document);
   }
 
   private hold(step: HistoryStep): Instead | undefined {

@@ -1,4 +1,4 @@
-import { DestroyRef, Injectable, inject, signal } from '@angular/core';
+import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { RoutePaths } from '../../../core/constants/route-paths';
 import { escapeHtml } from '../../../core/helpers/escape-html';
 import { BusyOverlay } from '../../../core/state/busy-overlay';
@@ -15,15 +15,11 @@ export class ActionRunner {
   private readonly questions = inject(Questions);
   private readonly texts = inject(TextService);
 
-  private readonly busy = signal(false);
-  private current = 0;
-  private isDone = false;
-  /** The action that waits for the user's answer. */
-  private asking?: number;
+  private readonly state = signal<'idle' | 'running' | 'leaving'>('idle');
   /** Ends when the page is left: a late answer must not lead the user away from another page. */
   private visit = new AbortController();
 
-  readonly isBusy = this.busy.asReadonly();
+  readonly isBusy = computed(() => this.state() !== 'idle');
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.leave());
@@ -35,31 +31,28 @@ export class ActionRunner {
 
   /** The page has done its work and leads back to the calendar. */
   get isLeaving(): boolean {
-    return this.isDone;
+    return this.state() === 'leaving';
   }
 
   enter(): void {
     this.leave();
     this.visit = new AbortController();
-    this.isDone = false;
-    this.busy.set(false);
+    this.state.set('idle');
   }
 
   /** Cancels what still asks. What is being sent goes on. */
   leave(): void {
-    this.current++;
     this.visit.abort();
   }
 
   async run(action: () => Promise<void>): Promise<void> {
-    // A second tap may come before the question is there. It must not cost the first one its answer.
-    if (this.busy() || this.asking === this.current) return;
-    const id = ++this.current;
-    this.busy.set(true);
+    if (this.isBusy()) return;
+    const { stay } = this;
+    this.state.set('running');
     try {
       await action();
     } finally {
-      if (id === this.current) this.busy.set(this.isDone);
+      if (!stay.aborted && !this.isLeaving) this.state.set('idle');
     }
   }
 
@@ -90,20 +83,15 @@ export class ActionRunner {
   /** The page stays busy: while it slides away, its buttons could still be hit. */
   async backToCalendar(delayMs = 0): Promise<void> {
     const { stay } = this;
-    this.isDone = true;
+    this.state.set('leaving');
     if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
     if (!stay.aborted) this.common.redirectToPage(RoutePaths.scheduleCenterVisits);
   }
 
-  /** The page isn't busy meanwhile, and who leaves it cancels the action that asked. */
+  /** Who leaves the page cancels the action that asked. */
   private async answerTo<Answer>(answer: Promise<Answer>, none: Answer): Promise<Answer> {
-    const id = this.current;
-    this.busy.set(false);
-    this.asking = id;
+    const { stay } = this;
     const given = await answer;
-    if (id !== this.current) return none;
-    this.asking = undefined;
-    this.busy.set(true);
-    return given;
+    return stay.aborted ? none : given;
   }
 }

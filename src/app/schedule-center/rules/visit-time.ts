@@ -99,8 +99,9 @@ export function zoneConverter(toZone: string): (wall: number, fromZone: string) 
   };
 }
 
-/** The options of a zone select: without the zone in force, it would name one that is not. */
-export function withZone(offered: readonly OfferedZone[], zone: string): readonly OfferedZone[] {
-  const isOffered = !zone || offered.some(({ city }) => city === zone);
-  return isOffered ? offered : [...offered, { city: zone, name: zone }];
+/** For a select. Without the zone in force, it would name one that is not. */
+export function zoneOptions(offered: readonly OfferedZone[], zone: string) {
+  const options = offered.map(({ city, name }) => ({ value: city, text: name }));
+  const isOffered = !zone || options.some(({ value }) => value === zone);
+  return isOffered ? options : [...options, { value: zone, text: zone }];
 }

@@ -11,7 +11,8 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
 import { DateTimeFieldComponent } from '../../shared-ui/field/date-time-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
-import { withZone } from '../rules/visit-time';
+import { SelectFieldComponent } from '../../shared-ui/field/select-field-component';
+import { zoneOptions } from '../rules/visit-time';
 import { withInput } from './changes-meanwhile';
 import type { ShownVisit } from './view-rules';
 import { ViewedVisitActions } from './viewed-visit-actions';
@@ -24,7 +25,7 @@ const { ymd, hhmm0 } = AppConstants.dateFormat;
 /** Where the assigned nurse, who came by a link, changes and completes the visit. */
 @Component({
   selector: 'app-nurse-visit-form',
-  imports: [DateTimeFieldComponent, FieldComponent, FormField, TranslatePipe],
+  imports: [DateTimeFieldComponent, FieldComponent, FormField, SelectFieldComponent, TranslatePipe],
   templateUrl: './nurse-visit-form-component.html',
   styleUrl: './nurse-visit-form-component.scss',
 })
@@ -38,7 +39,6 @@ export class NurseVisitFormComponent implements PageWithInput {
   protected readonly loader = inject(ViewedVisitLoader);
   protected readonly rules = rules;
   protected readonly today = formatNow(ymd);
-  protected readonly patientVisit = AppConstants.patientVisitStatus;
 
   /** What has been put in stays when the visit is shown anew, because others have changed it. */
   protected readonly draft = linkedSignal<ShownVisit, rules.VisitDraft>({
@@ -61,8 +61,12 @@ export class NurseVisitFormComponent implements PageWithInput {
       startTime: formatWallTime(draft.start, hhmm0),
       endDate: formatWallTime(draft.end, ymd),
       endTime: formatWallTime(draft.end, hhmm0),
-      timeZones: withZone(this.offeredZones(), record.locationTimeZone),
+      timeZones: zoneOptions(this.offeredZones(), record.locationTimeZone),
       staffOptions: rules.staffOptions(draft, record),
+      patientOptions: AppConstants.patientVisitStatus.map((option) => ({
+        ...option,
+        disabled: !draft.patientOptions.includes(option.value),
+      })),
       hasAddress: !isHomeVisit(record),
       hasActualTimes: draft.staffStatus === StaffStatus.completed,
       hasStaffReason: draft.staffStatus === StaffStatus.canceled,
@@ -87,8 +91,8 @@ export class NurseVisitFormComponent implements PageWithInput {
     this.draft.update((draft) => ({ ...draft, ...change }));
   }
 
-  protected staffStatusChange(status: string): void {
+  protected staffStatusChange(status: number): void {
     const { record } = this.visit();
-    this.draft.update((draft) => rules.staffStatusChange(draft, Number(status), record));
+    this.draft.update((draft) => rules.staffStatusChange(draft, status, record));
   }
 }

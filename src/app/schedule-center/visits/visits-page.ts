@@ -26,7 +26,7 @@ import { VisitCalendarComponent } from '../calendar/visit-calendar-component';
 import type { VisitFilterRecord } from '../filter/visit-filter';
 import { VisitFilterComponent } from '../filter/visit-filter-component';
 import { Pickers } from '../pickers/pickers';
-import { siteZone, withZone } from '../rules/visit-time';
+import { siteZone, zoneOptions } from '../rules/visit-time';
 import { VisitPermissionService } from '../visit-permission-service';
 import type { VisitCalendarEvent } from '../visit.records';
 import { ViewModifyEventComponent } from './view-modify-event-component';
@@ -102,7 +102,7 @@ export class VisitsPage implements Pick<PageWithInput, 'stepBack'> {
   );
   protected readonly zones = computed(() => {
     const offered = this.list.timeZones();
-    return offered && withZone(offered, this.list.visitsTimezone());
+    return offered && zoneOptions(offered, this.list.visitsTimezone());
   });
 
   protected readonly showFilter = oneAtATime(async () => {

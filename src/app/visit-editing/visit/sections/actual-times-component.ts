@@ -9,11 +9,11 @@ import { isOfOtherClocks, wallOf } from '../../../schedule-center';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { Viewers } from '../../../shared-ui/viewers/viewers';
 import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
+import { SelectFieldComponent } from '../../../shared-ui/field/select-field-component';
 import { NumericOnlyDirective } from '../numeric-only-directive';
 import { updateActualTime } from '../rules/form-changes';
 import type { VisitForm } from '../rules/visit-form';
 import { VisitStore } from '../services/visit-store';
-import { SelectFieldComponent } from './select-field-component';
 
 const twoDigitOptions = (length: number) =>
   Array.from({ length }, (_, count) => twoDigits(count)).map((value) => ({
@@ -21,7 +21,7 @@ const twoDigitOptions = (length: number) =>
     text: value,
   }));
 
-/** What is recorded of a visit that took place: its real times and places, and the way there. */
+/** What is recorded of a visit that took place: its real times and places, and the drive there. */
 @Component({
   selector: 'app-actual-times',
   imports: [

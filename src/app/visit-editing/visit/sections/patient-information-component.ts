@@ -9,13 +9,13 @@ import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { PhoneFieldComponent } from '../../../shared-ui/field/phone-field-component';
 import { SwitchRowComponent } from '../../../shared-ui/field/switch-row-component';
 import { SitesComponent } from '../../../shared-ui/sites/sites-component';
+import { SelectFieldComponent } from '../../../shared-ui/field/select-field-component';
 import { resetVisitType, siteChange, visitationTypeChange } from '../rules/form-changes';
 import { isChairVisit } from '../rules/statuses';
 import { VisitChoosers } from '../services/visit-choosers';
 import { VisitLoader } from '../services/visit-loader';
 import { VisitStore } from '../services/visit-store';
 import { ChooserFieldComponent } from '../../chooser-field-component';
-import { SelectFieldComponent } from './select-field-component';
 
 @Component({
   selector: 'app-patient-information',

@@ -5,11 +5,12 @@ import { isSameRecord } from '../../../core/helpers/objects';
 import { SharedService } from '../../../core/state/shared-service';
 import { TimeZones } from '../../../core/server-config/time-zones';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
-import { isDraft, siteZone } from '../../../schedule-center';
+import { isDraft, siteZone, zoneOptions } from '../../../schedule-center';
 import { CustomDatepickerComponent } from '../../../shared-ui/custom-datepicker/custom-datepicker-component';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { SwitchRowComponent } from '../../../shared-ui/field/switch-row-component';
 import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
+import { SelectFieldComponent } from '../../../shared-ui/field/select-field-component';
 import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
 import { weekdayOf } from '../../timing/repeat-rule';
 import { type Span, addDays } from '../../timing/span';
@@ -18,7 +19,6 @@ import { datesOf, endOnSeriesMinDate, firstDateOf, isEditSeriesMode } from '../r
 import type { VisitContext, VisitForm } from '../rules/visit-form';
 import { pastOf } from '../rules/visit-rights';
 import { VisitStore } from '../services/visit-store';
-import { SelectFieldComponent } from './select-field-component';
 
 @Component({
   selector: 'app-schedule-details',
@@ -44,12 +44,9 @@ export class ScheduleDetailsComponent {
   protected readonly changes = changes;
   protected readonly maxYear = setCalendarPickerMaxYear();
 
-  /** A stored zone that the list lacks is offered too, or the select would show another one. */
   protected readonly timeZones = computed(() => {
-    const offered = this.offeredZones().map(({ city, name }) => ({ value: city, text: name }));
-    const own = (this.store.stored()?.form ?? this.store.form()).timeZone;
-    const isOffered = offered.some(({ value }) => value === own);
-    return isOffered ? offered : [{ value: own, text: own }, ...offered];
+    const { timeZone } = this.store.stored()?.form ?? this.store.form();
+    return zoneOptions(this.offeredZones(), timeZone);
   });
 
   /** Nothing tells the app which zone another site is in, so the user is asked to look. */

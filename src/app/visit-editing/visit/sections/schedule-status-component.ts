@@ -4,6 +4,7 @@ import { PatientStatus, StaffStatus } from '../../../core/constants/visit-schedu
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { SwitchRowComponent } from '../../../shared-ui/field/switch-row-component';
+import { SelectFieldComponent } from '../../../shared-ui/field/select-field-component';
 import { subcontractChange } from '../rules/form-changes';
 import { isAssigneeRequired } from '../rules/form-errors';
 import {
@@ -18,7 +19,6 @@ import { VisitChoosers } from '../services/visit-choosers';
 import { VisitStore } from '../services/visit-store';
 import { ActualTimesComponent } from './actual-times-component';
 import { ChooserFieldComponent } from '../../chooser-field-component';
-import { SelectFieldComponent } from './select-field-component';
 
 const reasonLabel = (isCanceled: boolean) =>
   isCanceled ? 'LABELS.VISIT_CANCEL_REASON' : 'LABELS.VISIT_DECLINE_REASON';

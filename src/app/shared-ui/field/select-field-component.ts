@@ -1,7 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
-import { TranslatePipe } from '../../../core/ui/translate-pipe';
-import { FieldComponent } from '../../../shared-ui/field/field-component';
-import { FieldFrame } from '../../../shared-ui/field/field-frame';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { FieldComponent } from './field-component';
+import { FieldFrame } from './field-frame';
 
 export interface SelectOption {
   readonly value: string | number;
@@ -16,7 +16,12 @@ export interface SelectOption {
   imports: [FieldComponent, TranslatePipe],
   template: `
     <app-field [label]="label()" [hint]="hint()" [error]="error()" [mandatory]="mandatory()">
-      <select #select [disabled]="disabled()" (change)="chosen.emit(select.value)">
+      <select
+        #select
+        [attr.id]="inputId()"
+        [disabled]="disabled()"
+        (change)="chosen.emit(select.value)"
+      >
         @if (!hasValue() || emptyText()) {
           <option value="" [selected]="!hasValue()" [disabled]="!emptyText()">
             {{ (hasValue() ? emptyText() : 'LABELS.SELECT') | translate }}
@@ -38,6 +43,7 @@ export interface SelectOption {
   styles: ':host { display: block; min-width: 0; }',
 })
 export class SelectFieldComponent extends FieldFrame {
+  readonly inputId = input<string>();
   readonly value = input.required<string | number>();
   readonly options = input.required<readonly SelectOption[]>();
   /** Before the index in each option's element id. */

@@ -4,6 +4,7 @@ export type * from './calendar/calendar.records';
 export { VisitCalendarComponent } from './calendar/visit-calendar-component';
 export { injectClose } from './inject-close';
 export { PickerComponent } from './pickers/picker-component';
+export { injectLatestRecord } from './latest-record';
 export { LatestVisit } from './latest-visit';
 export { Pickers } from './pickers/pickers';
 export { pagedUserList } from './pickers/user-list';

@@ -1,9 +1,6 @@
 import { Service, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
-import { isNotFound } from '../core/http/request-failure';
-import { Attempts } from '../core/ui/attempts';
-import { CommonService } from '../core/ui/common-service';
 import { Failures } from '../core/ui/failures';
+import { injectLatestRecord } from './latest-record';
 import { dayQuery } from './rules/visit-days';
 import { wallOf } from './rules/visit-time';
 import { repeats } from './view/view-rules';
@@ -21,9 +18,8 @@ interface SeriesDay {
 /** Asks the server what a visit is like now, for whoever is about to change it. */
 @Service()
 export class LatestVisit {
-  private readonly attempts = inject(Attempts);
-  private readonly common = inject(CommonService);
   private readonly failures = inject(Failures);
+  private readonly readLatest = injectLatestRecord('ERROR_MESSAGES.VISIT_NOT_CHECKED');
   private readonly service = inject(VisitScheduleService);
 
   /**
@@ -34,7 +30,7 @@ export class LatestVisit {
     const found = await this.find(visitKey, day);
     if (found !== 'gone' && found !== 'moved') return found;
     const text = found === 'gone' ? 'MESSAGES.VISIT_IS_GONE' : 'MESSAGES.VISIT_DAY_HAS_CHANGED';
-    this.common.showMessage(text, { isFailure: true });
+    this.failures.show(text);
     return 'gone';
   }
 
@@ -48,7 +44,7 @@ export class LatestVisit {
     visitKey: string,
     day: SeriesDay | undefined,
   ): Promise<VisitRecord | 'gone' | 'moved' | undefined> {
-    const record = await this.fetchRecord(visitKey);
+    const record = await this.readLatest(this.service.getVisits({}, visitKey));
     if (!record || record === 'gone' || !day || !repeats(record)) return record;
     const visits = await this.failures.answerOf(
       this.service.getVisits(dayQuery(record, day.startDate)),
@@ -60,18 +56,5 @@ export class LatestVisit {
       (visit.visitKey === visitKey || !!day.mayBeDetached);
     // Without a list nothing speaks against the day.
     return !Array.isArray(visits.data) || visits.data.some(isSameDay) ? record : 'moved';
-  }
-
-  private async fetchRecord(visitKey: string): Promise<VisitRecord | 'gone' | undefined> {
-    const attempt = this.attempts.current();
-    try {
-      const { data } = await firstValueFrom(this.service.getVisits({}, visitKey));
-      return !data || data.error ? 'gone' : data;
-    } catch (error) {
-      if (isNotFound(error)) return 'gone';
-      // Of a lost connection the user has heard, and nobody is to hear of a session that has ended.
-      if (navigator.onLine) this.failures.show('ERROR_MESSAGES.VISIT_NOT_CHECKED', attempt);
-      return undefined;
-    }
   }
 }

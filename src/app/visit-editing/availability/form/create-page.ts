@@ -3,7 +3,6 @@ import { FormField, form, required } from '@angular/forms/signals';
 import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { RoutePaths } from '../../../core/constants/route-paths';
-import { escapeHtml } from '../../../core/helpers/escape-html';
 import { injectIsPausedByCall, onPageEntry } from '../../../core/helpers/navigation-state';
 import { changedFields } from '../../../core/helpers/merge-record';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
@@ -39,7 +38,6 @@ import {
   needsReason,
   newForm,
   readEdited,
-  renewed,
   toPayload,
   toUpdatePayload,
   withPicked,
@@ -196,8 +194,7 @@ export class CreatePage implements PageWithInput {
     const record = answer?.data;
     if (!record?.startAt) {
       // Saved as it stands, the blank form would overwrite the record.
-      const reason = record?.error?.message || 'ERROR_MESSAGES.AVAILABILITY_NOT_LOADED';
-      this.tell(reason);
+      this.failures.show(record?.error?.message || 'ERROR_MESSAGES.AVAILABILITY_NOT_LOADED');
       this.leave();
       return;
     }
@@ -215,11 +212,13 @@ export class CreatePage implements PageWithInput {
       : this.service.createAvailability(toPayload(values)).pipe(this.overlay.duringRequest());
     const answer = request && (await this.failures.answerOf(request));
     if (!answer) return false;
-    const saved = edited
-      ? 'SUCCESS_MESSAGES.VISIT_AVAILABILITY_UPDATE_SUCCESS'
-      : 'SUCCESS_MESSAGES.AVAILABILITY_CREATED_SUCCESS';
-    const refusal = answer.data?.error?.message || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
-    this.tell(answer.success ? saved : refusal);
+    if (answer.success) {
+      this.common.showMessage(
+        edited
+          ? 'SUCCESS_MESSAGES.VISIT_AVAILABILITY_UPDATE_SUCCESS'
+          : 'SUCCESS_MESSAGES.AVAILABILITY_CREATED_SUCCESS',
+      );
+    } else this.failures.show(answer.data?.error?.message);
     return answer.success;
   }
 
@@ -227,18 +226,16 @@ export class CreatePage implements PageWithInput {
   private async updateOf(values: AvailabilityForm, edited: Edited) {
     const loaded = this.untouched;
     const editType = await this.askEditType(edited);
-    const record = editType && (await this.latest.fetch(edited, loaded));
-    if (!record) return undefined;
-    const now = renewed(edited, record);
+    const latest = editType && (await this.latest.fetch(edited, loaded));
+    if (!latest) return undefined;
     const merged = await this.concurrent.merge({
       ...availabilityFields,
       loaded: inScope(loaded, editType),
       input: inScope(values, editType),
-      latest: inScope(filledForm(loaded, record, now), editType),
+      latest: inScope(latest.form, editType),
     });
-    return (
-      merged && this.service.manageAvailabilityData(now.key, toUpdatePayload(merged, now, editType))
-    );
+    const update = merged && toUpdatePayload(merged, latest.edited, editType);
+    return update && this.service.manageAvailabilityData(edited.key, update);
   }
 
   private async askEditType({ repeats }: Edited): Promise<number | undefined> {
@@ -252,10 +249,5 @@ export class CreatePage implements PageWithInput {
       ],
       refusal: 'BUTTONS.CANCEL',
     });
-  }
-
-  /** A translation key or the server's own words. */
-  private tell(text: string): void {
-    this.common.showMessage(escapeHtml(text));
   }
 }

@@ -1,48 +1,47 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { toIsoDateTime } from '../../../core/helpers/dates';
 import { isSameId } from '../../../core/helpers/ids';
-import { isNotFound } from '../../../core/http/request-failure';
-import { Attempts } from '../../../core/ui/attempts';
 import { Failures } from '../../../core/ui/failures';
-import { VisitScheduleConstants, VisitScheduleService, wallOf } from '../../../schedule-center';
+import {
+  VisitScheduleConstants,
+  VisitScheduleService,
+  injectLatestRecord,
+  wallOf,
+} from '../../../schedule-center';
 import { startWall } from '../../timing/span';
 import type { AvailabilityRecord, AvailabilityRow } from '../availability.records';
-import { type AvailabilityForm, type Edited, isForOtherStaff, renewed } from './availability-form';
+import {
+  type AvailabilityForm,
+  type Edited,
+  filledForm,
+  isForOtherStaff,
+  renewed,
+} from './availability-form';
 
 /** Asks the server what an availability is like now, before it is changed. */
 @Injectable()
 export class LatestAvailability {
-  private readonly attempts = inject(Attempts);
   private readonly failures = inject(Failures);
+  private readonly readLatest = injectLatestRecord('ERROR_MESSAGES.AVAILABILITY_NOT_CHECKED');
   private readonly service = inject(VisitScheduleService);
 
   /** Nothing if it can't be changed any more, or can't be asked for. The user has been told. */
-  async fetch(edited: Edited, loaded: AvailabilityForm): Promise<AvailabilityRecord | undefined> {
-    const record = await this.fetchRecord(edited.key);
+  async fetch(
+    before: Edited,
+    loaded: AvailabilityForm,
+  ): Promise<{ form: AvailabilityForm; edited: Edited } | undefined> {
+    const request = this.service.getAvailabilityData<AvailabilityRecord>(before.key, true);
+    const record = await this.readLatest(request);
     if (!record) return undefined;
     if (record === 'gone' || !isSameId(record.staffId, loaded.staffId)) {
       this.failures.show('MESSAGES.AVAILABILITY_IS_GONE');
       return undefined;
     }
-    const now = renewed(edited, record);
-    const isDayOfSeries = edited.repeats || now.repeats;
-    return !isDayOfSeries || (await this.hasOccurrence(now, record, loaded)) ? record : undefined;
-  }
-
-  private async fetchRecord(key: string): Promise<AvailabilityRecord | 'gone' | undefined> {
-    const attempt = this.attempts.current();
-    try {
-      const request = this.service.getAvailabilityData<AvailabilityRecord>(key, true);
-      const { data } = await firstValueFrom(request);
-      return data?.startAt ? data : 'gone';
-    } catch (error) {
-      if (isNotFound(error)) return 'gone';
-      // Of a lost connection the user has heard.
-      if (navigator.onLine) this.failures.show('ERROR_MESSAGES.AVAILABILITY_NOT_CHECKED', attempt);
-      return undefined;
-    }
+    const edited = renewed(before, record);
+    const isDayOfSeries = before.repeats || edited.repeats;
+    if (isDayOfSeries && !(await this.hasOccurrence(edited, record, loaded))) return undefined;
+    return { form: filledForm(loaded, record, edited), edited };
   }
 
   /** The record of a series doesn't tell which of its days were changed or deleted by themselves. */

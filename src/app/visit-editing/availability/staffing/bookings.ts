@@ -7,6 +7,9 @@ import type { AvailabilityConfig } from './staffing-rules';
 
 type Interval = Pick<AvailabilityConfig, 'startIntervalTime' | 'endIntervalTime'>;
 
+/** When somebody has another visit, by user id. */
+export type Bookings = ReadonlyMap<string, string>;
+
 const { ymd, h1ma } = AppConstants.dateFormat;
 
 /** The list query for all visits on the days of the interval. */
@@ -19,12 +22,12 @@ export function visitsQuery({ startIntervalTime, endIntervalTime }: Interval, zo
   };
 }
 
-/** By user id, when somebody has a visit that meets the interval. */
+/** Of the visits that meet the interval. */
 export function bookingsIn(
   { startIntervalTime, endIntervalTime }: Interval,
   zone: string,
   visits: readonly VisitListItem[],
-): ReadonlyMap<string, string> {
+): Bookings {
   const [from, to] = [startIntervalTime, endIntervalTime].map((text) =>
     wallTimeToInstant(wallOf(text), zone),
   );

@@ -1,7 +1,7 @@
-import { Component, DestroyRef, OnInit, computed, inject, input, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
-import type { Subscription } from 'rxjs';
+import { Observable, catchError, map, of, startWith, switchMap } from 'rxjs';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ConfigKeys } from '../../../core/constants/config-keys';
 import { formatWallTime } from '../../../core/helpers/date-patterns';
@@ -27,7 +27,7 @@ import { SegmentBarComponent, segment } from '../../../shared-ui/segment-bar/seg
 import { injectAvailabilityList } from '../availability-list';
 import type { AvailabilityEvent } from '../availability.records';
 import { injectDetailsPopover } from '../event-details-component';
-import { bookingsIn, visitsQuery } from './bookings';
+import { type Bookings, bookingsIn, visitsQuery } from './bookings';
 import {
   type AvailabilityConfig,
   type StaffingFilter,
@@ -42,6 +42,8 @@ export interface StaffChoice {
 }
 
 const views = AppConstants.viewAvailabilitySegmentData;
+
+const noBookings: Bookings = new Map();
 
 const shownTimes = (...ends: string[]) =>
   ends
@@ -63,7 +65,7 @@ const shownTimes = (...ends: string[]) =>
   templateUrl: './view-availability-calendar-component.html',
   styleUrls: ['../calendar-page.scss', './view-availability-calendar-component.scss'],
 })
-export class ViewAvailabilityCalendarComponent implements OnInit {
+export class ViewAvailabilityCalendarComponent {
   readonly availabilityConfig = input.required<AvailabilityConfig>();
   /** Joined by ", ". */
   readonly clinicianId = input('');
@@ -73,15 +75,10 @@ export class ViewAvailabilityCalendarComponent implements OnInit {
   readonly visitKey = input<string>();
 
   private readonly common = inject(CommonService);
-  private readonly destroyRef = inject(DestroyRef);
   private readonly pickers = inject(Pickers);
   private readonly service = inject(VisitScheduleService);
   private readonly user = inject(SharedService).userData;
   private readonly showDetails = injectDetailsPopover({ readOnly: true });
-
-  private filter?: StaffingFilter;
-  private bookingsRequest?: Subscription;
-  private readonly bookings = signal<ReadonlyMap<string, string>>(new Map());
 
   protected readonly close = injectClose<StaffChoice>();
   protected readonly list = injectAvailabilityList();
@@ -100,6 +97,20 @@ export class ViewAvailabilityCalendarComponent implements OnInit {
       this.user()?.siteConfigs?.[ConfigKeys.timezoneNameValue] ||
       this.zone(),
   );
+  private readonly filter = signal<StaffingFilter | undefined>(undefined);
+  private readonly question = computed(() => ({
+    ...staffingQuery(this.availabilityConfig(), this.filter(), this.listView()),
+    tenantTimeZoneName: this.zone(),
+  }));
+  protected readonly askedTimes = computed(() =>
+    shownTimes(this.question().startIntervalTime, this.question().endIntervalTime),
+  );
+  private readonly bookings = toSignal(
+    toObservable(this.question).pipe(
+      switchMap((question) => (question.listView ? this.fetchBookings(question) : of(noBookings))),
+    ),
+    { initialValue: noBookings },
+  );
   protected readonly cards = computed(() => {
     const assigned = splitList(this.clinicianId());
     const bookings = this.bookings();
@@ -111,28 +122,21 @@ export class ViewAvailabilityCalendarComponent implements OnInit {
     }));
   });
 
-  /** The interval of the newest question. */
-  protected readonly askedTimes = signal('');
-
-  ngOnInit(): void {
-    this.checkViewAvailability();
-  }
-
-  protected segmentChanged(view: string): void {
-    this.selectedView.set(view);
-    this.checkViewAvailability();
+  constructor() {
+    effect(() => {
+      const question = this.question();
+      untracked(() => void this.list.refresh(question));
+    });
   }
 
   protected readonly selectFilter = oneAtATime(async () => {
-    const paramValues = this.filter ?? firstFilter(this.availabilityConfig(), this.zone());
+    const paramValues = this.filter() ?? firstFilter(this.availabilityConfig(), this.zone());
     const filter = await this.pickers.open<StaffingFilter>(
       ViewAvailabilityFilterComponent,
       { paramValues, listView: this.listView() },
       'TITLES.FILTER',
     );
-    if (!filter) return;
-    this.filter = filter;
-    this.checkViewAvailability();
+    if (filter) this.filter.set(filter);
   });
 
   protected selectStaffList(row: AvailabilityEvent): void {
@@ -149,29 +153,18 @@ export class ViewAvailabilityCalendarComponent implements OnInit {
     },
   );
 
-  private checkViewAvailability(): void {
-    const query = staffingQuery(this.availabilityConfig(), this.filter, this.listView());
-    void this.list.refresh({ ...query, tenantTimeZoneName: this.zone() });
-    this.askedTimes.set(shownTimes(query.startIntervalTime, query.endIntervalTime));
-    if (this.listView()) this.loadBookings(query);
-  }
-
   /** Who is available may have been booked meanwhile. Without an answer the save still finds it. */
-  private loadBookings(interval: AvailabilityConfig): void {
+  private fetchBookings(interval: AvailabilityConfig): Observable<Bookings> {
     const zone = this.zone();
-    this.bookings.set(new Map());
-    this.bookingsRequest?.unsubscribe();
-    this.bookingsRequest = this.service
-      .getVisits(visitsQuery(interval, zone), undefined, false)
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe({
-        next: ({ data }) => {
-          const visits = Array.isArray(data) ? data : [];
-          const others = visits.filter(({ visitKey }) => visitKey !== this.visitKey());
-          this.bookings.set(bookingsIn(interval, zone, others));
-        },
-        error: () => undefined,
-      });
+    return this.service.getVisits(visitsQuery(interval, zone), undefined, false).pipe(
+      map(({ data }) => {
+        const visits = Array.isArray(data) ? data : [];
+        const others = visits.filter(({ visitKey }) => visitKey !== this.visitKey());
+        return bookingsIn(interval, zone, others);
+      }),
+      catchError(() => of(noBookings)),
+      startWith(noBookings),
+    );
   }
 
   private warn(message: string): void {

@@ -119,7 +119,7 @@ function isCompleting(form: VisitForm, { stored }: VisitContext): boolean {
 }
 
 /** A visit is completed without a word of how far and how long its staff drove. */
-export function lacksWay(form: VisitForm, context: VisitContext): boolean {
+export function lacksTravel(form: VisitForm, context: VisitContext): boolean {
   if (!isCompleting(form, context) || isChairVisit(form)) return false;
   const { enableTotalMileageField: hasMileage, enableDriveTimeField: hasDriveTime } =
     context.settings;

@@ -17,7 +17,12 @@ import {
   isReviewCompleted,
   seriesScope,
 } from '../../../schedule-center';
-import { type VisitAction, blockingFields, firstSectionWith, lacksWay } from '../rules/form-errors';
+import {
+  type VisitAction,
+  blockingFields,
+  firstSectionWith,
+  lacksTravel,
+} from '../rules/form-errors';
 import { type Intent, type Outcome, visitMessages } from '../rules/outcome';
 import { overlapDate } from '../rules/overlap';
 import {
@@ -67,7 +72,7 @@ export class VisitActions {
     return this.runner.run(async () => {
       if (!this.mayRun(action)) return;
       if (action === 'review-complete') return this.reviewCompleted();
-      if (!(await this.mayLackWay())) return;
+      if (!(await this.mayLackTravel())) return;
       // The visit as others have changed it meanwhile may need other fields.
       const isReady = async () => (await this.refresh.maySave()) && this.mayRun(action);
       if (action === 'save-as-draft') await this.saveAsDraftConfirm(isReady);
@@ -109,11 +114,11 @@ export class VisitActions {
   }
 
   /** Mileage and drive time need not be entered, but not everybody can add them afterwards. */
-  private async mayLackWay(): Promise<boolean> {
-    const isAsked = lacksWay(this.store.form(), this.store.context());
+  private async mayLackTravel(): Promise<boolean> {
+    const isAsked = lacksTravel(this.store.form(), this.store.context());
     if (!isAsked || this.permissions.mayEditCompletedVisits()) return true;
     const isMeant = await this.runner.ask({
-      message: 'MESSAGES.VISIT_COMPLETE_WITHOUT_WAY',
+      message: 'MESSAGES.VISIT_COMPLETE_WITHOUT_TRAVEL',
       deed: 'BUTTONS.COMPLETE',
       refusal: 'BUTTONS.KEEP_EDITING',
     });

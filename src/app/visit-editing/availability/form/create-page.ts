@@ -22,7 +22,7 @@ import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field
 import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
 import type { Cadence, RepeatRule } from '../../timing/repeat-rule';
 import { type Span, addDays, momentAt } from '../../timing/span';
-import { answerOrNothing } from '../../visit/services/answer-or-nothing';
+import { answerOrNothing } from '../../answer-or-nothing';
 import type { AvailabilityFormState, AvailabilityRecord } from '../availability.records';
 import { ChooserFieldComponent } from '../../chooser-field-component';
 import { availabilityFields } from './availability-changes';

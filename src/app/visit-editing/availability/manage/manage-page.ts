@@ -31,7 +31,7 @@ import { injectAvailabilityList } from '../availability-list';
 import type { AvailabilityEvent, AvailabilityFormState } from '../availability.records';
 import { ChooserFieldComponent } from '../../chooser-field-component';
 import { injectDetailsPopover } from '../event-details-component';
-import { answerOrNothing } from '../../visit/services/answer-or-nothing';
+import { answerOrNothing } from '../../answer-or-nothing';
 import { ManageFilters } from './manage-filters';
 
 /** The calendar of the user's own availability or, for those who manage it, of other staff's. */

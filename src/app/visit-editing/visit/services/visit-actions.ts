@@ -38,7 +38,7 @@ import { isEditSeriesMode } from '../rules/series';
 import { staffStatusChange } from '../rules/statuses';
 import { type StoredVisit, staffIdsOf, visitAssignedTo } from '../rules/visit-form';
 import { ActionRunner } from './action-runner';
-import { answerOrNothing } from './answer-or-nothing';
+import { answerOrNothing } from '../../answer-or-nothing';
 import { SectionScroller } from './section-scroller';
 import { VisitAttachments } from './visit-attachments';
 import { VisitRefresh } from './visit-refresh';

@@ -13,7 +13,7 @@ import { startQuestion } from '../rules/start-question';
 import type { StoredVisit } from '../rules/visit-form';
 import { wireSpan } from '../rules/visit-info';
 import { ActionRunner } from './action-runner';
-import { answerOrNothing } from './answer-or-nothing';
+import { answerOrNothing } from '../../answer-or-nothing';
 import { getAddressFromLatLong } from './geocoder';
 import { SectionScroller } from './section-scroller';
 import { VisitLoader } from './visit-loader';

@@ -19,7 +19,7 @@ import { firstStart } from '../rules/first-start';
 import { recordToForm } from '../rules/record-to-form';
 import { type VisitForm, newVisitForm, staffIdsOf } from '../rules/visit-form';
 import { injectStaffAccess } from '../staff-picker/staff-access';
-import { answerOrNothing } from './answer-or-nothing';
+import { answerOrNothing } from '../../answer-or-nothing';
 import { VisitAttachments } from './visit-attachments';
 import { VisitStore } from './visit-store';
 

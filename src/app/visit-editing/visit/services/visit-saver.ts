@@ -11,7 +11,7 @@ import type { Outcome } from '../rules/outcome';
 import { checkInZone } from '../rules/overlap';
 import type { SavePlan, VisitAvailabilityCheck } from '../rules/save-plan';
 import type { VisitInfo } from '../rules/visit-info';
-import { answerOrNothing } from './answer-or-nothing';
+import { answerOrNothing } from '../../answer-or-nothing';
 import { VisitAttachments } from './visit-attachments';
 import { VisitStore } from './visit-store';
 

@@ -101,6 +101,9 @@ for (const [account, heading, zipFields] of [
     await platform.sockets.untilJoined(platform.account(account));
     changeSettings(platform, { [ConfigKeys.patientMessageNotification]: '0' });
     await expect(page.getByText('Notify by text message')).toBeHidden();
+    platform.faults.loseReply('updateUser');
+    await button(page, 'Update').click();
+    await closeMessage(page, 'this may have worked already');
     await button(page, 'Update').click();
     await closeMessage(page, 'Your profile is saved.');
     expect(platform.account(account).mobile).toBe('+16175550199');

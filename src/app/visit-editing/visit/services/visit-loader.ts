@@ -47,7 +47,6 @@ export class VisitLoader {
     const timeZone = siteZone(user);
     const start = firstStart(slot, momentAt(Date.now(), timeZone));
     const ownSites = toSiteIds((user?.mySites ?? []).map(({ id }) => id));
-    this.store.openedOn = start.date;
     this.store.tappedAt = slot?.time
       ? wallTimeToInstant(wallOf(start.date, start.time), timeZone)
       : NaN;

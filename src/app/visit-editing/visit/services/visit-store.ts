@@ -55,8 +55,6 @@ export class VisitStore {
     ConfigKeys.visitEnableTherapyFields,
   );
 
-  /** The day with which a new visit began. */
-  openedOn = momentAt(this.now()).date;
   /** The instant of the hour that was tapped in the calendar; NaN without one. */
   tappedAt = NaN;
 
@@ -137,6 +135,11 @@ export class VisitStore {
         .map((error) => [error.fieldTree().keyInParent(), errorText([error], {})]),
     ),
   );
+
+  /** The day with which a new visit began. */
+  get openedOn(): string {
+    return this.untouched().startDate;
+  }
 
   constructor() {
     // The one typed field that can split a series.

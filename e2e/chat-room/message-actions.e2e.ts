@@ -1,3 +1,4 @@
+import { tellDeleteStatus } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { demoAccounts } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
@@ -67,6 +68,19 @@ test('a message is deleted and restored for everybody, and its info tells so', a
   await expectToast(page, "can't be deleted");
 
   await chooseFromMenu(own, 'Delete message');
+  await expect(page.locator('ion-alert')).toBeVisible();
+  message.deletedAt = message.sent;
+  tellDeleteStatus(platform, room, message);
+  await expect(own).toContainText('This message was deleted on');
+  const answer = page.waitForResponse(`**/${ApiEndpoints.messageStatusEndpoint}*`);
+  await answerAlert(page, 'Delete');
+  await (await answer).finished();
+  message.deletedAt = undefined;
+  tellDeleteStatus(platform, room, message);
+  await expect(own).toContainText(advice.text);
+  await expect(page.locator('app-common-message')).toHaveCount(0);
+
+  await chooseFromMenu(own, 'Delete message');
   await answerAlert(page, 'Delete');
   await expect(seen).toContainText('This message was deleted on');
   await expect(seen.getByRole('button')).toHaveCount(1);
@@ -74,7 +88,7 @@ test('a message is deleted and restored for everybody, and its info tells so', a
   await answerAlert(page, 'Restore message');
   await expect(seen).toContainText(advice.text);
   await expect(own).toContainText(advice.text);
-  expect(platform.received(ApiEndpoints.messageStatusEndpoint)).toHaveLength(2);
+  expect(platform.received(ApiEndpoints.messageStatusEndpoint)).toHaveLength(3);
 
   await own.getByRole('button', { name: 'Message info' }).click();
   await expect(page.getByRole('region', { name: 'Read by 1' })).toContainText('Maria Santos');

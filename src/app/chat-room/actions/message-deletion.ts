@@ -61,7 +61,11 @@ export class MessageDeletion {
       isDone,
     );
     if (!reply) return;
-    if (!reply.status) return this.failures.show(wording[action].refusal);
+    if (!reply.status) {
+      // The same may have been done in another tab while the question was open.
+      if (!isDone()) this.failures.show(wording[action].refusal);
+      return;
+    }
     if (reply.message) this.common.showToast({ message: escapeHtml(reply.message) });
     // The socket tells of it too, but may be down.
     this.history.reloadMessage(reply.messageId ?? id);

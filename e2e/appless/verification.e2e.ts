@@ -233,7 +233,9 @@ test('unsubscribing works beside an ended session; codes still come', async ({
   const { world } = platform;
   await openSignedIn(page, platform, 'nurse', '/home');
   platform.sessions.expire(platform.account('nurse'));
+  await page.route('**/recaptcha/**', (route) => route.abort(), { times: 1 });
   await page.goto(linkTo(platform, '/unsubscribe'));
+  await button(page, 'Try again').click();
   await page.getByLabel('Feedback (optional)').fill('Too many');
   await expect(button(page, 'Submit')).toBeDisabled();
   await page.getByLabel("I'm not a robot").check();

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, afterNextRender, inject, signal } from '@angular/core';
+import { Component, DestroyRef, Injector, afterNextRender, inject, signal } from '@angular/core';
 import { FormField, form, maxLength, required } from '@angular/forms/signals';
 import { ActivatedRoute } from '@angular/router';
 import { CaptchaService } from '../../core/captcha/captcha-service';
@@ -8,6 +8,7 @@ import { HttpService } from '../../core/http/http-service';
 import { Failures } from '../../core/ui/failures';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 
 const feedbackLength = 500;
 const generalError = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
@@ -15,7 +16,7 @@ const generalError = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
 /** Stops a person's notifications. The link says whose; nobody has to sign in. */
 @Component({
   selector: 'app-unsubscribe',
-  imports: [FieldComponent, FormField, TranslatePipe],
+  imports: [FieldComponent, FormField, LoadFailureComponent, TranslatePipe],
   templateUrl: './unsubscribe-page.html',
   styleUrls: ['../link-page.scss', './unsubscribe-page.scss'],
 })
@@ -24,6 +25,7 @@ export class UnsubscribePage {
   private readonly destroyRef = inject(DestroyRef);
   private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
+  private readonly injector = inject(Injector);
   private readonly id = inject(ActivatedRoute).snapshot.queryParamMap.get('id') ?? '';
 
   private captchaWidgetId: number | null = null;
@@ -33,6 +35,8 @@ export class UnsubscribePage {
     maxLength(path.feedback, feedbackLength);
     required(path.recaptcha);
   });
+  /** Without the robot check nothing can be submitted. */
+  protected readonly lacksRecaptcha = signal(false);
   protected readonly isSubmitted = signal(false);
   /** The confirmation, or what went wrong. */
   protected readonly message = signal('');
@@ -57,6 +61,13 @@ export class UnsubscribePage {
     afterNextRender(() => void this.loadRecaptcha());
   }
 
+  /** The connection may come back just as the user taps. */
+  protected retryRecaptcha(): void {
+    if (!this.lacksRecaptcha()) return;
+    this.lacksRecaptcha.set(false);
+    afterNextRender(() => void this.loadRecaptcha(), { injector: this.injector });
+  }
+
   protected resetFeedback(): void {
     this.unsubscribeForm.feedback().value.set('');
   }
@@ -75,7 +86,7 @@ export class UnsubscribePage {
         expiredCallback: () => this.resetCaptcha(),
       });
     } catch {
-      this.message.set(generalError);
+      this.lacksRecaptcha.set(true);
     }
   }
 

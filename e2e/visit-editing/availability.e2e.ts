@@ -159,7 +159,7 @@ test('the scheduler filters other staff, adds for them, and finds the filter aga
   await page.locator('#other-staff-button').click();
   await expect(entries(page, 'Available')).toHaveCount(8);
   await page.locator('#clinician').click();
-  await page.locator('app-staff-partner-search').getByText('Priya Nair').click();
+  await page.locator('app-staff-partner-search').getByText('Priya Nair (Nurse)').click();
   await expect(entries(page, 'Available')).toHaveCount(4);
 
   await button(page, 'Add availability').click();

@@ -28,7 +28,9 @@ test('the scheduler finds who is free, and assigns her', async ({ page, platform
   await cards.first().click();
   await expectToast(page, 'patient first');
   slow.end();
-  await expect(cards).toHaveText([/Priya Nair.*Mar 2, 9:00 AM.*another visit then, 10:45 AM/]);
+  await expect(cards).toHaveText([
+    /Priya Nair.*Nurse · Available · Mar 2, 9:00 AM.*another visit then, 10:45 AM/,
+  ]);
   await expectAccessible(page);
 
   await view.getByRole('button', { name: 'Filter' }).click();

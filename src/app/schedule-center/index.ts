@@ -7,6 +7,7 @@ export { PickerComponent } from './pickers/picker-component';
 export { injectLatestRecord } from './latest-record';
 export { LatestVisit } from './latest-visit';
 export { Pickers } from './pickers/pickers';
+export { formatStaffName } from './pickers/staff-name';
 export { pagedUserList } from './pickers/user-list';
 export { seriesScope } from './rules/series-scope';
 export { dayQuery } from './rules/visit-days';

@@ -47,7 +47,13 @@ export class ClinicianPickerComponent implements OnInit {
   protected readonly isMe = (row: VisitUserRow) => String(row.userid) === this.ownId;
   protected readonly isChosen = (row: VisitUserRow) => String(row.userid) === String(this.userId());
   protected readonly nameOf = (row: VisitUserRow) =>
-    this.renderNameOfUser(row, this.isMe(row) ? this.texts.translate('LABELS.USER_ME') : '');
+    [
+      this.renderNameOfUser(row, this.isMe(row) ? this.texts.translate('LABELS.USER_ME') : ''),
+      // Two may have the same name.
+      row.user_job_type && `(${row.user_job_type})`,
+    ]
+      .filter(Boolean)
+      .join(' ');
 
   ngOnInit(): void {
     this.loadUsers('');

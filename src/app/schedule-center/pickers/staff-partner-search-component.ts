@@ -7,6 +7,7 @@ import { injectClose } from '../inject-close';
 import type { VisitUserRow } from '../visit.records';
 import { Marks } from './marks';
 import { PickerButtons, PickerComponent } from './picker-component';
+import { formatStaffName } from './staff-name';
 import { pagedUserList } from './user-list';
 
 export interface ClinicianChoice {
@@ -21,7 +22,7 @@ export interface ClinicianChoice {
     <app-picker
       headerTitle="LABELS.STAFF_CLINICIAN"
       [list]="users"
-      [nameOf]="nameOf"
+      [nameOf]="formatStaffName"
       [isChosen]="marks.has"
       [multiple]="!singleSelect()"
       [buttons]="showButtons()"
@@ -64,7 +65,7 @@ export class StaffPartnerSearchComponent implements OnInit {
     ({ userid }) => !this.isOtherStaffList() || String(userid) !== this.userId,
   );
   protected readonly marks = new Marks(this.users.rows, (row) => row.userid);
-  protected readonly nameOf = (row: VisitUserRow) => row.displayname;
+  protected readonly formatStaffName = formatStaffName;
 
   ngOnInit(): void {
     this.marks.preselect(this.clinicianIds() ?? []);
@@ -95,7 +96,7 @@ export class StaffPartnerSearchComponent implements OnInit {
   protected submit(rows: readonly VisitUserRow[]): void {
     this.close({
       clinicianIds: rows.map(({ userid }) => userid),
-      clinicianNames: rows.map(this.nameOf),
+      clinicianNames: rows.map(({ displayname }) => displayname),
     });
   }
 }

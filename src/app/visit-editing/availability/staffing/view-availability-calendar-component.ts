@@ -116,7 +116,10 @@ export class ViewAvailabilityCalendarComponent {
     const bookings = this.bookings();
     return this.list.rows().map((row) => ({
       row,
-      times: shownTimes(row.start, row.end),
+      // Two may have the same name.
+      facts: [row.staffRole, row.availabilityType, shownTimes(row.start, row.end)]
+        .filter(Boolean)
+        .join(' · '),
       visit: bookings.get(String(row.userId)),
       isAssigned: assigned.includes(String(row.userId)),
     }));

@@ -4,6 +4,7 @@ import type { Id } from '../../../core/helpers/ids';
 import {
   PickerComponent,
   type VisitUserRow,
+  formatStaffName,
   injectClose,
   pagedUserList,
 } from '../../../schedule-center';
@@ -15,12 +16,6 @@ export type PickedStaff = VisitUserRow | { userId: string };
 export interface StaffChoice {
   staffData: PickedStaff[];
   staffIds: string[];
-}
-
-function formatStaffName(row: VisitUserRow): string {
-  const ofPartner = row.user_type === AppConstants.partner ? [row.user_type, row.organization] : [];
-  const additions = [row.user_job_type, ...ofPartner].filter(Boolean);
-  return [row.displayname ?? '', ...additions.map((text) => `(${text})`)].join(' ');
 }
 
 @Component({

@@ -13,15 +13,17 @@ const largestChunk = 200_000;
 const isCalendar = (code) => code.includes('calendar-more in-row');
 
 /**
- * Marks the scripts of a build that the app fetches in idle moments; the builder has no option for
- * it. Not the main one: a slow phone would start later, as it has to compile all before it runs any.
+ * Marks the main script of a build and those that the app fetches in idle moments; the builder has no
+ * option for it.
  */
 export function compileAhead(output) {
   const folder = resolve(root, output, 'browser');
-  for (const name of readdirSync(folder).filter((name) => /^chunk-.*\.js$/.test(name))) {
+  for (const name of readdirSync(folder).filter((name) => /^(main|chunk)-.*\.js$/.test(name))) {
     const file = join(folder, name);
     const code = readFileSync(file, 'utf8');
-    if (code.length <= largestChunk || isCalendar(code)) rewrite(file, compileAtOnce + code);
+    const isMain = name.startsWith('main');
+    if (isMain || code.length <= largestChunk || isCalendar(code))
+      rewrite(file, compileAtOnce + code);
   }
 }
 

@@ -10,6 +10,20 @@ import { slowly } from './slow-browser.mjs';
 // links without an account and the chat room have goals of their own.
 
 const rounds = 5;
+/** Multiples of the empty app's start: what the quickest build so far took. */
+const goals = {
+  inbox: 0.9,
+  forms: 0.5,
+  documents: 0.5,
+  signing: 0.85,
+  calendar: 0.8,
+  'new visit': 0.7,
+  patients: 0.65,
+  'add people': 0.4,
+  profile: 0.55,
+  education: 0.7,
+  booking: 0.7,
+};
 const home = [RoutePaths.home, 'nav .tile'];
 
 /** Each page's path, and what on it shows that its content has come. */
@@ -46,7 +60,7 @@ export async function measureAreas(bench) {
     }
   }
   return areas.map(([name], index) =>
-    ratio(`first opening: ${name}`, median(times[index]), ofEmptyStart(1, empty)),
+    ratio(`first opening: ${name}`, median(times[index]), ofEmptyStart(goals[name], empty)),
   );
 }
 

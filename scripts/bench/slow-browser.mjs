@@ -24,7 +24,11 @@ export async function launchBrowser() {
     });
   }
   // What this process starts belongs to its group, and stays there.
-  const browser = await chromium.launch({ executablePath: findBrowser() });
+  const browser = await chromium.launch({
+    executablePath: findBrowser(),
+    // Pages that wait would all clear their memory at once, in the middle of another's measurement.
+    args: ['--js-flags=--no-memory-reducer'],
+  });
   enter(parent);
   // A group goes only once it is empty.
   process.on('exit', () => rmdirSync(group));

@@ -83,6 +83,21 @@ describe('AddressListComponent', () => {
     expect(list.all<HTMLInputElement>(streets).map(({ value }) => value)).toEqual(['Street 1']);
   });
 
+  it('keeps what is being typed in an address that a search does not find', async () => {
+    const { after, all, searches } = await setUp();
+    await after(() => all('.buttons button')[0]!.click());
+    await after(() => {
+      const [street] = all<HTMLInputElement>(streets);
+      street!.value = 'Alder Road';
+      street!.dispatchEvent(new Event('input'));
+    });
+    await after(() => all('app-search-row button')[0]!.click());
+    await after(() => all('app-search-row form')[0]!.dispatchEvent(new Event('submit')));
+    await after(() => searches[1]!.next([{ id: 1, zipCode: '10001', category: 9 }]));
+    expect(all('summary').map((row) => row.textContent.trim())).toEqual(['10001', 'Alder Lane']);
+    expect(all<HTMLInputElement>(streets).map(({ value }) => value)).toEqual(['Alder Road']);
+  });
+
   it('keeps the edits of two rows apart, and everything of one patient from the next', async () => {
     const list = await setUp();
     const { all, client, reply, searches, showPatient, trackActivity } = list;

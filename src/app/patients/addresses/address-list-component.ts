@@ -74,7 +74,7 @@ export class AddressListComponent {
     fetchPage: ({ query }) =>
       this.addresses
         .search(query)
-        .pipe(map((rows) => ({ rows: rows.map((row) => this.asShown(row)), isLast: true }))),
+        .pipe(map((rows) => ({ rows: this.withBegun(rows), isLast: true }))),
   });
   protected readonly searchString = computed(() => this.list.query()?.searchText ?? '');
   private readonly rows = viewChildren(AddressRowComponent);
@@ -155,13 +155,22 @@ export class AddressListComponent {
     return undefined;
   }
 
-  /** A row is drawn anew for another object, and loses what is being typed in it. */
-  private asShown(fetched: PatientAddressRecord): PatientAddressRecord {
-    const shown = this.list.find(fetched.id);
-    if (!shown) return fetched;
-    // Whoever saves it hears of what others have changed.
-    const isBegun = this.rows().some((row) => row.address() === shown && row.hasUnsavedInput());
-    return isBegun || isSameRecord(shown, fetched) ? shown : fetched;
+  /**
+   * A row is drawn anew for another object, and loses what is being typed in it. Whoever saves that
+   * hears of what others have changed.
+   */
+  private withBegun(fetched: readonly PatientAddressRecord[]): PatientAddressRecord[] {
+    const begun = this.list
+      .rows()
+      .filter((shown) =>
+        this.rows().some((row) => row.address() === shown && row.hasUnsavedInput()),
+      );
+    const rows = fetched.map((address) => {
+      const shown = this.list.find(address.id);
+      return shown && (begun.includes(shown) || isSameRecord(shown, address)) ? shown : address;
+    });
+    // A search may not find them, and somebody else may have removed them.
+    return [...rows, ...begun.filter((shown) => !rows.includes(shown))];
   }
 
   /** Tells the user how it went. */

@@ -92,7 +92,7 @@ export class SegmentBarComponent {
     if (asks && !(await asks())) return;
     this.selectedValue.set(value);
     // All tabs share it, and the next one would open wherever this one was left.
-    void this.host.parentElement?.querySelector('ion-content')?.scrollToTop();
+    void this.host.closest('.ion-page')?.querySelector('ion-content')?.scrollToTop();
   }
 
   protected moveFocus(event: KeyboardEvent, place: number): void {

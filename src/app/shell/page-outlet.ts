@@ -1,8 +1,8 @@
 import { Directive, EnvironmentInjector, inject } from '@angular/core';
 import type { ActivatedRoute } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { Page, Pages } from '../core/helpers/pages';
 import { createPageInjector } from '../core/ui/page-services';
-import { Page, Pages } from '../core/ui/pages';
 
 /** Gives each page services of its own, which know whether the user is still on it. */
 @Directive({ selector: 'ion-router-outlet' })

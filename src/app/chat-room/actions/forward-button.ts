@@ -16,7 +16,6 @@ const { chatRoomActionType, sourceId, sourceCategoryId } = AppConstants;
 @Component({
   selector: 'button[appForwardButton]',
   imports: [IonIcon],
-  providers: [ForwardFlow],
   template: `
     <ion-icon name="arrow-redo-outline" aria-hidden="true" />
     <ng-content />

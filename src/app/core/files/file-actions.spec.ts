@@ -6,10 +6,10 @@ import { FileSource } from '../constants/app-constants';
 import { InAppBrowser } from '../device/in-app-browser';
 import { PhoneFiles } from '../device/phone-files';
 import { PlatformInfo } from '../device/platform-info';
+import { Page, Pages } from '../helpers/pages';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { CommonService } from '../ui/common-service';
-import { Page, Pages } from '../ui/pages';
 import { FileActions } from './file-actions';
 
 type PlatformValue = 'ios' | 'android' | 'web';

@@ -1,6 +1,6 @@
 import { Injector, Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { endsNavigation } from '../helpers/latest-navigation';
+import { endsNavigation } from './latest-navigation';
 
 /** A page of the app, from its first opening until it is closed for good. */
 export class Page {

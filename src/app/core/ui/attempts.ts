@@ -1,6 +1,6 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { type Page, Pages } from '../helpers/pages';
 import { SharedService } from '../state/shared-service';
-import { type Page, Pages } from './pages';
 
 /** Weak, since a page that is gone may hold on to what the last user saw. */
 export interface Pressed {

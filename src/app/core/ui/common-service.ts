@@ -1,13 +1,13 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
 import { Observable, of } from 'rxjs';
 import { StartConstants } from '../constants/start-constants';
+import { Page, Pages } from '../helpers/pages';
 import { type Attempt, Attempts } from './attempts';
 import type { Overlay, OverlayKit, ToastOptions } from './overlay-kit';
 import { OverlayLoader } from './overlay-loader';
 import { isSuccess, readingTimeMs } from './message-rules';
 import { NavController } from './nav-controller';
 import { Notices } from './notices';
-import { Page, Pages } from './pages';
 import { TextParams, TextService } from './text-service';
 
 /** Header and message are translation keys or finished texts; the message may carry markup. */

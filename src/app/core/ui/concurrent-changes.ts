@@ -1,8 +1,8 @@
 import { Service, inject } from '@angular/core';
 import { escapeHtml } from '../helpers/escape-html';
 import { type FieldRules, mergeRecord } from '../helpers/merge-record';
+import { Page } from '../helpers/pages';
 import { CommonService } from './common-service';
-import { Page } from './pages';
 import { Questions } from './questions';
 import { TextService } from './text-service';
 

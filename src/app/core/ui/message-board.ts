@@ -8,11 +8,11 @@ import {
 } from '@angular/core';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { StartConstants } from '../constants/start-constants';
+import { type Page, Pages } from '../helpers/pages';
 import { type Pressed, controlOf } from './attempts';
 import { Obstacle, clearPlace } from './clear-place';
 import { CommonMessageComponent } from './common-message';
 import { focusableIfLong } from './dialog-attributes';
-import { type Page, Pages } from './pages';
 
 export interface BoardMessage {
   id: string;

@@ -1,10 +1,10 @@
 import { Service, type Type, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { latestNavigation } from '../helpers/latest-navigation';
+import { Page } from '../helpers/pages';
 import { dialogAttributes } from './dialog-attributes';
 import type * as Kit from './overlay-kit';
 import { OverlayLoader } from './overlay-loader';
-import { Page } from './pages';
 import { TextService } from './text-service';
 
 type WithLabel<Options> = Omit<Options, 'component'> & {

@@ -2,10 +2,10 @@ import { Component, EnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { NavController as KitController } from '@ionic/angular/nav-controller';
+import { Page, Pages } from '../helpers/pages';
 import { CommonService } from './common-service';
 import { NavController } from './nav-controller';
 import { createPageInjector } from './page-services';
-import { Page, Pages } from './pages';
 
 @Component({ template: '' })
 class AnyPage {}

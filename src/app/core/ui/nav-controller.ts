@@ -1,6 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { NavController as KitController } from '@ionic/angular/nav-controller';
-import { Page, Pages } from './pages';
+import { Page, Pages } from '../helpers/pages';
 
 type To<Way extends 'navigateBack' | 'navigateForward' | 'navigateRoot'> = Parameters<
   KitController[Way]

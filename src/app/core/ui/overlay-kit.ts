@@ -6,11 +6,11 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { IonicSafeString } from '@ionic/core/components';
 import { addIcons } from 'ionicons';
 import { alertCircleOutline, close, informationCircle } from 'ionicons/icons';
+import { Pages } from '../helpers/pages';
 import { keepAboveFoot } from './above-foot';
 import { AlertQueue } from './alert-queue';
 import { focusableIfLong } from './dialog-attributes';
 import { MessageBoard } from './message-board';
-import { Pages } from './pages';
 import { sanitiseMarkup } from './sanitise-markup';
 import { Typing } from './typing';
 

@@ -1,10 +1,10 @@
 import { EnvironmentInjector, createEnvironmentInjector } from '@angular/core';
+import { Page } from '../helpers/pages';
 import { CommonService } from './common-service';
 import { ConcurrentChanges } from './concurrent-changes';
 import { Failures } from './failures';
 import { Modals } from './modals';
 import { NavController } from './nav-controller';
-import { Page } from './pages';
 import { Questions } from './questions';
 
 /**

@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { escapeHtml } from '../helpers/escape-html';
+import { Page } from '../helpers/pages';
 import { OverlayLoader } from './overlay-loader';
-import { Page } from './pages';
 import { TextParams, TextService } from './text-service';
 
 interface Wording {

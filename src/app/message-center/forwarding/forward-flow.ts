@@ -27,7 +27,6 @@ export class ForwardFlow {
   private readonly modals = inject(Modals);
   private readonly settings = inject(TenantSettings);
   private readonly texts = inject(TextService);
-  private isRunning = false;
 
   /**
    * Nothing when the user gives up or the server refuses, which the user is told. The thread's row
@@ -35,16 +34,8 @@ export class ForwardFlow {
    * @param thread its `siteId` is the patient's: only colleagues of that site are offered
    */
   async forward(thread: { chatroomId: Id; siteId?: Id }): Promise<Forwarded | undefined> {
-    if (this.isRunning) return undefined;
-    this.isRunning = true;
-    try {
-      return await this.run(thread.chatroomId, Number(thread.siteId) || 0);
-    } finally {
-      this.isRunning = false;
-    }
-  }
-
-  private async run(chatroomId: Id, siteId: number): Promise<Forwarded | undefined> {
+    const { chatroomId } = thread;
+    const siteId = Number(thread.siteId) || 0;
     const passSiteParams: ForwardSiteParams = { siteId, isDisabledSite: siteId !== 0 };
     const recipient = await this.modals.askUntilClosed<ForwardRecipient>({
       component: import('./forward-component').then((m) => m.ForwardComponent),

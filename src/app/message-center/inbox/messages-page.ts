@@ -27,7 +27,6 @@ import { limitingPeriod } from '../../shared-ui/search-bar/date-period';
 import { SearchBarComponent } from '../../shared-ui/search-bar/search-bar-component';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { SkeletonLoaderComponent } from '../../shared-ui/skeleton-loader/skeleton-loader-component';
-import { ForwardFlow } from '../forwarding/forward-flow';
 import { ThreadStore } from '../store/thread-store';
 import { InboxList } from './inbox-list';
 import { InboxQuery } from './inbox-query';
@@ -61,7 +60,6 @@ import { ThreadTagging } from './thread-tagging';
     TranslatePipe,
   ],
   providers: [
-    ForwardFlow,
     InboxList,
     InboxQuery,
     ThreadArchive,

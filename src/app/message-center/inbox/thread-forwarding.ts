@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ChatPush } from '../../core/push/chat-push';
 import { TextService } from '../../core/ui/text-service';
 import { ForwardFlow } from '../forwarding/forward-flow';
@@ -17,7 +18,7 @@ export class ThreadForwarding {
   private readonly push = inject(ChatPush);
   private readonly texts = inject(TextService);
 
-  async presentForwardModal(thread: InboxThread): Promise<void> {
+  readonly presentForwardModal = oneAtATime(async (thread: InboxThread) => {
     const { chatroomId } = thread;
     const siteId = thread.patientInfo?.patientSiteId;
     const forwarded = await this.flow.forward({ chatroomId, siteId });
@@ -32,7 +33,7 @@ export class ThreadForwarding {
       this.list.change(chatroomId, (row) => ({ ...row, messageForwarded }));
     }
     this.notify(forwarded.toId, listed ?? thread);
-  }
+  });
 
   private notify(toId: number | string, thread: InboxThread): void {
     const { chatroomId: roomId, messageType, baseId, createdby, fromName, userid } = thread;

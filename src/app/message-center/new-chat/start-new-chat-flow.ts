@@ -1,9 +1,8 @@
 import { Service, inject } from '@angular/core';
-import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import type { Id } from '../../core/helpers/ids';
-import { latestNavigation } from '../../core/helpers/latest-navigation';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { NewChatFlow } from '../../core/inbox/new-chat';
 import { AdmissionChoice, AdmissionRecord } from '../../core/people/admission-choice';
 import { UserRow } from '../../core/people/user-row';
@@ -42,22 +41,19 @@ export class StartNewChatFlow implements NewChatFlow {
   private readonly shared = inject(SharedService);
   private readonly starter = inject(ChatStarter);
   private readonly modals = inject(Modals);
-  private readonly router = inject(Router);
 
-  /** The move to the page on which it was asked for, while it runs. */
-  private runningSince?: number;
-
-  /** Many people tap twice. On the next page it is a new wish, though the first may never be answered. */
-  async newMessageAction(): Promise<void> {
-    const move = latestNavigation(this.router)?.id;
-    if (this.runningSince === move) return;
-    this.runningSince = move;
-    try {
-      await this.offerRecipients();
-    } finally {
-      if (this.runningSince === move) this.runningSince = undefined;
+  readonly newMessageAction = oneAtATime(async () => {
+    const user = this.shared.userData();
+    if (!user || !this.settings.loggedUserIsPatient()) return this.presentNewMessageModal();
+    if (user.roleName === AppConstants.userPatient) {
+      return this.admissionForSinglePatient(user.userId, NewChatUserType.PATIENT);
     }
-  }
+    const [first, second] = user.alternate_contact_patient ?? [];
+    if (!first) return this.presentNewMessageModal();
+    return second
+      ? this.presentChoosePatientModal()
+      : this.admissionForSinglePatient(first.userId, NewChatUserType.SINGLE_ASSOCIATED_PATIENT);
+  });
 
   async newChatAction(associatedPatient?: Id, admissionId?: Id): Promise<void> {
     const { page } = this.attempts.current();
@@ -72,19 +68,6 @@ export class StartNewChatFlow implements NewChatFlow {
     } else {
       this.nextAction(data);
     }
-  }
-
-  private async offerRecipients(): Promise<void> {
-    const user = this.shared.userData();
-    if (!user || !this.settings.loggedUserIsPatient()) return this.presentNewMessageModal();
-    if (user.roleName === AppConstants.userPatient) {
-      return this.admissionForSinglePatient(user.userId, NewChatUserType.PATIENT);
-    }
-    const [first, second] = user.alternate_contact_patient ?? [];
-    if (!first) return this.presentNewMessageModal();
-    return second
-      ? this.presentChoosePatientModal()
-      : this.admissionForSinglePatient(first.userId, NewChatUserType.SINGLE_ASSOCIATED_PATIENT);
   }
 
   private async admissionForSinglePatient(patientId: Id, userType: NewChatUserType): Promise<void> {

@@ -2,7 +2,7 @@ import { DOCUMENT, Injector, Service, inject } from '@angular/core';
 import { RouterStateSnapshot, TitleStrategy } from '@angular/router';
 import { AppIdentity } from '../../core/config/app-identity';
 import { BrandService } from '../../core/config/brand-service';
-import { Pages } from '../../core/ui/pages';
+import { Pages } from '../../core/helpers/pages';
 import { TextService } from '../../core/ui/text-service';
 import { innermost } from './visited-pages';
 

@@ -6,7 +6,6 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { isSameRecord } from '../../core/helpers/objects';
-import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { logError } from '../../core/http/log-error';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { PatientHandOver } from '../../patients';
@@ -91,11 +90,11 @@ export class PartnerEntry {
   }
 
   /** The user gives the entry up. */
-  readonly cancel = oneAtATime(async () => {
+  async cancel(): Promise<void> {
     // The entry itself would count as left, and the form goes on with the next partner.
     const given = { hasUnsavedInput: () => this.hasUnsavedInput() };
     if (await this.unsaved.mayLeave(given)) this.reset();
-  });
+  }
 
   reset(): void {
     this.inviteUserDetails.set(undefined);

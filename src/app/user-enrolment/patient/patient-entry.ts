@@ -4,7 +4,6 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
 import { isSameId } from '../../core/helpers/ids';
 import { isSameRecord } from '../../core/helpers/objects';
-import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import type { UserSite } from '../../core/state/user-data';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import type { PatientContext, PatientNewInfo, PatientRecord } from '../../patients';
@@ -211,9 +210,9 @@ export class PatientEntry {
   }
 
   /** The user gives the entry up. */
-  readonly cancel = oneAtATime(async () => {
+  async cancel(): Promise<void> {
     if (await this.injector.get(UnsavedInput).mayLeave(this)) this.end('back');
-  });
+  }
 
   /** An existing patient's MRN stays as it is, but one that is missing would bar every save. */
   private lacksMrn(): boolean {

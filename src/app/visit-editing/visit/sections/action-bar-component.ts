@@ -18,7 +18,6 @@ import { DeleteSeriesComponent } from './delete-series-component';
 @Component({
   selector: 'app-visit-action-bar',
   imports: [TranslatePipe],
-  providers: [VisitHistory],
   templateUrl: './action-bar-component.html',
   styleUrls: ['./section.scss', './action-bar-component.scss'],
 })

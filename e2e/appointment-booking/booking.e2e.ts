@@ -115,6 +115,34 @@ test('somebody without an account books a visit', async ({ page, platform }) => 
   await expect(page).toHaveURL(start);
 });
 
+test('who takes so long that the booking has ended starts again with the same details', async ({
+  page,
+  platform,
+}) => {
+  await reachSlots(page, platform);
+  for (const [call, go] of [
+    [ApiEndpoints.getSlotsUrl, () => chooseDay(page, 1)],
+    [ApiEndpoints.slotAvailabilityUrl, () => button(page, '09:00 AM').click()],
+    [
+      ApiEndpoints.createVisitUrl,
+      async () => {
+        await button(page, '09:00 AM').click();
+        await button(page, 'Confirm').click();
+      },
+    ],
+  ] as const) {
+    const end = platform.faults.fail(call, 401);
+    await go();
+    await closeMessage(page, /401/);
+    await expect(page).toHaveURL(start);
+    await expect(page.getByLabel('First name')).toHaveValue('Nora');
+    end.end();
+    await askForCode(page);
+    await verify(page, lastCode(platform));
+    await chooseDay(page, 2);
+  }
+});
+
 test('the code step gets over what can go wrong', async ({ page, platform }) => {
   await page.clock.install();
   const noCaptcha = platform.faults.fail('recaptcha/api.js', 503);

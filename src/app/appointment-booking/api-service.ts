@@ -3,7 +3,11 @@ import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { environment } from '../../environments/environment';
 import { ApiEndpoints } from '../core/constants/api-endpoints';
-import { CALLER_SHOWS_FAILURE, toldIfUnanswered } from '../core/interceptors/app-http-interceptor';
+import {
+  CALLER_SHOWS_FAILURE,
+  ON_UNKNOWN_TOKEN,
+  toldIfUnanswered,
+} from '../core/interceptors/app-http-interceptor';
 import { MAY_BE_REPEATED } from '../core/interceptors/repeat-interceptor';
 import { BookingSession } from './booking-session';
 import type {
@@ -74,6 +78,7 @@ export class ApiService {
       // Whoever tries again books nothing twice.
       context: toldIfUnanswered('ERROR_MESSAGES.SOMETHING_WENT_WRONG')
         .set(CALLER_SHOWS_FAILURE, true)
+        .set(ON_UNKNOWN_TOKEN, () => this.session.forgetToken())
         .set(MAY_BE_REPEATED, mayBeRepeated),
       credentials: 'omit',
     });

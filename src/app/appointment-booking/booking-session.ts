@@ -35,7 +35,7 @@ export class BookingSession {
   /** An earlier token would book for the earlier person. */
   keepPatient(patientInfo: PatientInfo): void {
     sessionStorage.setItem('patientInfo', JSON.stringify(patientInfo));
-    sessionStorage.removeItem('sessionToken');
+    this.forgetToken();
   }
 
   keepVerification({ session, userConsent, timeZone }: VerificationReply): void {
@@ -46,6 +46,11 @@ export class BookingSession {
 
   forgetPatient(): void {
     sessionStorage.removeItem('patientInfo');
+    this.forgetToken();
+  }
+
+  /** The visitor has to be sent another code. */
+  forgetToken(): void {
     sessionStorage.removeItem('sessionToken');
   }
 }

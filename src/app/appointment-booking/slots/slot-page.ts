@@ -4,7 +4,6 @@ import { environment } from '../../../environments/environment';
 import { setCalendarPickerMaxYear } from '../../core/helpers/calendar-limit';
 import { toIsoDateTime } from '../../core/helpers/dates';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -18,6 +17,7 @@ import { BookingSession } from '../booking-session';
 import type { BookingSlot } from '../booking.records';
 import { BookingFooterComponent } from '../frame/booking-footer-component';
 import { BookingHeaderComponent } from '../frame/booking-header-component';
+import { injectHasEnded } from '../has-ended';
 import { calculateNextDates, displaySlots, firstDay, shownDay } from './slot-rules';
 
 /** Each costs a request. */
@@ -41,9 +41,9 @@ const daysLookedThrough = 14;
 })
 export class SlotPage {
   private readonly apiService = inject(ApiService);
-  private readonly common = inject(CommonService);
   private readonly failures = inject(Failures);
   private readonly feedback = inject(BookingFeedback);
+  private readonly hasEnded = injectHasEnded();
   private readonly navCtrl = inject(NavController);
   private readonly session = inject(BookingSession);
 
@@ -94,9 +94,9 @@ export class SlotPage {
     this.hasFailed.set(false);
     if (!this.timeZone || this.hasEnded()) return;
     // In place of the slots the page says that they are missing.
-    const isNews = () => false;
+    const isNews = () => !this.session.isVerified;
     const reply = await this.feedback.waitFor(this.apiService.getSlotsApi(day), isNews);
-    if (day !== this.selectedDate()) return;
+    if (this.hasEnded() || day !== this.selectedDate()) return;
     if (!reply || !succeeded(reply)) {
       this.hasFailed.set(true);
       return;
@@ -120,7 +120,7 @@ export class SlotPage {
         timeZone: this.timeZone.city,
       }),
     );
-    if (!reply) return;
+    if (this.hasEnded() || !reply) return;
     if (succeeded(reply)) {
       await this.navCtrl.navigateForward(bookingPaths.summary, { state: { slot } });
       return;
@@ -130,10 +130,4 @@ export class SlotPage {
     );
     this.failures.show('MESSAGES.SLOT_BOOKED');
   });
-
-  /** Who came back from the confirmation is still here when the booking's records go. */
-  private hasEnded(): boolean {
-    if (!this.session.isVerified) this.common.redirectPage(bookingPaths.start);
-    return !this.session.isVerified;
-  }
 }

@@ -24,6 +24,7 @@ import { bookingPaths } from '../booking-paths';
 import { BookingSession } from '../booking-session';
 import type { BookingSlot } from '../booking.records';
 import { BookingHeaderComponent } from '../frame/booking-header-component';
+import { injectHasEnded } from '../has-ended';
 import { shownDay } from '../slots/slot-rules';
 import { TermsModalComponent } from './terms-modal-component';
 import type { BookedVisit } from './visit-success-page';
@@ -46,6 +47,7 @@ export class VisitSummaryPage {
   private readonly apiService = inject(ApiService);
   private readonly failures = inject(Failures);
   private readonly feedback = inject(BookingFeedback);
+  private readonly hasEnded = injectHasEnded();
   private readonly navCtrl = inject(NavController);
   private readonly session = inject(BookingSession);
 
@@ -91,7 +93,7 @@ export class VisitSummaryPage {
         locationTimezone: zone.city,
       }),
     );
-    if (!reply) return;
+    if (this.hasEnded() || !reply) return;
     if (!succeeded(reply)) {
       const refusal = reply.status === 'FAILED' && reply.data?.error?.message;
       return this.failures.show(refusal || undefined);

@@ -32,6 +32,9 @@ const UNSEEN = new HttpContextToken(() => false);
 /** For what the user doesn't wait for: no overlay, though the request may be marked for one. */
 export const unseen = new HttpContext().set(CALLER_SHOWS_FAILURE, true).set(UNSEEN, true);
 
+/** Runs when a server no longer knows the token that the request itself brought along. */
+export const ON_UNKNOWN_TOKEN = new HttpContextToken(() => () => {});
+
 const TOLD_IF_UNANSWERED = new HttpContextToken<string | undefined>(() => undefined);
 
 /**
@@ -103,6 +106,7 @@ function fail(
 ): Observable<HttpEvent<unknown>> {
   if (!(failure instanceof HttpErrorResponse)) return throwError(() => failure);
   if (!navigator.onLine && isOwnAsset(request.url)) return refuseOffline(injector);
+  if (failure.status === 401) request.context.get(ON_UNKNOWN_TOKEN)();
   const { error, report, sessionGone, ...outcome } = classifyFailure(
     {
       url: request.urlWithParams,

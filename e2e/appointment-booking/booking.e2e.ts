@@ -88,6 +88,8 @@ test('somebody without an account books a visit', async ({ page, platform }) => 
   const failure = page.getByText(/went wrong/);
   await expect(failure).toBeVisible();
   outage.end();
+  const tries = platform.received(ApiEndpoints.createVisitUrl).length;
+  await page.evaluate(tapAgainWhilePagesChange);
   await button(page, 'Confirm').click();
   await expect(page.getByText(/booked for \w{3}, \w{3} \d+, \d{4} at 09:00 AM/)).toBeVisible();
   await expect(page.getByText('It is with Larkfield Home Infusion.')).toBeVisible();
@@ -109,11 +111,18 @@ test('somebody without an account books a visit', async ({ page, platform }) => 
     mobile: '+12125550199',
   });
 
+  expect(platform.received(ApiEndpoints.createVisitUrl)).toHaveLength(tries + 1);
+
   await page.goBack();
   await expect(page).not.toHaveURL(/visit-(summary|success)/);
   await page.goto(`${start}/visit-success`);
   await expect(page).toHaveURL(start);
 });
+
+function tapAgainWhilePagesChange(): void {
+  const again = () => (document.activeElement as HTMLElement).click();
+  addEventListener('ionViewWillLeave', again, { capture: true, once: true });
+}
 
 test('who takes so long that the booking has ended starts again with the same details', async ({
   page,

@@ -83,6 +83,8 @@ export class VisitSummaryPage {
   protected readonly submitVisit = oneAtATime(async () => {
     const [slot, zone] = [this.slot(), this.session.timeZoneInfo];
     if (!slot || !zone) return this.cancelVisitSummary();
+    // The second of two taps may come when the visit is booked, and the next page not yet there.
+    if (this.hasEnded()) return;
     const reply = await this.feedback.waitFor(
       this.apiService.createVisit({
         regId: environment.regId,

@@ -1,9 +1,12 @@
 import { switchOff } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { chooseFromMenu } from '../support/controls';
+import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
+import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import { expectKept, leaveUnasked } from '../support/unsaved-input';
@@ -75,6 +78,41 @@ test("a patient pages to a delivery to track and sign, and can't open another's"
   switchOff(platform.world, ConfigKeys.enableDeliveryCenter);
   await page.reload();
   await expect(page).toHaveURL('/access-denied');
+});
+
+test('a delivery that arrives meanwhile is seen to have arrived', async ({ page, platform }) => {
+  const patient = platform.account('patient');
+  const [first, second, third] = platform.world.deliveries;
+  const list = page.locator('app-delivery-types');
+  const status = page.locator('app-delivery-details dd').nth(2);
+  const arrive = ({ events }: typeof first) =>
+    events.unshift({ ...events[0], id: platform.world.nextId(), status: 'DELIVERED' });
+  const phone = await Phone.hold(page, 'android');
+  await signIn(page, patient);
+  await chooseFromMenu(page, 'Deliveries');
+  await page.getByRole('link', { name: 'Pending deliveries' }).click();
+  await expect(list).toContainText(first.ticket);
+  await platform.sockets.untilJoined(patient);
+  arrive(first);
+  platform.sockets.send(patient, SocketEvents.pushNotifyToUser, {
+    data: 'Your delivery has arrived.',
+    push_deep_link: JSON.stringify({ state: 'delivery-center' }),
+  });
+  await expect(list).not.toContainText(first.ticket);
+
+  await page.getByText(second.ticket).click();
+  await expect(status).toHaveText('Packed');
+  arrive(second);
+  await page.goBack();
+  await expect(list).not.toContainText(second.ticket);
+
+  const stateParams = { Ticketnumber: third.ticket, uid: patient.id };
+  const pushDeepLink = { state: 'delivery-center', stateParams };
+  await phone.tapNotification({ 'user-data': { pushDeepLink } });
+  await expect(status).toHaveText('Scheduled');
+  arrive(third);
+  await phone.tapNotification({ 'user-data': { pushDeepLink } });
+  await expect(status).toHaveText('Delivered');
 });
 
 test('education material is searched, remembered and opened', async ({ page, platform }) => {

@@ -43,13 +43,15 @@ export class DeliveryDetailsPage {
   private readonly browser = inject(InAppBrowser);
   private readonly client = inject(DeliveryClient);
   private readonly user = inject(SharedService).userData();
-  private readonly params = inject(ActivatedRoute).paramMap;
+  private readonly activatedRoute = inject(ActivatedRoute);
+  private readonly params = this.activatedRoute.paramMap;
 
   private readonly route = toSignal(this.params);
   private readonly tries = new BehaviorSubject(0);
   protected readonly hasFailed = signal(false);
   private readonly reply = toSignal(
-    combineLatest([this.params, this.tries]).pipe(
+    // The next notification of a delivery opens it again with another time in its query.
+    combineLatest([this.params, this.activatedRoute.queryParamMap, this.tries]).pipe(
       switchMap(([params]) => {
         this.hasFailed.set(false);
         const [ticketNumber, id] = [params.get('courierTicketNumber'), params.get('id')];

@@ -7,6 +7,8 @@ import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { StartConstants } from '../../core/constants/start-constants';
+import { injectNewsOf } from '../../core/session/news-of';
 import { NavController } from '../../core/ui/nav-controller';
 import { ActionButtonComponent } from '../../shared-ui/action-button/action-button-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
@@ -74,7 +76,15 @@ export class DeliveryListPage {
   }));
 
   constructor() {
-    this.loadDelivery();
+    injectNewsOf(StartConstants.deepLinkingStates.deliveryCenter).subscribe(
+      () => void this.deliveries.refresh(),
+    );
+  }
+
+  ionViewWillEnter(): void {
+    // The courier goes on while the user looks at one of them.
+    if (this.deliveries.status() === 'idle') this.loadDelivery();
+    else void this.deliveries.refresh();
   }
 
   protected loadDelivery(): void {

@@ -127,9 +127,11 @@ test('a broadcast takes no answer, a masked message only in a room of its own', 
   platform,
 }) => {
   const toMany = (kind: ChatThreadType) =>
-    addRoom(platform.world, { kind, createdBy: nurse, memberIds: [patient, caregiver] }, [
-      { fromId: nurse, text: 'Do you need supplies?' },
-    ]);
+    addRoom(
+      platform.world,
+      { kind, createdBy: nurse, memberIds: [patient, caregiver], subject: 'Snow' },
+      [{ fromId: nurse, text: 'Do you need supplies?' }],
+    );
   await enterRoom(page, platform, 'patient', toMany(ChatThreadType.BROADCAST));
   await expect(page.getByText("This message can't be answered.")).toBeVisible();
 
@@ -142,6 +144,8 @@ test('a broadcast takes no answer, a masked message only in a room of its own', 
   await expect(reply).toBeEnabled();
   await expect(messageBox(page)).toHaveCount(0);
   await expect(page.getByRole('button', { name: 'Participants' })).toHaveCount(0);
+  await expect(page.getByText('Snow')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Update subject' })).toHaveCount(0);
   outage.end();
 
   await reply.click();

@@ -14,13 +14,16 @@ import { RoomSubject } from './room-subject';
   template: `
     @if (room.groupSubject(); as text) {
       <span [title]="text">{{ text }}</span>
-      <button
-        type="button"
-        [attr.aria-label]="'LABELS.UPDATE_SUBJECT' | translate"
-        (click)="subject.presentSubjectModal()"
-      >
-        <ion-icon name="create-outline" aria-hidden="true" />
-      </button>
+      <!-- Its recipients would write to each other by way of a masked message's subject. -->
+      @if (!room.canReplyForMaskedMessage()) {
+        <button
+          type="button"
+          [attr.aria-label]="'LABELS.UPDATE_SUBJECT' | translate"
+          (click)="subject.presentSubjectModal()"
+        >
+          <ion-icon name="create-outline" aria-hidden="true" />
+        </button>
+      }
     }
   `,
   styles: `

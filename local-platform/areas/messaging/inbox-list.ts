@@ -92,13 +92,17 @@ function threadsOf(world: World, user: Person): Thread[] {
 
 /**
  * A room in which nothing was written is in its creator's inbox alone. The sender of a masked
- * message finds the replies under it; for who has replied, the reply takes its place.
+ * message finds the replies under it; for who has replied, the reply takes its place, until the
+ * sender writes to all once more.
  */
 function listedThreads(world: World, user: Person, archived: boolean): Thread[] {
-  const hasReplied = (room: Room) =>
-    isOneWay(room) &&
-    room.createdBy !== user.id &&
-    replyRooms(world, room).some((reply) => memberOf(reply, user.id));
+  const hasReplied = (room: Room) => {
+    if (!isOneWay(room) || room.createdBy === user.id) return false;
+    const reply = replyRooms(world, room).find((one) => memberOf(one, user.id));
+    const written = reply?.messages.filter(({ fromId }) => fromId === user.id) ?? [];
+    const latest = lastMessage(room)?.id ?? 0;
+    return !!reply && [reply, ...written].some(({ id }) => id > latest);
+  };
   const isShown = (room: Room) =>
     lastMessage(room) !== undefined || room.createdBy === user.id || room.baseId > 0;
   return threadsOf(world, user).filter(

@@ -201,6 +201,8 @@ describe('a masked message', () => {
       totalUnreadMessagesCount: 1,
     });
     expect((await inbox('patient')).ids).toEqual([reply.id]);
+    postMessage(platform, masked, { fromId: nurse, text: 'Until Friday.' });
+    expect((await inbox('patient')).ids).toEqual([masked.id, reply.id]);
   });
 });
 

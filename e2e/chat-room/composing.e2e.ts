@@ -53,7 +53,10 @@ test('a nurse quotes a photo, mentions a colleague and answers urgently', async 
   await reply.press('Enter');
   await expect(messageBox(page)).toBeFocused();
   await page.keyboard.type('@');
-  await expect(page.getByRole('option')).toHaveText(['Maria Santos', 'Ruth Varga']);
+  await expect(page.getByRole('option')).toHaveText([
+    'Maria Santos Patient',
+    'Ruth Varga Pharmacist',
+  ]);
   await expectAccessible(page);
   await page.keyboard.type('ruth v');
   await expect(page.getByRole('option')).toHaveCount(1);

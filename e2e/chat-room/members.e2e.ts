@@ -49,7 +49,7 @@ test('those who are shown ticked are invited, and the room hears of it', async (
 
   let modal = await openInvite(page);
   await modal.getByRole('checkbox', { name: 'Tom Okafor' }).check();
-  await modal.getByRole('checkbox', { name: 'Ruth Varga' }).check();
+  await modal.getByRole('checkbox', { name: 'Ruth Varga - Pharmacist' }).check();
   await expectAccessible(page);
   await modal.getByRole('searchbox').fill('ruth');
   await modal.getByRole('button', { name: 'Search', exact: true }).click();
@@ -107,7 +107,7 @@ test('people and roles are removed and restored, and the other side follows', as
     await side.getByRole('button', { name: 'Pharmacist', exact: true }).click();
   }
   await expect(phone.getByRole('button', { name: /^Remove/ })).toHaveCount(0);
-  await expect(phone.getByRole('button', { name: 'Ann Lee' })).toBeDisabled();
+  await expect(phone.getByRole('button', { name: 'Ann Lee Nurse' })).toBeDisabled();
   await page.getByRole('button', { name: 'Maria Santos', exact: true }).click();
   await expect(sheet(page)).toContainText('03/07/1950');
 

@@ -35,7 +35,7 @@ export function userCandidate(texts: Pick<TextService, 'translate'>, row: UserRo
       ? getPatientDisplayName(texts, row, AppConstants.patientValue)!.trim()
       : isPresent(patient)
         ? `${patient} (${name})`
-        : name;
+        : [name, row.role].filter(isPresent).join(' - ');
   const agencies = isPresent(row.naTags) ? `\u00a0(${row.naTagNames})` : '';
   return { ...person(row.userId, name, row['patientId'] as Id), label: label + agencies };
 }

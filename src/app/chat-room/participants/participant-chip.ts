@@ -10,7 +10,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { getAvatarSrc } from '../../shared-ui/avatar/avatar-src';
 import { OutOfOfficeStatusDirective } from '../../shared-ui/out-of-office-status/out-of-office-status-directive';
 import type { ChatParticipant } from '../chat-records';
-import { participantDetails, participantName } from './participant-chips';
+import { participantDetails, participantName, staffRole } from './participant-chips';
 
 /** One person in the participants sheet. The buttons between its tags stand at its end. */
 @Component({
@@ -22,6 +22,8 @@ import { participantDetails, participantName } from './participant-chips';
 })
 export class ParticipantChip {
   readonly user = input.required<ChatParticipant>();
+  /** Not below a heading that does. */
+  readonly namesRole = input(false);
   readonly isRemoved = input(false);
   readonly isOpen = input(false);
   readonly toggled = output();
@@ -32,6 +34,7 @@ export class ParticipantChip {
   protected readonly mayOpen = !inject(TenantSettings).loggedUserIsPatient();
   protected readonly avatarSrc = computed(() => getAvatarSrc({ avatar: this.user().avatar }));
   protected readonly name = computed(() => participantName(this.texts, this.user(), this.reader));
+  protected readonly role = computed(() => this.namesRole() && staffRole(this.user()));
   protected readonly details = computed(() => participantDetails(this.user()));
 
   constructor() {

@@ -32,6 +32,11 @@ export function participantName(
     .join(' ');
 }
 
+/** Tells two colleagues of the same name apart, as the birth date does with patients. */
+export function staffRole({ roleId, roleName }: ChatParticipant): string | undefined {
+  return Number(roleId) === AppConstants.roleId.patient ? undefined : roleName;
+}
+
 /** For somebody who acts for a patient, the birth date and the record number are the patient's. */
 export function participantDetails(user: ChatParticipant): ParticipantDetail[] {
   const isContact = user.roleName === AppConstants.alternateContact;

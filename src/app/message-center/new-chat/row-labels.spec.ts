@@ -25,6 +25,7 @@ it.each<[ChatTab, Partial<UserRow>, string]>([
   ['patient', { passwordStatus: false, dob: '', siteName: '' }, 'Maria [MRN: M1] (Virtual)'],
   ['patientGroup', {}, 'Maria - 03/07/1950 [MRN: M1] - North'],
   ['patient', forGeorge, 'George (Maria) (Enrolled) - 01/02/1940 [MRN: G2] - North'],
+  ['staff', { roleId: 5, role: 'Pharmacist' }, 'Maria - Pharmacist (Enrolled)'],
   [
     'partner',
     { roleId: 20, naTags: '1', naTagNames: 'Agency', tenantId: 6, tenantName: 'Other' },

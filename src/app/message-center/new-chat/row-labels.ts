@@ -37,6 +37,8 @@ export function getLabelText(row: UserRow, tab: ChatTab, context: LabelContext):
       ]
     : [
         row.displayname,
+        // By their role, two colleagues of the same name are told apart.
+        !hasPatientRole && isPresent(row.role) && ` - ${row.role}`,
         born(row.dob),
         (isPdg || tab === ChatWithType.PATIENT) && mrn(row.IdentityValue),
         account,

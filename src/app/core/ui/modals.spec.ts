@@ -8,9 +8,10 @@ import { OverlayKit } from './overlay-kit';
 class AnyPage {}
 
 it.each([
-  ['opens on its page', '/inbox', true],
-  ['does not open over the next page', '/home', false],
-])('a modal whose code is on its way %s', async (_case, goesTo, opens) => {
+  ['opens on its page', 'askUntilClosed', '/inbox', true],
+  ['does not open over the next page', 'askUntilClosed', '/home', false],
+  ['does not open over the next page', 'askInMenu', '/home', false],
+] as const)('a chooser whose code is on its way %s (%s)', async (_case, ask, goesTo, opens) => {
   const present = vi.fn(() => Promise.resolve());
   const onDidDismiss = () =>
     new Promise((resolve) =>
@@ -19,17 +20,18 @@ it.each([
       ),
     );
   const modal = Object.assign(document.createElement('div'), { present, onDidDismiss });
+  const create = () => Promise.resolve(modal);
   TestBed.configureTestingModule({
     providers: [
       provideRouter([{ path: '**', component: AnyPage }]),
-      { provide: OverlayKit, useValue: { modal: () => Promise.resolve(modal) } },
+      { provide: OverlayKit, useValue: { modal: create, popover: create } },
     ],
   });
   const router = TestBed.inject(Router);
   await router.navigateByUrl('/inbox');
   let arrive: (component: typeof AnyPage) => void;
   const component = new Promise<typeof AnyPage>((resolve) => (arrive = resolve));
-  const answer = TestBed.inject(Modals).askUntilClosed({ component, label: 'Tags' });
+  const answer = TestBed.inject(Modals)[ask]({ component, label: 'Tags' });
 
   await router.navigateByUrl(goesTo);
   arrive!(AnyPage);

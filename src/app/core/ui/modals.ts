@@ -63,6 +63,16 @@ export class Modals {
     return resultOf<Result>(await this.createPopover(options), 'onDidDismiss');
   }
 
+  /**
+   * The same with a menu that may lead on to another chooser. It is gone at once, and the cursor back on
+   * the button, where that one will leave it again.
+   */
+  async askInMenu<Result>(options: PopoverOptions): Promise<Result | undefined> {
+    const menu = await this.createPopover(options);
+    menu.addEventListener('ionPopoverDidPresent', () => (menu.animated = false));
+    return resultOf<Result>(menu, 'onDidDismiss');
+  }
+
   /** Closes the modal with this id, else the one in front. A second tap may find it gone. */
   async close(result?: unknown, id?: string): Promise<void> {
     await (await this.loader.load()).closeModal(result, id);

@@ -9,12 +9,12 @@ import { DateOption } from './date-options-component';
 export class DateFilterChooser {
   private readonly modals = inject(Modals);
 
-  async chooseOption(
+  chooseOption(
     event: Event,
     selected: number | undefined,
     monthTypes: readonly DateOption[],
   ): Promise<number | undefined> {
-    const popover = await this.modals.createPopover({
+    return this.modals.askInMenu<number>({
       component: DateFilterPopupComponent,
       componentProps: { isDateRange: false, selected, monthTypes },
       cssClass: 'custom-class-date-filter',
@@ -22,10 +22,6 @@ export class DateFilterChooser {
       mode: 'ios',
       event,
     });
-    await popover.present();
-    // Gone at once, and the cursor back on the button, where the modal for a range will leave it again.
-    popover.animated = false;
-    return (await popover.onDidDismiss<number | undefined>()).data;
   }
 
   async chooseRange(dateRange: Readonly<DateRange>): Promise<DateRange | undefined> {

@@ -96,12 +96,12 @@ export class MessageFilterChooser {
     return this.openSheet('TITLES.FILTER_MESSAGES_BY_FLAG', flags, current);
   }
 
-  async openMenu(
+  openMenu(
     event: Event,
     entries: readonly FilterMenuEntry[],
     threadTypes: readonly number[] = [],
   ): Promise<FilterMenuChoice | undefined> {
-    const popover = await this.modals.createPopover({
+    return this.modals.askInMenu<FilterMenuChoice>({
       component: FilterMenuComponent,
       componentProps: { entries, threadTypes },
       cssClass: 'message-filter-menu',
@@ -109,10 +109,6 @@ export class MessageFilterChooser {
       mode: 'ios',
       event,
     });
-    await popover.present();
-    // Gone at once, and the cursor back on the button, where the next chooser will leave it again.
-    popover.animated = false;
-    return (await popover.onDidDismiss<FilterMenuChoice | undefined>()).data;
   }
 
   async openSheet<Value>(

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { AppConstants } from '../../core/constants/app-constants';
+import { Page, Pages } from '../../core/helpers/pages';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { DateFilterChooser } from '../date-filter-popup/date-filter-chooser';
@@ -88,6 +89,16 @@ it.each([
   // Pages rely on the record that they gave.
   expect(dateRange).toEqual(kept);
   expect(host.querySelector('.dates')!.textContent === before).toBe(expected.length === 0);
+});
+
+it('opens no chooser over the next page', async () => {
+  const { host } = await open({ isDateFilter: true });
+  const pages = TestBed.inject(Pages);
+  host.querySelector<HTMLElement>('.dates')!.click();
+  pages.enter(new Page(pages));
+  await import('../date-filter-popup/date-filter-chooser');
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(chooser.chooseOption).not.toHaveBeenCalled();
 });
 
 it('warns of long periods each time the page loads its list anew', async () => {

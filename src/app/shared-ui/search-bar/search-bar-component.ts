@@ -1,7 +1,6 @@
 import {
   ChangeDetectorRef,
   Component,
-  DestroyRef,
   ElementRef,
   Injector,
   OnChanges,
@@ -25,6 +24,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { DateRange, emptyDateRange } from '../../core/state/date-filter';
 import { SharedService } from '../../core/state/shared-service';
+import { Attempts } from '../../core/ui/attempts';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -79,9 +79,9 @@ export class SearchBarComponent implements OnChanges {
   readonly filterAction = output<SearchBarFilter>();
   readonly closeDateFilter = output<DateFilterChange>();
 
+  private readonly attempts = inject(Attempts);
   private readonly changes = inject(ChangeDetectorRef);
   private readonly common = inject(CommonService);
-  private readonly destroyRef = inject(DestroyRef);
   private readonly injector = inject(Injector);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
@@ -131,9 +131,9 @@ export class SearchBarComponent implements OnChanges {
 
   private readonly chooseOnce = oneAtATime(
     async <T>(load: Promise<Type<T>>, choose: (chooser: T) => Promise<void>) => {
+      const { page } = this.attempts.current();
       const chooser = await load;
-      // The user may have left the page meanwhile.
-      if (!this.destroyRef.destroyed) await choose(this.injector.get(chooser));
+      if (!page.isLeft()) await choose(this.injector.get(chooser));
     },
   );
 

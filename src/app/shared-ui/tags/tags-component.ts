@@ -72,8 +72,9 @@ export class TagsComponent implements TagSheetOwner {
         handleBehavior: 'cycle',
         label: 'BUTTONS.TAGS',
       });
+      const closed = this.sheet.onWillDismiss();
       await this.sheet.present();
-      await this.sheet.onWillDismiss();
+      await closed;
     } finally {
       this.sheet = undefined;
       this.toggleTagList(false);

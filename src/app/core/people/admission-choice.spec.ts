@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
 import { NewChat } from '../inbox/new-chat';
 import { OverlayKit } from '../ui/overlay-kit';
 import { AdmissionChoice } from './admission-choice';
@@ -35,4 +36,22 @@ it.each([
   );
   expect(callback.mock.calls).toEqual(told);
   expect(newChatAction.mock.calls).toEqual(started);
+});
+
+it('opens no chooser over the next page, though its code comes late', async () => {
+  const [present, callback] = [vi.fn(), vi.fn()];
+  const onDidDismiss = () =>
+    new Promise((close) => modal.addEventListener('ionModalDidDismiss', () => close({})));
+  const modal = Object.assign(document.createElement('div'), { present, onDidDismiss });
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([{ path: '**', children: [] }]),
+      { provide: OverlayKit, useValue: { modal: () => Promise.resolve(modal) } },
+      { provide: ADMISSION_CHOOSER, useValue: async () => Chooser },
+    ],
+  });
+  void TestBed.inject(AdmissionChoice).selectAdmission(patient, callback);
+  await TestBed.inject(Router).navigateByUrl('/inbox');
+  await vi.waitFor(() => expect(callback).toHaveBeenCalledWith(false));
+  expect(present).not.toHaveBeenCalled();
 });

@@ -77,7 +77,7 @@ export class AdmissionChoice {
   async chooseAdmission(request: AdmissionRequest): Promise<AdmissionRecord | undefined> {
     const loadChooser = this.injector.get(ADMISSION_CHOOSER);
     const data = await this.modals.askUntilClosed<AdmissionRecord>({
-      component: await loadChooser(),
+      component: loadChooser(),
       cssClass: 'common-advanced-select',
       label: 'TITLES.ADMISSIONS',
       componentProps: {

@@ -35,7 +35,7 @@ export class Viewers {
   private readonly present = oneAtATime(
     async (component: Promise<Type<unknown>>, componentProps: object, name: string) => {
       const modal = await this.modals.create({
-        component: await component,
+        component,
         componentProps: { ...componentProps },
         label: name,
       });

@@ -125,10 +125,14 @@ test('filters narrow the list and come back, and a failure is not an empty list'
   await page.getByRole('radio', { name: 'All' }).click();
   await page.locator('ion-popover').getByRole('button', { name: 'Apply' }).click();
   await expect(rows(page)).toHaveCount(3);
+  const loads = platform.received('mySignatureRequest').length;
+  await page.getByRole('button', { name: 'Search', exact: true }).click();
+  await page.getByRole('button', { name: 'Close search' }).click();
   await page.getByRole('button', { name: 'Search', exact: true }).click();
   await page.getByRole('searchbox').fill('pump');
   await page.keyboard.press('Enter');
   await expect(rows(page)).toHaveCount(2);
+  expect(platform.received('mySignatureRequest')).toHaveLength(loads + 1);
 
   await page.reload();
   await expect(page.getByRole('searchbox')).toHaveValue('pump');

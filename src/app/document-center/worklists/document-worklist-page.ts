@@ -89,7 +89,7 @@ export class DocumentWorklistPage {
   }
 
   protected searchDocuments({ text, date }: { text: string; date: DateRange | '' }): void {
-    this.filter.setSearchText(text);
+    if (!this.filter.setSearchText(text)) return;
     this.activities.trackActivity({
       type: ActivityNames.signatureRequest,
       name: ActivityNames.searchDocuments,
@@ -107,8 +107,7 @@ export class DocumentWorklistPage {
   }
 
   protected closeSearch(): void {
-    this.filter.setSearchText('');
-    void this.getDocuments();
+    if (this.filter.setSearchText('')) void this.getDocuments();
   }
 
   protected loadFilterData(change: DateFilterChange): void {

@@ -80,9 +80,7 @@ export class Worklist {
   }
 
   searchForms(text: string): void {
-    // The bar also reports the tap that only opens its field.
-    if (!text && !this.filter.query().searchText) return;
-    this.filter.setSearchText(text);
+    if (!this.filter.setSearchText(text)) return;
     this.startOver();
     this.activities.track(ActivityNames.searchForms, ActivityNames.searchFormDes, {
       formType: this.tab.formStatus,
@@ -91,8 +89,7 @@ export class Worklist {
   }
 
   closeSearch(): void {
-    this.filter.setSearchText('');
-    this.startOver();
+    if (this.filter.setSearchText('')) this.startOver();
   }
 
   loadFilterData(change: DateFilterChange): void {

@@ -53,11 +53,14 @@ export class ListFilter {
     return searchText !== '' || selectedDateOptions !== lastMonth;
   }
 
-  setSearchText(searchText: string): void {
+  /** False without a text before and after, as when the user only opens the field and closes it. */
+  setSearchText(searchText: string): boolean {
+    if (!searchText && !this.query().searchText) return false;
     this.change({ searchText });
     const { searchText: key } = this.keys;
     if (key && searchText) this.store.setPersistentData(key, { searchText });
     else if (key) this.store.removePersistentData(key);
+    return true;
   }
 
   setDates({ text, dates = emptyDateRange() }: DateFilterChange): void {

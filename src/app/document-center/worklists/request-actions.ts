@@ -13,6 +13,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
+import { isForAnother } from '../../shared-ui/data-list/document-row';
 import { RequestWorklist } from './request-worklist';
 import { resendSystemMessage } from './resend-payload';
 import type { WorklistRow } from './worklist-kinds';
@@ -24,9 +25,11 @@ const archiveQuestions = {
 
 const resendQuestion = { message: 'MESSAGES.GOING_TO_RESEND_THIS_DOC', deed: 'BUTTONS.RESEND' };
 
-/** With its signer: many people get the same document. */
-function nameOf({ displayLabel, signatureByUsers }: WorklistRow): string {
-  return [displayLabel, signatureByUsers.displayName].filter(Boolean).join(' – ');
+/** With its people: many get the same document, and a caregiver for each of their patients. */
+function nameOf(row: WorklistRow): string {
+  const { displayLabel, signatureByUsers: signer, document } = row;
+  const patient = isForAnother(row, signer.userId) && document.associatePatient;
+  return [displayLabel, signer.displayName, patient].filter(Boolean).join(' – ');
 }
 
 /** What the buttons of a worklist's rows do. */

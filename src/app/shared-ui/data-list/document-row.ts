@@ -51,11 +51,16 @@ function typeAndPerson(row: DocumentRecord, viewer: ListViewer, translate: Trans
 }
 
 function showsPatient(row: DocumentRecord, viewer: ListViewer): boolean {
-  const patient = row.caregiverAssociatePatient;
-  return (
-    isPresent(row.document?.associatePatientDetails) ||
-    (viewer.isInPatientGroup && Number(patient) > 0 && !isSameId(patient, viewer.userId))
-  );
+  const readerOrSigner = viewer.isInPatientGroup ? viewer.userId : row.signatureByUsers?.userId;
+  return isPresent(row.document?.associatePatientDetails) || isForAnother(row, readerOrSigner);
+}
+
+/** A caregiver may get the same document for each of their patients. */
+export function isForAnother(
+  { caregiverAssociatePatient: patient }: DocumentRecord,
+  userId: unknown,
+): boolean {
+  return Number(patient) > 0 && !isSameId(patient, userId);
 }
 
 /** When it was sent, or when it was signed. */

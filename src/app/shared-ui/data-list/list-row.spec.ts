@@ -102,6 +102,16 @@ describe('documents', () => {
       ['Consent', 'PATIENT: George'],
     ],
     [
+      'to staff the patient for whom a caregiver signs',
+      {
+        ...consent,
+        caregiverAssociatePatient: 62,
+        document: { associatePatient: 'George' },
+      },
+      {},
+      ['Consent', 'Form send_to Maria', 'PATIENT: George'],
+    ],
+    [
       'to patients not their own name',
       {
         ...consent,

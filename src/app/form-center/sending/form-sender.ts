@@ -4,7 +4,10 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { SocketEvents } from '../../core/constants/socket-events';
 import type { Id } from '../../core/helpers/ids';
 import { HttpService } from '../../core/http/http-service';
-import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
+import {
+  CALLER_SHOWS_FAILURE,
+  toldIfUnanswered,
+} from '../../core/interceptors/app-http-interceptor';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import type { NotifiedRecipient } from './form-sender.events';
@@ -69,7 +72,8 @@ export class FormSender {
     const isReminder = 'resend' in payload;
     const endpoint = isReminder ? ApiEndpoints.resendFormToRecipients : ApiEndpoints.sendForm;
     // A reminder may go out twice, but a form would have to be filled in twice.
-    const context = toldIfUnanswered('ERROR_MESSAGES.FORM_MAY_BE_SENT');
+    const mayBeSent = toldIfUnanswered('ERROR_MESSAGES.FORM_MAY_BE_SENT');
+    const context = mayBeSent.set(CALLER_SHOWS_FAILURE, true);
     return this.http.doPost({ endpoint, payload, ...(!isReminder && { context }) });
   }
 

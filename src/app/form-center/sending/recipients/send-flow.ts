@@ -9,6 +9,7 @@ import { isUnanswered } from '../../../core/http/request-failure';
 import { SharedService } from '../../../core/state/shared-service';
 import { TenantSettings } from '../../../core/state/tenant-settings';
 import { CommonService } from '../../../core/ui/common-service';
+import { Failures } from '../../../core/ui/failures';
 import { FormActivities } from '../../form-activities';
 import { formNameMarkup } from '../../form-name';
 import { FormSender } from '../form-sender';
@@ -36,6 +37,7 @@ export interface Send extends ChooserRequest {
 export class SendFlow {
   private readonly activities = inject(FormActivities);
   private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
   private readonly questions = inject(SendQuestions);
   private readonly sender = inject(FormSender);
   private readonly settings = inject(TenantSettings);
@@ -142,10 +144,11 @@ export class SendFlow {
       defaultValue: undefined,
     }).catch((error: unknown) => {
       logError(error);
-      return isUnanswered(error) ? undefined : null;
+      if (!isUnanswered(error)) return null;
+      this.failures.tell(error);
+      return undefined;
     });
-    // The user has signed out, and the next one must not read of the form; or the answer was lost, and
-    // the user has been told that it may be sent.
+    // The user has signed out, and the next one must not read of the form; or it may have been sent.
     if (answer === undefined) return false;
     const isSent = String(answer?.success) === trueAsString;
     if (answer && isSent) {

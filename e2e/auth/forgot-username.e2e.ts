@@ -62,9 +62,12 @@ test('others are found by email or mobile number', async ({ page, platform }) =>
 for (const [what, status, text] of [
   ['nobody with these details', undefined, 'We found nobody with these details.'],
   ['a server in trouble', 500, 'The local platform was told'],
+  ['an empty answer', 204, 'Something went wrong'],
+  ['an answer without a word', 200, 'Something went wrong'],
 ] as const) {
   test(`${what} leaves the form for another try`, async ({ page, platform }) => {
-    if (status) platform.faults.fail(ApiEndpoints.userLookupEndpoint, status);
+    if (status)
+      platform.faults.fail(ApiEndpoints.userLookupEndpoint, status, status < 300 ? {} : undefined);
     await page.goto('/forgot-username');
     await page.getByLabel('Tell us who you are').selectOption('Other');
     await page.getByLabel('First name').fill('Ann');

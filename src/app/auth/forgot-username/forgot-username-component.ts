@@ -66,18 +66,17 @@ export class ForgotUsernameComponent {
     this.fields().reset(noDetails);
   }
 
-  protected userLookup(): void {
+  protected async userLookup(): Promise<void> {
     // The busy overlay blocks taps, not the Enter key.
     if (this.shared.isLoading() || !this.canLookUp()) return;
-    this.http
-      .doGet<{ message?: string }>({
+    const reply = await this.failures.answerOf(
+      this.http.doGet<{ message?: string }>({
         endpoint: ApiEndpoints.userLookupEndpoint,
         extraParams: formData(this.userType(), this.forgotUsernameForm()),
         hasAuthToken: false,
-      })
-      .subscribe({
-        next: ({ message = '' }) => this.common.showMessage(message),
-        error: (error: unknown) => this.failures.tell(error),
-      });
+      }),
+    );
+    if (reply?.message) this.common.showMessage(reply.message);
+    else if (reply) this.failures.show();
   }
 }

@@ -242,7 +242,7 @@ test('unsubscribing works beside an ended session; codes still come', async ({
   await expectAccessible(page);
   platform.faults.loseReply(ApiEndpoints.unsubscribeNotifications);
   await button(page, 'Submit').click();
-  await closeMessage(page, /\w/);
+  await closeMessage(page, 'Something went wrong. Please try again.');
   await page.getByLabel("I'm not a robot").check();
   await button(page, 'Submit').click();
   await expect(page.getByRole('heading', { name: 'no more notifications' })).toBeVisible();

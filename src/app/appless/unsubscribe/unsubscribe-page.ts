@@ -5,6 +5,7 @@ import { CaptchaService } from '../../core/captcha/captcha-service';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { HttpService } from '../../core/http/http-service';
+import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { Failures } from '../../core/ui/failures';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -48,6 +49,8 @@ export class UnsubscribePage {
         endpoint: ApiEndpoints.unsubscribeNotifications,
         headers: { ID: this.id },
         payload: this.unsubscribeForm().value(),
+        // Nobody can look up whether it has worked, and a second time does no harm.
+        context: toldIfUnanswered(generalError),
       }),
     );
     // Its answer counts once, and the next try would be refused.

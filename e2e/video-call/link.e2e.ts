@@ -5,7 +5,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { expect } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -58,7 +58,8 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
   await expect(phone.getByText('You can close this page')).toBeVisible();
   await expectAccessible(phone);
 
-  await tablet.reload();
+  await closeMessage(tablet, 'This link is already in use');
+  await button(tablet, 'Try again').click();
   await expectPicture(tablet, ann);
   await press(nurse, 'Hang up');
   await expect(tablet.getByText('Your care team has ended the call')).toBeVisible();

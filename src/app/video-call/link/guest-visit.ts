@@ -1,4 +1,4 @@
-import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { DOCUMENT, DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { first } from 'rxjs';
 import { ServerConfigService } from '../../core/server-config/server-config-service';
@@ -37,6 +37,7 @@ export class GuestVisit {
   private readonly session = inject(GuestSession);
   private readonly shared = inject(SharedService);
   private readonly tokens = inject(VideoTokens);
+  private readonly window = inject(DOCUMENT).defaultView!;
   private readonly isIosApp = inject(PlatformInfo).platformValue === 'ios';
 
   private readonly endedText = signal('');
@@ -49,7 +50,11 @@ export class GuestVisit {
   constructor() {
     inject(CallListener)
       .applessLinkAlreadyInUse.pipe(takeUntilDestroyed())
-      .subscribe(() => this.tell('applessLinkAlreadyInUse'));
+      .subscribe(() => {
+        this.tell('applessLinkAlreadyInUse');
+        // The other device may be about to leave: it can be one that this guest has just closed.
+        this.secondTry.set(() => this.window.location.reload());
+      });
     inject(VideoCallLink)
       .exitVideoChat.pipe(takeUntilDestroyed())
       .subscribe(() => {

@@ -15,7 +15,6 @@ import { CommonService } from '../../core/ui/common-service';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
-import { nationalNumber } from '../../shared-ui/field/phone-digits';
 import { injectPageUser } from '../shared/page-user';
 import { ProfileDraft, draftOf, savedFields, updateRecord } from './profile-draft';
 import { profileFields } from './profile-fields';
@@ -76,9 +75,8 @@ export class ProfileForm {
   }
 
   readonly updateUserDetails = oneAtATime(async () => {
-    const [user, view] = [this.userDetails(), this.view()];
+    const [draft, user, view] = [this.draft(), this.userDetails(), this.view()];
     if (!this.validateForm()) return;
-    const draft = this.asStored(this.draft());
 
     const latest = await this.fetchLatest();
     const merged = latest && (await this.merge(draft, latest));
@@ -105,16 +103,6 @@ export class ProfileForm {
       this.common.showMessage(lead + escapeHtml(reply?.updateStatus));
     }
   });
-
-  /**
-   * With a new number as the server will keep it. Compared with a 1 before it, the user's own change
-   * would pass for somebody else's, also where the answer to the first try was lost.
-   */
-  private asStored(draft: ProfileDraft): ProfileDraft {
-    const { phone, countryDetails } = draft;
-    if (phone === this.stored.phone) return draft;
-    return { ...draft, phone: nationalNumber(phone, countryDetails?.dialCode) };
-  }
 
   /** Tells the first thing that bars the save: it may stand in another segment. */
   private validateForm(): boolean {

@@ -1,10 +1,12 @@
 import { Injector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { mergeRecord } from '../../core/helpers/merge-record';
 import type { PatientRecord } from '../../patients';
 import { firstMissing } from '../fields/required-fields';
 import { judgeContactName } from './contact-flows';
-import { missingOfPatient, patientDraftOf } from './patient-drafts';
+import { contactDraftOf, missingOfPatient, patientDraftOf } from './patient-drafts';
 import { PatientEntry } from './patient-entry';
+import { contactFieldNames, patientFields } from './patient-fields';
 import { judgeQuickSave } from './quick-patient-flow';
 
 const zoe = { firstname: 'Zoe', lastname: 'Abbott', dob: '1950-03-07T00:00:00Z' };
@@ -22,6 +24,15 @@ it.each([
 ])('the patient %j, where %j is needed, lacks %s', (record, needs, key) => {
   const needed = { site: false, contact: false, mrn: false, ...needs };
   expect(firstMissing(missingOfPatient(patientDraftOf(record), needed))?.key).toBe(key);
+});
+
+it('a number that was typed with its 1 is no change of somebody else once it is stored', () => {
+  const [mobile, typed] = ['2125550199', { mobile: '12125550199' }];
+  const undone = [
+    mergeRecord(patientDraftOf(), typed, patientDraftOf({ mobile }), patientFields).undone,
+    mergeRecord(contactDraftOf(), typed, contactDraftOf({ mobile }), contactFieldNames).undone,
+  ];
+  expect(undone).toEqual([[], []]);
 });
 
 it.each([

@@ -32,3 +32,19 @@ it('tells what a save would undo, and saves only if the user says so', async () 
   TestBed.resetTestingModule();
   expect((await mergeWith({ city: 'Salem' }, true)).record).toEqual({ ...loaded, city: 'Boston' });
 });
+
+it('knows what the user has saved already where the answer to that was lost', async () => {
+  const ask = vi.fn();
+  TestBed.configureTestingModule({ providers: [{ provide: Questions, useValue: { ask } }] });
+  const changes = TestBed.inject(ConcurrentChanges);
+  const save = (city: string, stored: Partial<typeof loaded>) =>
+    changes.merge({ loaded, input: { ...loaded, city }, latest: { ...loaded, ...stored }, labels });
+  await save('Bosten', { zip: '02119' });
+  // The ZIP code is a colleague's, and stays.
+  const [zip, city] = ['02119', 'Boston'];
+  expect(await save(city, { city: 'Bosten', zip })).toEqual({ ...loaded, city, zip });
+  expect(await save(loaded.city, { city, zip })).toEqual({ ...loaded, zip });
+  expect(ask).not.toHaveBeenCalled();
+  await save('Boston', { city: 'Salem' });
+  expect(ask).toHaveBeenCalled();
+});

@@ -1,6 +1,8 @@
 import { Service, inject } from '@angular/core';
 import { escapeHtml } from '../helpers/escape-html';
-import { type FieldRules, mergeRecord } from '../helpers/merge-record';
+import { type FieldRules, changedFields, mergeRecord } from '../helpers/merge-record';
+import { isSameRecord } from '../helpers/objects';
+import { pick } from '../helpers/pick';
 import { Page } from '../helpers/pages';
 import { CommonService } from './common-service';
 import { Questions } from './questions';
@@ -33,14 +35,29 @@ export class ConcurrentChanges {
   private readonly questions = inject(Questions);
   private readonly texts = inject(TextService);
 
+  /** The user's own changes in the last save, and the records from which its form may go on. */
+  private last?: { before: object[]; sent: object };
+
   /**
    * The record to save: the latest one with the user's own changes. Where it would undo somebody
    * else's, the user reads them first; nothing when they would rather not save.
    */
   async merge<T extends object>(form: FormInput<T>): Promise<T | undefined> {
-    const { record, undone } = mergeRecord(form.loaded, form.input, form.latest, form);
-    const news = this.describe(undone, form.latest, form);
-    return !news.length || (await this.maySave(news)) ? record : undefined;
+    const { loaded, input, latest } = form;
+    const sent = this.sentSince(loaded);
+    const known = { ...loaded, ...whatArrived(sent, latest, form) };
+    const { record, undone } = mergeRecord(known, input, latest, form);
+    const news = this.describe(undone, latest, form);
+    if (news.length && !(await this.maySave(news))) return undefined;
+    const own = changedFields(latest, record, form);
+    this.last = { before: [loaded, latest], sent: { ...sent, ...pick(record, ...own) } };
+    return record;
+  }
+
+  /** None after a save that was answered: the form has begun anew then. */
+  private sentSince<T extends object>(loaded: T): Partial<T> {
+    const isRepeated = this.last?.before.some((record) => isSameRecord(record, loaded));
+    return isRepeated ? this.last!.sent : {};
   }
 
   /** What the latest record has in these fields, as lines to read; none where no field has a label. */
@@ -73,6 +90,20 @@ export class ConcurrentChanges {
       deed: 'BUTTONS.SAVE',
     });
   }
+}
+
+/**
+ * What the server has of an earlier save whose answer was lost. It is no change of somebody else, and
+ * who has typed the old value again means it.
+ */
+function whatArrived<T extends object>(
+  sent: Partial<T>,
+  latest: T,
+  rules: FieldRules<T>,
+): Partial<T> {
+  const missing = changedFields(latest, { ...latest, ...sent }, rules);
+  const fields = Object.keys(sent) as (keyof T & string)[];
+  return pick(latest, ...fields.filter((field) => !missing.includes(field))) as Partial<T>;
 }
 
 function textOf<T>(record: T, field: keyof T): string | undefined {

@@ -83,7 +83,7 @@ describe('AddressListComponent', () => {
     expect(list.all<HTMLInputElement>(streets).map(({ value }) => value)).toEqual(['Street 1']);
   });
 
-  it('keeps what is being typed in an address that a search does not find', async () => {
+  it('keeps an address that a search does not find for as long as it is being edited', async () => {
     const { after, all, searches } = await setUp();
     await after(() => all('.buttons button')[0]!.click());
     await after(() => {
@@ -93,9 +93,15 @@ describe('AddressListComponent', () => {
     });
     await after(() => all('app-search-row button')[0]!.click());
     await after(() => all('app-search-row form')[0]!.dispatchEvent(new Event('submit')));
-    await after(() => searches[1]!.next([{ id: 1, zipCode: '10001', category: 9 }]));
-    expect(all('summary').map((row) => row.textContent.trim())).toEqual(['10001', 'Alder Lane']);
+    const found = [{ id: 1, zipCode: '10001', category: 9 }];
+    await after(() => searches[1]!.next(found));
+    const shown = () => all('summary').map((row) => row.textContent.trim());
+    expect(shown()).toEqual(['10001', 'Alder Lane']);
     expect(all<HTMLInputElement>(streets).map(({ value }) => value)).toEqual(['Alder Road']);
+
+    await after(() => all('.buttons button:first-child')[1]!.click());
+    await after(() => searches[2]!.next(found));
+    expect(shown()).toEqual(['10001']);
   });
 
   it('keeps the edits of two rows apart, and everything of one patient from the next', async () => {

@@ -38,6 +38,7 @@ export class AddressRowComponent {
   readonly isEditable = input(false);
   readonly update = output<AddressEdit>();
   readonly remove = output();
+  readonly givenUp = output();
 
   private readonly texts = inject(TextService);
   private readonly firstField = viewChild(FieldComponent);
@@ -66,6 +67,7 @@ export class AddressRowComponent {
   protected toggleEdit(): void {
     this.form().reset(toEdit(this.address()));
     this.isUpdate.update((isUpdate) => !isUpdate);
+    if (!this.isUpdate()) this.givenUp.emit();
   }
 
   protected submit(event: Event): void {

@@ -10,6 +10,7 @@ import { HttpService } from '../../core/http/http-service';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { Attempts } from '../../core/ui/attempts';
 import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { AdvancedSelect } from '../advanced-select/advanced-select';
@@ -40,6 +41,7 @@ const flags: SheetChoice[] = [
 /** Asks by what messages are to be filtered. */
 @Service()
 export class MessageFilterChooser {
+  private readonly attempts = inject(Attempts);
   private readonly http = inject(HttpService);
   private readonly permissions = inject(PermissionService);
   private readonly modals = inject(Modals);
@@ -134,8 +136,9 @@ export class MessageFilterChooser {
   }
 
   async chooseTags(chosen: readonly FilterTag[]): Promise<FilterTag[] | undefined> {
+    const { page } = this.attempts.current();
     const tags = await this.loadTags();
-    if (!tags) return undefined;
+    if (!tags || page.isLeft()) return undefined;
     const answer = await this.select.choose({
       options: mergeSelectedData(chosen, tags),
       showSearch: true,

@@ -1,0 +1,26 @@
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { Page, Pages } from '../../core/helpers/pages';
+import { HttpService } from '../../core/http/http-service';
+import { AdvancedSelect } from '../advanced-select/advanced-select';
+import { MessageFilterChooser } from './message-filter-chooser';
+
+it.each([
+  ['on their page', false],
+  ['on no later one', true],
+])('offers tags that come late %s', async (_case, isLeft) => {
+  const tags = new Subject<unknown[]>();
+  const choose = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: HttpService, useValue: { doGet: () => tags } },
+      { provide: AdvancedSelect, useValue: { choose } },
+    ],
+  });
+  const pages = TestBed.inject(Pages);
+  const chosen = TestBed.inject(MessageFilterChooser).chooseTags([]);
+  if (isLeft) pages.enter(new Page(pages));
+  tags.next([]);
+  await chosen;
+  expect(choose).toHaveBeenCalledTimes(isLeft ? 0 : 1);
+});

@@ -30,7 +30,10 @@ export interface Entrance {
   settings: ApplessConfiguration;
   /** The server wants a code, whatever this device remembers. */
   isCodeRequired?: boolean;
-  /** @param lastSessionId of the code that a new one replaces; empty if the server may not know it */
+  /**
+   * @param lastSessionId of the code that the user wants replaced; empty if the server may not know it.
+   * Without it the app sends the first code by itself.
+   */
   sendCode(lastSessionId?: string): Promise<CodeReply>;
   /** With `accessGranted` nobody was asked, and there is nothing to check. */
   enter(request: IdentityValidationRequest, accessGranted: boolean): Promise<void>;

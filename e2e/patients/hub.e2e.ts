@@ -123,7 +123,10 @@ test('an admission opens with its own details and addresses', async ({ page, pla
   switchOn(platform.world, ConfigKeys.enableMultiAdmissions);
   await openSignedIn(page, platform, 'nurse', '/patient-activity/demographic-profile/61');
   await openTab(page, 'Admission details');
+  platform.faults.loseReply('adm-61-2');
   await rows.filter({ hasText: 'Specialty pharmacy' }).click();
+  await expect(page.getByText("We couldn't load this admission.")).toBeVisible();
+  await button(page, 'Try again').click();
   await expect(fact(page, 'Admission ID')).toHaveText('EXT-61-2');
   await expect(fact(page, 'End date')).toBeEmpty();
   await expectAccessible(page);

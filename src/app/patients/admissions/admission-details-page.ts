@@ -10,6 +10,7 @@ import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
 import { FactListComponent } from '../../shared-ui/fact-list/fact-list-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { AddressListComponent } from '../addresses/address-list-component';
 import { onPageEntry } from '../../core/helpers/navigation-state';
 import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
@@ -31,6 +32,7 @@ const addresses = segment('address-details', 'TITLES.ADDRESS_DETAILS');
     FooterComponent,
     HeaderComponent,
     IonContent,
+    LoadFailureComponent,
     PatientHeadingComponent,
     SegmentBarComponent,
   ],
@@ -55,14 +57,19 @@ export class AdmissionDetailsPage implements PageWithInput {
   );
 
   protected readonly state = signal<AdmissionDetailsState | undefined>(undefined);
+  protected readonly hasFailed = signal(false);
   private readonly admissionDetails = toSignal(
     this.opened.pipe(
-      switchMap(({ admissionId }) =>
-        this.admissions.getAdmission(admissionId).pipe(
-          catchError(() => EMPTY),
+      switchMap(({ admissionId }) => {
+        this.hasFailed.set(false);
+        return this.admissions.getAdmission(admissionId).pipe(
+          catchError(() => {
+            this.hasFailed.set(true);
+            return EMPTY;
+          }),
           startWith(undefined),
-        ),
-      ),
+        );
+      }),
     ),
   );
   protected readonly facts = computed(() =>
@@ -81,9 +88,13 @@ export class AdmissionDetailsPage implements PageWithInput {
     return !!this.addressList()?.hasUnsavedInput();
   }
 
+  protected load({ admission }: AdmissionDetailsState): void {
+    this.opened.next(admission);
+  }
+
   private show(state: AdmissionDetailsState): void {
     this.state.set(state);
     this.selectedValue.set(details.value);
-    this.opened.next(state.admission);
+    this.load(state);
   }
 }

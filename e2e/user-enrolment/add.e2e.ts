@@ -178,8 +178,13 @@ test('staff and a partner are added, and a colleague with a password signs in', 
   platform,
 }) => {
   await openSignedIn(page, platform, 'scheduler', '/user/add');
+  const outage = platform.faults.fail(ApiEndpoints.getTenantRolesByPrivilege, 500);
   await openTab(page, 'Staff');
+  await closeMessage(page, 'The local platform was told');
+  outage.end();
   await chooseSites(page, 'Eastgate', 'Millbrook');
+  // Whoever looks for a role finds them after all.
+  await page.getByRole('combobox', { name: 'Role' }).focus();
   await chooseSite(page, 'Millbrook', /^Home site/);
   await chooseRole(page, 'Pharmacist');
   await chooseTag(page, 'Night shift');

@@ -1,6 +1,6 @@
 import { Signal, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { catchError, map, of } from 'rxjs';
+import { BehaviorSubject, catchError, exhaustMap, map, of } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { UserClient } from '../clients/user-client';
 import type { TenantRole } from '../enrolment.records';
@@ -9,18 +9,23 @@ export function isPartnerRole(role: TenantRole): boolean {
   return Number(role.vorabel_role_id) === AppConstants.vorabelRoleId;
 }
 
-/** The roles that hold a privilege, fetched once for the form. None after a failure. */
+/** The roles that hold a privilege. After a failure there are none until `renew` has fetched them. */
 export function injectRoles(
   privilegeKey: string,
   isWanted: (role: TenantRole) => boolean = () => true,
-): Signal<TenantRole[]> {
-  const roles = inject(UserClient)
-    .getTenantRolesByPrivilege(privilegeKey)
-    .pipe(
+): Signal<TenantRole[]> & { renew(): void } {
+  const users = inject(UserClient);
+  const requests = new BehaviorSubject(undefined);
+  const roles = toSignal(
+    requests.pipe(
+      exhaustMap(() =>
+        users.getTenantRolesByPrivilege(privilegeKey).pipe(catchError(() => of([]))),
+      ),
       map((rows) => rows.filter(isWanted)),
-      catchError(() => of([])),
-    );
-  return toSignal(roles, { initialValue: [] });
+    ),
+    { initialValue: [] },
+  );
+  return Object.assign(roles, { renew: () => requests.next(undefined) });
 }
 
 export function findRole<Role extends Pick<TenantRole, 'id'>>(roles: readonly Role[], id: unknown) {

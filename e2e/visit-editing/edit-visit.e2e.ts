@@ -97,6 +97,8 @@ test('a running series is handed over, though half of that fails at first, then 
   await button(page, 'Update').click();
   await closeMessage(page, "the old one hasn't ended yet");
   outage.end();
+  // It has, and only the answer was lost.
+  old.repeat!.until = '2027-03-16';
   await button(page, 'Update').click();
   await closeMessage(page, 'The visit is updated.');
   const past = ['03T11:00 34', '10T11:00 34'];
@@ -120,6 +122,32 @@ test('a running series is handed over, though half of that fails at first, then 
   await closeMessage(page, 'The visit is deleted.');
   expect(planned(platform)).toEqual([...past, '17T11:00 38']);
   expect(old.repeat?.until).toBe('2027-03-10');
+});
+
+test('a series that a colleague has ended gets no visits back, whether handed over or deleted', async ({
+  page,
+  platform,
+}) => {
+  const { repeat } = addWednesdays(platform);
+  const past = ['03T11:00 34', '10T11:00 34'];
+  const endIt = () => Object.assign(repeat!, { until: '2027-03-16' });
+  await page.clock.setSystemTime('2027-03-10T13:10:00-07:00');
+  await openCalendar(page, platform, 'scheduler');
+  await edit(page, 'Infusion', 0, all);
+  await pickStaff(page, 'Ann Lee', 'Priya Nair');
+  endIt();
+  await button(page, 'Update').click();
+  await closeMessage(page, 'Please open it from the calendar again.');
+  expect(planned(platform)).toEqual(past);
+
+  repeat!.until = '2027-03-31';
+  await button(page, 'Delete').click();
+  await page.getByLabel('Delete all visits from a date on').check();
+  await pickDays(page, 'First day to delete', 31);
+  endIt();
+  await button(page, 'Continue').click();
+  await closeMessage(page, 'Please open it from the calendar again.');
+  expect(planned(platform)).toEqual(past);
 });
 
 test('the nurse starts, stops and completes a visit, and the scheduler reviews it', async ({

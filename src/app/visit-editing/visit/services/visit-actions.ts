@@ -73,8 +73,10 @@ export class VisitActions {
       if (!this.mayRun(action)) return;
       if (action === 'review-complete') return this.reviewCompleted();
       if (!(await this.mayLackTravel())) return;
-      // The visit as others have changed it meanwhile may need other fields.
-      const isReady = async () => (await this.refresh.maySave()) && this.mayRun(action);
+      // The visit as others have changed it meanwhile may need other fields. A split that was begun is
+      // finished as it was meant: the old series may have ended, and only the answer was lost.
+      const isReady = async () =>
+        (this.saver.hasUnfinishedSplit || (await this.refresh.maySave())) && this.mayRun(action);
       if (action === 'save-as-draft') await this.saveAsDraftConfirm(isReady);
       else await this.visitAvailablityCheckandSave(isReady, intent);
     });
@@ -100,7 +102,7 @@ export class VisitActions {
   /** Deletes the occurrences from the day on, but for one that has begun. */
   deleteVisitSeries(day: string): Promise<void> {
     return this.runner.run(async () => {
-      const news = await this.refresh.catchUp();
+      const news = await this.refresh.catchUp(this.store.stored()?.form.seriesEndDate);
       const stored = this.store.stored();
       if (!news || !stored || (news.length && !(await this.askToDelete(news)))) return;
       const answer = needsDayVisits(stored, day, Date.now())

@@ -3,8 +3,9 @@ import { changedFields } from '../../../core/helpers/merge-record';
 import { isSameRecord } from '../../../core/helpers/objects';
 import { ConcurrentChanges } from '../../../core/ui/concurrent-changes';
 import { TextService } from '../../../core/ui/text-service';
-import { LatestVisit, visitNews } from '../../../schedule-center';
+import { LatestVisit, type VisitRecord, visitNews } from '../../../schedule-center';
 import { fieldNames } from '../rules/field-names';
+import { recordToForm } from '../rules/record-to-form';
 import { isEditSeriesMode } from '../rules/series';
 import type { StoredVisit, VisitForm } from '../rules/visit-form';
 import { ActionRunner } from './action-runner';
@@ -24,15 +25,20 @@ export class VisitRefresh {
   /**
    * Brings the page up to date, but for the user's own input, and answers with what has happened to the
    * visit. Nothing if nothing can be sent; the user has been told why.
+   * @param day up to which the series must still go on. If others have ended it before, its visits from
+   * then on may have a series of their own, and this one would get them back.
    */
-  async catchUp(): Promise<readonly string[] | undefined> {
+  async catchUp(day = ''): Promise<readonly string[] | undefined> {
     const before = this.store.stored();
     if (!before) return [];
     const { stay } = this.runner;
     const { visitKey } = before.record;
     const found = await this.runner.withOverlay(this.latest.fetch(visitKey, openedDay(before)));
     if (!found || stay.aborted) return undefined;
-    if (found === 'gone') {
+    const isCutOff =
+      found !== 'gone' && day <= before.form.seriesEndDate && day > endOf(found, before);
+    if (isCutOff) this.runner.tell('MESSAGES.VISIT_DAY_HAS_CHANGED');
+    if (found === 'gone' || isCutOff) {
       // What has been typed can still be copied.
       if (!this.store.hasChanges()) await this.runner.backToCalendar();
       return undefined;
@@ -51,7 +57,7 @@ export class VisitRefresh {
 
   /** True if the form may be sent, over what others have done where the user says so. */
   async maySave(): Promise<boolean> {
-    const news = await this.catchUp();
+    const news = await this.catchUp(this.store.form().revised?.startDate);
     if (!news) return false;
     if (news.length && !this.store.rights().shouldAllowVisitEditing) {
       this.runner.tell(...news);
@@ -75,6 +81,10 @@ export class VisitRefresh {
     const told = fields.filter((field) => !news.length || field !== 'staffPartnerVisitStatus');
     return this.concurrent.describe(told, latest, fieldNames);
   }
+}
+
+function endOf(record: VisitRecord, { opened, editType }: StoredVisit): string {
+  return recordToForm(record, opened, editType).seriesEndDate;
 }
 
 /** One day of a series may have got a record of its own, of which that of the series doesn't tell. */

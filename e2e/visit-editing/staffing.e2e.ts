@@ -1,6 +1,7 @@
 import { addAvailability } from '../../local-platform/areas/availability/blocks';
 import { addVisit } from '../../local-platform/areas/visits/visits';
 import { expectAccessible } from '../support/accessibility';
+import { pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -11,7 +12,9 @@ test('the scheduler finds who is free, and assigns her', async ({ page, platform
   world.availability = [];
   const start = '2027-03-02T08:00';
   addAvailability(world, { staffId: 38, start, timeZone: 'America/Chicago' });
-  addVisit(world, { staffIds: [38], start: '2027-03-02T10:45' });
+  for (const day of ['02', '03']) {
+    addVisit(world, { staffIds: [38], start: `2027-03-${day}T10:45` });
+  }
   addAvailability(world, { staffId: 36, start, kind: 'oncall' });
   addAvailability(world, { staffId: 34, start, kind: 'unavailable', reason: 'Leave' });
   await setDeviceTime(page, { timeZone: 'America/New_York', now: '2027-03-02T10:10:00-05:00' });
@@ -63,6 +66,16 @@ test('the scheduler finds who is free, and assigns her', async ({ page, platform
     .click();
   await page.locator('app-patient-filter').getByText('Maria Santos').click();
   await openView();
+  await expect(cards).toContainText('another visit');
+  await view.getByRole('button', { name: 'Filter' }).click();
+  await pickDaysOfMonth(filter.getByRole('button', { name: /^Starts on/ }), 3);
+  // The list stays that of the day before, to which the visits of the new day don't belong.
+  platform.faults.fail('GET availability', 500);
+  const lists = platform.received('GET visits').length;
+  await filter.getByRole('button', { name: 'Done' }).click();
+  await expect.poll(() => platform.received('GET visits').length).toBe(lists + 1);
+  await expect(view.getByRole('button', { name: 'Try again' })).toBeVisible();
+  await expect(cards).toHaveText([/Mar 2, 5:00 PM$/]);
   await cards.getByText('Priya Nair').click();
   await expect(page.getByRole('button', { name: /^Assigned to/i })).toContainText('Priya Nair');
 });

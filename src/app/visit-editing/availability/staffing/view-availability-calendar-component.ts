@@ -113,7 +113,8 @@ export class ViewAvailabilityCalendarComponent {
   );
   protected readonly cards = computed(() => {
     const assigned = splitList(this.clinicianId());
-    const bookings = this.bookings();
+    // The rows of the last question stay until the new ones have come, and if they don't.
+    const bookings = this.list.status() === 'ended' ? this.bookings() : noBookings;
     return this.list.rows().map((row) => ({
       row,
       // Two may have the same name.

@@ -2,9 +2,11 @@ import type { BrowserContext, Page } from '@playwright/test';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
-import { switchOff } from '../../local-platform/world/settings';
+import { linksIn } from '../../local-platform/world/mailbox';
+import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
+import { answerAlert } from '../support/alerts';
 import { prepareContext } from '../support/context';
 import { openSignedIn } from '../support/session';
 import { test as base, expect } from '../support/test';
@@ -94,6 +96,19 @@ export function press(page: Page, name: string): Promise<void> {
 export async function startCall(page: Page): Promise<void> {
   await expect(page.getByText('Shall we talk?')).toBeVisible();
   await press(page, 'Start a video call');
+}
+
+/** Answers with the nurse in her call, and the patient's link into it. */
+export async function callByLink(online: Callers['online'], platform: RunningPlatform) {
+  const { world } = platform;
+  const chat = chatOf(platform, 'nurse', 'patient');
+  switchOn(world, ConfigKeys.enableApplessVideoChat);
+  const nurse = await online('nurse', chat);
+  await startCall(nurse);
+  await answerAlert(nurse, /^By link/);
+  await expect.poll(() => world.videoCalls.size).toBe(1);
+  const links = world.mailbox.of(platform.account('patient')).flatMap(linksIn);
+  return { nurse, link: links.find((url) => url.includes('/videoAppless'))! };
 }
 
 export function overlay(page: Page) {

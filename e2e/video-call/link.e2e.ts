@@ -1,15 +1,12 @@
-import { linksIn } from '../../local-platform/world/mailbox';
-import { switchOn } from '../../local-platform/world/settings';
 import { displayName } from '../../local-platform/world/user-record';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
-import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { expect } from '../support/test';
 import { expectToast } from '../support/toasts';
-import { chatOf, expectIdle, expectPicture, overlay, press, startCall, test } from './callers';
+import { callByLink, expectIdle, expectPicture, overlay, press, test } from './callers';
 
 test('a patient joins by a link, on one device at a time, until the call ends', async ({
   newDevice,
@@ -19,16 +16,7 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
   const { world } = platform;
   const patient = platform.account('patient');
   const ann = displayName(platform.account('nurse'));
-  const chat = chatOf(platform, 'nurse', 'patient');
-  switchOn(world, ConfigKeys.enableApplessVideoChat);
-  const nurse = await online('nurse', chat);
-  await startCall(nurse);
-  await answerAlert(nurse, /^By link/);
-  await expect.poll(() => world.videoCalls.size).toBe(1);
-  const link = world.mailbox
-    .of(patient)
-    .flatMap(linksIn)
-    .find((url) => url.includes('/videoAppless'))!;
+  const { nurse, link } = await callByLink(online, platform);
 
   const [phone, tablet] = [await newDevice(), await newDevice()];
   const outage = platform.faults.fail('video-client.js', 503);

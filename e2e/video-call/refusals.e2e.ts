@@ -1,8 +1,9 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { answerAlert } from '../support/alerts';
+import { button } from '../support/controls';
 import { expect } from '../support/test';
 import { expectToast } from '../support/toasts';
-import { chatOf, expectIdle, overlay, press, startCall, test } from './callers';
+import { callByLink, chatOf, expectIdle, overlay, press, startCall, test } from './callers';
 
 test.use({ cameraPrompt: 'deny' });
 
@@ -29,4 +30,24 @@ test('unknown members, a missing script and a refused camera are told', async ({
   await expect(overlay(nurse)).toContainText("couldn't use your camera or microphone");
   await press(nurse, 'Hang up');
   await expectIdle(nurse);
+});
+
+test('a guest whose call has failed hangs up and tries again, until it is over', async ({
+  newDevice,
+  online,
+  platform,
+}) => {
+  const { nurse, link } = await callByLink(online, platform);
+  const guest = await newDevice();
+  await guest.goto(link);
+  const refused = "couldn't use your camera or microphone";
+  await expect(overlay(guest)).toContainText(refused);
+  await press(guest, 'Hang up');
+  await answerAlert(guest, 'Leave call');
+  await button(guest, 'Try again').click();
+  await expect(overlay(guest)).toContainText(refused);
+
+  await press(nurse, 'Hang up');
+  await expect(guest.getByText('The call has ended')).toBeVisible();
+  await expect(button(guest, 'Try again')).toHaveCount(0);
 });

@@ -1,4 +1,4 @@
-import { DOCUMENT, DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { DOCUMENT, DestroyRef, Injectable, computed, effect, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { first } from 'rxjs';
 import { ServerConfigService } from '../../core/server-config/server-config-service';
@@ -14,7 +14,9 @@ import { Questions } from '../../core/ui/questions';
 import type { VideoRoomRecord } from '../../core/video/room-call-area';
 import { VideoCallLink } from '../../core/video/video-call-link';
 import { MessageSender } from '../../message-center';
+import type { CallPhase } from '../call/call';
 import { CallListener } from '../call/call-listener';
+import { CurrentCall } from '../call/current-call';
 import { HangUp } from '../call/hang-up';
 import { VideoTokens } from '../media/video-tokens';
 import { VideoCallService } from '../video-call-service';
@@ -22,6 +24,7 @@ import { GuestSession } from './guest-session';
 import { type VerifiedVideoLink, VideoLinkClient } from './video-link-client';
 
 const expiryDelayMs = 1000;
+const ended = 'VIDEO_MESSAGES.MEETING_END_CLOSE_APPLESS';
 
 /** A guest's way from a link into its call, and out again. */
 @Injectable()
@@ -40,6 +43,8 @@ export class GuestVisit {
   private readonly window = inject(DOCUMENT).defaultView!;
   private readonly isIosApp = inject(PlatformInfo).platformValue === 'ios';
 
+  /** Of the call that she is in or has just left. */
+  private phase?: CallPhase;
   private readonly endedText = signal('');
   /** A translation key once the meeting is over for her. */
   readonly meetingEndedText = this.endedText.asReadonly();
@@ -53,17 +58,24 @@ export class GuestVisit {
       .subscribe(() => {
         this.tell('applessLinkAlreadyInUse');
         // The other device may be about to leave: it can be one that this guest has just closed.
-        this.secondTry.set(() => this.window.location.reload());
+        this.startAgainOnRetry();
       });
     inject(VideoCallLink)
       .exitVideoChat.pipe(takeUntilDestroyed())
       .subscribe(() => {
+        this.endedText.set(ended);
         this.hangUp.disconnectApplessClient();
         this.common.showMessage('VIDEO_MESSAGES.MEETING_END_APPLESS');
       });
     inject(LogoutService)
       .ended.pipe(takeUntilDestroyed())
-      .subscribe(() => this.endedText.set('VIDEO_MESSAGES.MEETING_END_CLOSE_APPLESS'));
+      .subscribe(() => {
+        // A call that has failed tells her to hang up and try again.
+        if (this.phase && this.phase !== 'connected') this.startAgainOnRetry();
+        else this.endedText.set(ended);
+      });
+    const { call } = inject(CurrentCall);
+    effect(() => (this.phase = call()?.phase() ?? this.phase));
   }
 
   async open(token: string): Promise<void> {
@@ -90,6 +102,10 @@ export class GuestVisit {
       )
       .subscribe(() => void this.startVideo(roomId, guest, data));
     this.sender.enterRoom(roomId, AppConstants.eventSourceComponent.applessVideo);
+  }
+
+  private startAgainOnRetry(): void {
+    this.secondTry.set(() => this.window.location.reload());
   }
 
   private async startVideo(

@@ -267,6 +267,18 @@ test('a form that was sent again is no failure, though its push fails', async ({
   await expect(message(page)).toContainText('A reminder for Weekly symptom check has been sent.');
 });
 
+test('what has been loaded after all is no failure any more', async ({ page, platform }) => {
+  await openSignedIn(page, platform, 'nurse', '/form-center');
+  await platform.sockets.untilJoined(platform.account('nurse'));
+  platform.goDown();
+  await page.locator('#pending-forms').click();
+  await expect(page.locator('app-load-failure')).toBeVisible();
+  await expect(message(page)).toContainText('Something went wrong');
+  platform.comeBack();
+  await expect(formRows(page)).toHaveCount(1);
+  await expect(message(page)).toHaveCount(0);
+});
+
 test('a failure goes with its page', async ({ page, platform }) => {
   await page.clock.install();
   await profile.open(page, platform);

@@ -44,6 +44,7 @@ export const StartConstants = {
   clientConnected: 'GENERAL.CONNECTED_FROM',
   online: 'online',
   offline: 'offline',
+  notLoaded: 'not-loaded',
   /** The id token in the address that a sign-in provider returns to. */
   checkToken: /[?&#]id_token=([^&#]+)/,
   /** The authorization code in such an address. */

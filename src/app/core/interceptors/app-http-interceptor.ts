@@ -117,13 +117,15 @@ function fail(
   );
   const toast = (isUnanswered(error) ? textWithoutAnswer(request) : undefined) ?? outcome.toast;
   if (report) injector.get(ActivityService).trackActivity(report);
+  const isToChange = changesSomething(request);
   // What was only to be shown on a page needs no word once the page has been left.
-  const isMissed = !attempt.page.isLeft() || changesSomething(request);
+  const isMissed = !attempt.page.isLeft() || isToChange;
   // The login page tells of the end of a session.
   const endsSession = sessionGone && hasSession(injector);
   const isLeftToCaller = !toast || request.context.get(CALLER_SHOWS_FAILURE);
   if (!isLeftToCaller && isMissed && !endsSession) {
-    injector.get(CommonService).showMessage(toast, { isFailure: true, attempt });
+    const id = isToChange ? undefined : StartConstants.notLoaded;
+    injector.get(CommonService).showMessage(toast, { id, isFailure: true, attempt });
   }
   if (typeof error === 'string') {
     const { untoldFailures } = injector.get(SharedService);

@@ -1,6 +1,8 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, DestroyRef, inject, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { StartConstants } from '../../core/constants/start-constants';
 import { SocketService } from '../../core/socket/socket-service';
+import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 
 /**
@@ -43,6 +45,9 @@ export class LoadFailureComponent {
   readonly retry = output();
 
   constructor() {
+    const common = inject(CommonService);
+    // It has loaded, or is tried again.
+    inject(DestroyRef).onDestroy(() => common.dismissPopover(StartConstants.notLoaded));
     const socket = inject(SocketService);
     // The servers may have been out of reach while the device was online.
     socket.socketStatusUpdated.pipe(takeUntilDestroyed()).subscribe(() => {

@@ -79,3 +79,14 @@ test('the scheduler finds who is free, and assigns her', async ({ page, platform
   await cards.getByText('Priya Nair').click();
   await expect(page.getByRole('button', { name: /^Assigned to/i })).toContainText('Priya Nair');
 });
+
+test('who is available next month is found in the calendar, too', async ({ page, platform }) => {
+  platform.world.availability = [];
+  addAvailability(platform.world, { staffId: 38, start: '2027-04-01T00:00' });
+  await setDeviceTime(page, { timeZone: 'America/New_York', now: '2027-03-31T23:40:00-04:00' });
+  await openSignedIn(page, platform, 'scheduler', '/schedule-center/visits/create-visit');
+  await page.getByRole('button', { name: 'See who is available' }).click();
+  await page.getByRole('tab', { name: 'Calendar' }).click();
+  await expect(page.getByRole('heading', { name: 'April 2027' })).toBeVisible();
+  await expect(page.getByText('Priya Nair: Available')).toBeVisible();
+});

@@ -105,6 +105,8 @@ export class ViewAvailabilityCalendarComponent {
   protected readonly askedTimes = computed(() =>
     shownTimes(this.question().startIntervalTime, this.question().endIntervalTime),
   );
+  /** The calendar has entries of the asked days alone, and would open on today's month. */
+  protected readonly askedDay = computed(() => new Date(wallOf(this.question().startIntervalTime)));
   private readonly bookings = toSignal(
     toObservable(this.question).pipe(
       switchMap((question) => (question.listView ? this.fetchBookings(question) : of(noBookings))),

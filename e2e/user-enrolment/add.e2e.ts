@@ -42,7 +42,10 @@ test('a patient and her contact are added and edited, and a nurse finds her', as
   await expect(page.locator('app-patient-search')).toContainText('Nobody was found for "Abbott"');
   await expectAccessible(page);
 
+  // The buttons that lead to a step go with the one before it, and would take the focus along.
+  const form = page.locator('app-invite-patient');
   await button(page, 'Add patient').click();
+  await expect(form).toBeFocused();
   await fillPatient(page, 'Zoe Abbott', '02/31/1950', { MRN: 'MR-1061' });
   await button(page, save).click();
   await closeMessage(page, 'Please choose a site.');
@@ -71,6 +74,7 @@ test('a patient and her contact are added and edited, and a nurse finds her', as
   refusal.end();
   await submit(page, 'will be added', save);
   await closeMessage(page, 'The patient was added.');
+  await expect(form).toBeFocused();
   expect(lastBody(platform, ApiEndpoints.checkUserExist)).toMatchObject({ dob: '07-03-1950' });
   const [zoe] = named(platform, 'Zoe Abbott');
   const stored = { siteIds: [9], userTagIds: [602], optedOutOf: ['sms'], mobile: '+12125550199' };

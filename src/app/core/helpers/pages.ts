@@ -8,6 +8,8 @@ export class Page {
   name = '';
   /** Gives the page's modals the same services as the page. */
   injector?: Injector;
+  /** Another one begins as soon as the user goes on here without an answer. */
+  wait: object = {};
 
   constructor(private readonly pages: Pages) {}
 

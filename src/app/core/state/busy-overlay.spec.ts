@@ -1,6 +1,7 @@
 import { EnvironmentInjector, createEnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
+import { oneAtATime } from '../helpers/one-at-a-time';
 import { BusyOverlay, injectBusyWork } from './busy-overlay';
 import { SharedService } from './shared-service';
 
@@ -48,6 +49,17 @@ it.each([
   expect(overlay.isShown()).toBe(true);
   endNew();
   expect(overlay.isShown()).toBe(false);
+});
+
+it('lets a button be tapped again once the user goes on without an answer', () => {
+  const ask = vi.fn(() => overlay.during(new Promise<void>(() => undefined)));
+  const tap = TestBed.runInInjectionContext(() => oneAtATime(ask));
+  void tap();
+  void tap();
+  overlay.giveUp();
+  void tap();
+  void tap();
+  expect(ask).toHaveBeenCalledTimes(2);
 });
 
 it('leads from page to page at a start, until the last one or the sign-out ends it', () => {

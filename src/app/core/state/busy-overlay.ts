@@ -1,5 +1,6 @@
 import { DestroyRef, Injector, Service, computed, effect, inject, signal } from '@angular/core';
 import { MonoTypeOperatorFunction, Observable, tap } from 'rxjs';
+import { Pages } from '../helpers/pages';
 
 /** A request that is never answered must not lock the app. */
 const limitMs = 300_000;
@@ -19,6 +20,7 @@ interface Work {
 /** The veil over the app while the user has to wait. It is up as long as any piece of work runs. */
 @Service()
 export class BusyOverlay {
+  /** Also for the router, whose history needs the overlay. */
   private readonly injector = inject(Injector);
 
   private readonly running = signal<readonly Work[]>([]);
@@ -108,6 +110,7 @@ export class BusyOverlay {
   /** The user doesn't wait any longer. The work goes on unseen. */
   giveUp(): void {
     this.timesGivenUp++;
+    this.injector.get(Pages).current.wait = {};
     this.pageLeft();
   }
 

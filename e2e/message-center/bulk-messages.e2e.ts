@@ -142,23 +142,28 @@ test('what was written as a broadcast is not left unasked, and comes along to th
   await expect(page.locator('textarea').last()).toHaveValue('Do you have enough supplies?');
 });
 
-test('a late answer to one broadcast takes no word from the next', async ({ page, platform }) => {
+test('a late answer to one broadcast takes nothing from the next', async ({ page, platform }) => {
   const words = page.getByLabel('Message', { exact: true });
   const leadTo = (path: string) =>
     page.evaluate((url) => {
       history.pushState(null, '', url);
       dispatchEvent(new PopStateEvent('popstate'));
     }, path);
+  const choose = async (role: string) => {
+    await page.locator('#choose-recipient').click();
+    await page.getByRole('checkbox', { name: role }).check();
+    await page.locator('#submit').click();
+    await expect(page.locator('#choose-recipient')).toContainText(role);
+  };
   await openSignedIn(page, platform, 'nurse', RoutePaths.broadCastMessage);
-  await page.locator('#choose-recipient').click();
-  await page.getByRole('checkbox', { name: 'Nurse' }).check();
-  await page.locator('#submit').click();
+  await choose('Nurse');
   await words.fill('We close at noon.');
   const held = platform.faults.hold(ApiEndpoints.broadcastMessage);
   await send(page).click();
   await expect.poll(() => platform.received(ApiEndpoints.broadcastMessage)).toHaveLength(1);
   await leadTo('/home');
-  await page.getByRole('button', { name: 'Go on without waiting' }).click();
+  const goOn = page.getByRole('button', { name: 'Go on without waiting' });
+  await goOn.click();
   await expect(page).toHaveURL('/home');
   await expect(page.locator('app-send-bulk-messages')).toHaveCount(0);
 
@@ -167,4 +172,16 @@ test('a late answer to one broadcast takes no word from the next', async ({ page
   held.end();
   await expect.poll(() => platform.receivedEvents('userPollingtoServer')).toHaveLength(1);
   await expect(words).toHaveValue('We are open again.');
+
+  await choose('Nurse');
+  const heldAgain = platform.faults.hold(ApiEndpoints.broadcastMessage);
+  await send(page).click();
+  // It is offered only after a while.
+  await goOn.dispatchEvent('click');
+  await choose('Pharmacist');
+  await words.fill('Please check the fridge.');
+  heldAgain.end();
+  await expect.poll(() => platform.receivedEvents('userPollingtoServer')).toHaveLength(2);
+  await expect(words).toHaveValue('Please check the fridge.');
+  await expect(page.locator('#choose-recipient')).toHaveText('Nurse, Pharmacist');
 });

@@ -56,11 +56,17 @@ export class BulkDraft {
     return Boolean(subject || message) || this.files().length > 0;
   }
 
-  /** An answer may come so late that the next message has been begun. */
-  clearSent({ subject, message, files }: Pick<BulkMessage, 'subject' | 'message' | 'files'>): void {
+  /** False for an answer that comes so late that the next message has been begun. */
+  clearSent({
+    subject,
+    message,
+    files,
+  }: Pick<BulkMessage, 'subject' | 'message' | 'files'>): boolean {
     const written = this.written();
     const isSent = written.subject === subject && written.message === message;
-    if (isSent && this.files() === files) this.clear();
+    if (!isSent || this.files() !== files) return false;
+    this.clear();
+    return true;
   }
 
   clear(): void {

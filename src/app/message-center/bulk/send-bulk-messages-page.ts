@@ -124,7 +124,7 @@ export class SendBulkMessagesPage implements PageWithInput {
 
   private readonly deliver = oneAtATime(async (bulk: BulkMessage) => {
     if (!(await this.sender.send(bulk))) return;
-    this.draft.clearSent(bulk);
+    if (this.recipients() !== bulk.recipients || !this.draft.clearSent(bulk)) return;
     this.selectedRecipients = marked(this.selectedRecipients, this.recipients(), false);
     this.recipients.set([]);
   });

@@ -1,4 +1,5 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { button } from '../support/controls';
 import { expect } from '../support/test';
@@ -44,6 +45,11 @@ test('a guest whose call has failed hangs up and tries again, until it is over',
   await expect(overlay(guest)).toContainText(refused);
   await press(guest, 'Hang up');
   await answerAlert(guest, 'Leave call');
+  await expect(button(guest, 'Try again')).toBeVisible();
+  // Other pages try again by themselves then; here nobody has asked for the camera.
+  await guest.evaluate(() => dispatchEvent(new Event('online')));
+  await expect(guest.getByText("We couldn't open the video call.")).toBeVisible();
+  await expectAccessible(guest);
   await button(guest, 'Try again').click();
   await expect(overlay(guest)).toContainText(refused);
 

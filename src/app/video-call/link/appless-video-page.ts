@@ -16,12 +16,19 @@ import { GuestVisit } from './guest-visit';
     <app-header-plain headerTitle="TITLES.VIDEO_CALL" [showButton]="false" />
     <ion-content>
       <p role="status">{{ visit.meetingEndedText() | translate }}</p>
+      @if (visit.mayComeBack()) {
+        <button type="button" (click)="visit.startAgain()">
+          {{ 'BUTTONS.RETRY' | translate }}
+        </button>
+      }
       @if (visit.retry(); as retry) {
         <app-load-failure text="VIDEO_MESSAGES.CALL_NOT_OPENED" (retry)="retry()" />
       }
     </ion-content>
   `,
   styles: `
+    @use 'control-styles' as control;
+
     p {
       max-width: 30em;
       margin: 16vh auto 0;
@@ -29,6 +36,13 @@ import { GuestVisit } from './guest-visit';
       font-size: 1.25rem;
       line-height: 1.4;
       text-align: center;
+    }
+
+    button {
+      @include control.main-button;
+
+      display: block;
+      margin: 24px auto;
     }
   `,
 })

@@ -24,7 +24,6 @@ import { GuestSession } from './guest-session';
 import { type VerifiedVideoLink, VideoLinkClient } from './video-link-client';
 
 const expiryDelayMs = 1000;
-const ended = 'VIDEO_MESSAGES.MEETING_END_CLOSE_APPLESS';
 
 /** A guest's way from a link into its call, and out again. */
 @Injectable()
@@ -49,6 +48,8 @@ export class GuestVisit {
   /** A translation key once the meeting is over for her. */
   readonly meetingEndedText = this.endedText.asReadonly();
   private readonly secondTry = signal<(() => void) | undefined>(undefined);
+  /** Other failures are tried again by themselves. Here only her own tap may open her camera. */
+  readonly mayComeBack = signal(false);
   /** Repeats the step towards the call that has failed. */
   readonly retry = computed(() => (this.endedText() ? undefined : this.secondTry()));
 
@@ -58,12 +59,12 @@ export class GuestVisit {
       .subscribe(() => {
         this.tell('applessLinkAlreadyInUse');
         // The other device may be about to leave: it can be one that this guest has just closed.
-        this.startAgainOnRetry();
+        this.offerWayBack();
       });
     inject(VideoCallLink)
       .exitVideoChat.pipe(takeUntilDestroyed())
       .subscribe(() => {
-        this.endedText.set(ended);
+        this.end();
         this.hangUp.disconnectApplessClient();
         this.common.showMessage('VIDEO_MESSAGES.MEETING_END_APPLESS');
       });
@@ -71,8 +72,8 @@ export class GuestVisit {
       .ended.pipe(takeUntilDestroyed())
       .subscribe(() => {
         // A call that has failed tells her to hang up and try again.
-        if (this.phase && this.phase !== 'connected') this.startAgainOnRetry();
-        else this.endedText.set(ended);
+        if (!this.endedText() && this.phase && this.phase !== 'connected') this.offerWayBack();
+        else this.end();
       });
     const { call } = inject(CurrentCall);
     effect(() => (this.phase = call()?.phase() ?? this.phase));
@@ -104,8 +105,18 @@ export class GuestVisit {
     this.sender.enterRoom(roomId, AppConstants.eventSourceComponent.applessVideo);
   }
 
-  private startAgainOnRetry(): void {
-    this.secondTry.set(() => this.window.location.reload());
+  startAgain(): void {
+    this.window.location.reload();
+  }
+
+  private offerWayBack(): void {
+    this.endedText.set('VIDEO_MESSAGES.CALL_NOT_OPENED');
+    this.mayComeBack.set(true);
+  }
+
+  private end(): void {
+    this.endedText.set('VIDEO_MESSAGES.MEETING_END_CLOSE_APPLESS');
+    this.mayComeBack.set(false);
   }
 
   private async startVideo(

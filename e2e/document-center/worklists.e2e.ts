@@ -133,10 +133,16 @@ test('filters narrow the list and come back, and a failure is not an empty list'
   await page.keyboard.press('Enter');
   await expect(rows(page)).toHaveCount(2);
   expect(platform.received('mySignatureRequest')).toHaveLength(loads + 1);
+  await platform.sockets.untilJoined(platform.account('nurse'));
+  for (const name of ['Plan of care', 'Pump manual'])
+    announceRequest(platform, addSignatureRequest(platform.world, { name }));
+  const found = ['Pump manual', 'Pump loan', 'Pump return'];
+  await expect(rows(page)).toContainText(found);
+  await expect(rows(page)).toHaveCount(3);
 
   await page.reload();
   await expect(page.getByRole('searchbox')).toHaveValue('pump');
-  await expect(rows(page)).toContainText(['Pump loan', 'Pump return']);
+  await expect(rows(page)).toContainText(found);
   await expect(page.locator('#notify-search-filter-applied')).toBeAttached();
 
   await page.goto('/document-center/lost-documents');

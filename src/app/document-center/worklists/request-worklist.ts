@@ -100,7 +100,8 @@ export class RequestWorklist {
   ): Observable<{ id: string; row?: WorklistRow }> {
     const { documentId, notifyOnSubmit } = event ?? {};
     if (!notifyOnSubmit) return EMPTY;
-    if (!documentId) {
+    // Of one document by itself the server doesn't say whether it is searched for.
+    if (!documentId || this.filter.isApplied()) {
       void this.paged.refresh();
       return EMPTY;
     }

@@ -61,6 +61,11 @@ test('a long worklist pages, survives an outage and remembers its search', async
   await formRows(page).last().scrollIntoViewIfNeeded();
   // The form of two months ago is outside the usual period.
   await expect(formRows(page)).toHaveCount(25);
+  await formRows(page).last().getByRole('button').first().click();
+  await expect(page).toHaveURL(/view-forms/);
+  await page.goBack();
+  const lastCall = () => platform.received(ApiEndpoints.getMyFormWorklist).at(-1);
+  await expect.poll(() => lastCall()?.query['limit']).toBe('25');
 
   const bar = page.locator('app-search-bar');
   await bar.getByRole('button', { name: 'Search' }).click();

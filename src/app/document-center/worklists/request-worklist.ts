@@ -14,7 +14,7 @@ import type { DocumentPollingEvent } from '../../core/socket/socket-protocol';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
-import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import { type PageRequest, PagedList } from '../../shared-ui/paged-list/paged-list';
 import { ListFilter, type ListQuery } from '../../shared-ui/search-bar/list-filter';
 import type { SignatureRequest } from '../records';
 import { type WorklistRow, worklistKindOf, worklistRow } from './worklist-kinds';
@@ -38,9 +38,10 @@ export class RequestWorklist {
   private isPageLoaded = false;
 
   readonly paged = new PagedList<WorklistRow, ListQuery>({
-    fetchPage: ({ query, offset }) => this.fetchPage(query, offset),
+    fetchPage: (request) => this.fetchPage(request),
     idOf: ({ id }) => id,
     pageSize: AppConstants.defaultLimit,
+    keepsPlace: true,
   });
 
   constructor() {
@@ -77,7 +78,7 @@ export class RequestWorklist {
     else if (rows) this.paged.remove(id);
   }
 
-  private fetchPage(query: ListQuery, offset: number): Observable<WorklistRow[]> {
+  private fetchPage({ query, offset, limit }: PageRequest<ListQuery>): Observable<WorklistRow[]> {
     return this.fetch(query, {
       signatureRequestFilterInput: {
         signatureStatus: this.kind.documentStatus,
@@ -85,7 +86,7 @@ export class RequestWorklist {
       },
       paginationInput: {
         fetchCount: true,
-        limit: AppConstants.defaultLimit,
+        limit,
         offset,
         orderData: '',
         orderby: AppConstants.sortOrderAsc,

@@ -35,6 +35,7 @@ export function formWorklistQuery(
   asker: WorklistAsker,
   { formType, searchText = '', period, siteIds = [] }: WorklistFilter,
   offset = 0,
+  limit: number = AppConstants.offset,
 ): FormWorklistQuery {
   const { user } = asker;
   const sites = siteIds.length > 0 ? siteIds : (user.mySites ?? []).map(({ id }) => id);
@@ -45,7 +46,7 @@ export function formWorklistQuery(
     isPrivilege:
       asker.userHasPermission(Privileges.viewFormEntries) ||
       asker.userHasPermission(Privileges.manageTenants),
-    limit: AppConstants.offset,
+    limit,
     offset,
     searchText,
     orderData: orderOf(formType),
@@ -73,8 +74,9 @@ export function worklistRequest(
   asker: WorklistAsker,
   filter: WorklistFilter,
   offset = 0,
+  limit?: number,
 ): { endpoint: string; extraParams: FormWorklistQuery } {
-  const query = formWorklistQuery(asker, filter, offset);
+  const query = formWorklistQuery(asker, filter, offset, limit);
   if (
     filter.formType === formTypes.draft &&
     asker.isEnableConfig(ConfigKeys.enableCollaborateEdit)

@@ -5,6 +5,7 @@ import { logError } from '../../core/http/log-error';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import type { PageRequest } from '../../shared-ui/paged-list/paged-list';
 import { FormService } from './form-service';
 import type { FormWorklistAnswer, FormWorklistItem } from './form-worklist-item';
 import { showFormSwipeButton } from './swipe-buttons';
@@ -23,7 +24,7 @@ export class WorklistSource {
   getForms(
     tab: WorklistTab,
     filter: WorklistFilter,
-    offset: number,
+    { offset, limit }: Pick<PageRequest<unknown>, 'offset' | 'limit'>,
   ): Observable<FormWorklistItem[]> {
     const user = this.shared.userData();
     if (!user) throw new Error('Nobody is signed in.');
@@ -33,7 +34,10 @@ export class WorklistSource {
       userHasPermission: (name: string) => this.permissions.userHasPermission(name),
     };
     return this.http
-      .doGet<FormWorklistAnswer>({ ...worklistRequest(asker, filter, offset), loader: false })
+      .doGet<FormWorklistAnswer>({
+        ...worklistRequest(asker, filter, offset, limit),
+        loader: false,
+      })
       .pipe(
         map((answer) =>
           this.formService

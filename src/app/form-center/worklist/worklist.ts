@@ -39,12 +39,13 @@ export class Worklist {
   private readonly isOffline: boolean;
   readonly filter: ListFilter;
   readonly list = new PagedList<Row, WorklistFilter>({
-    fetchPage: ({ query, offset }) =>
+    fetchPage: (request) =>
       this.isOffline
-        ? this.offline.load(query.siteIds).then((rows) => ({ rows, isLast: true }))
-        : this.source.getForms(this.tab, query, offset),
+        ? this.offline.load(request.query.siteIds).then((rows) => ({ rows, isLast: true }))
+        : this.source.getForms(this.tab, request.query, request),
     idOf: ({ id }) => id,
     pageSize: AppConstants.offset,
+    keepsPlace: true,
   });
   /** What the rows answer; forms on the phone are not searched. */
   readonly searchedText = computed(() => (this.isOffline ? '' : this.list.query()?.searchText));

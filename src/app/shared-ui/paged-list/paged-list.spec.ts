@@ -8,12 +8,17 @@ interface Row {
 
 const rows = (...ids: Row['id'][]): Row[] => ids.map((id) => ({ id }));
 
-function setUp(pageSize?: number, joinPages?: PagedListOptions<Row, string>['joinPages']) {
+function setUp(
+  pageSize?: number,
+  joinPages?: PagedListOptions<Row, string>['joinPages'],
+  keepsPlace = false,
+) {
   const requests: PageRequest<string>[] = [];
   const answers: Subject<Page<Row> | Row[]>[] = [];
   const list = new PagedList<Row, string>({
     pageSize,
     joinPages,
+    keepsPlace,
     idOf: ({ id }) => id,
     fetchPage: (request) => {
       requests.push(request);
@@ -73,6 +78,26 @@ describe('PagedList', () => {
     void list.load('');
     answer(page);
     expect(list.status()).toBe(status);
+  });
+
+  it('refreshes a long list as a whole', () => {
+    const { list, requests, ids, answer } = setUp(2, undefined, true);
+    void list.load('');
+    answer(rows(1, 2));
+    void list.loadMore();
+    answer(rows(3, 4));
+    void list.refresh('');
+    answer(rows(0, 1, 3, 4));
+    expect([ids(), list.status()]).toEqual([[0, 1, 3, 4], 'more']);
+    void list.loadMore();
+    answer(rows(5));
+    expect(list.status()).toBe('ended');
+    expect(requests.map(({ offset, limit }) => [offset, limit])).toEqual([
+      [0, 2],
+      [2, 2],
+      [0, 4],
+      [4, 2],
+    ]);
   });
 
   it('keeps its rows when a page fails, and asks for the same page again', async () => {

@@ -7,6 +7,8 @@ export interface PageRequest<Query> {
   page: number;
   /** How many of the server's rows the list has got already. */
   offset: number;
+  /** How many to fetch, for a list that `keepsPlace`. */
+  limit?: number;
 }
 
 export interface Page<Row> {
@@ -26,6 +28,11 @@ export interface PagedListOptions<Row, Query> {
   idOf(row: Row): RowId;
   /** A shorter page is the last. Without it, and without a total, only an empty page is. */
   pageSize?: number;
+  /**
+   * The server gives as many rows as are asked for. A refresh then fetches all that the list has, and
+   * takes nobody's place in a long one.
+   */
+  keepsPlace?: boolean;
   /**
    * Puts a first page that was fetched again ahead of the later rows, so that a refresh takes nobody's
    * place in a long list. Nothing when rows may be missing between the two: the page is all then.
@@ -53,6 +60,7 @@ export class PagedList<Row, Query = void> {
   private readonly pagesTaken = signal(0);
   private readonly serverTotal = signal<number | undefined>(undefined);
   private offset = 0;
+  private limit: number;
   /** As many of the server's rows have moved up into the pages that the list has got already. */
   private removedCount = 0;
   private request?: Subscription;
@@ -74,6 +82,7 @@ export class PagedList<Row, Query = void> {
   constructor(private readonly options: PagedListOptions<Row, Query>) {
     this.allRows = options.rows ?? signal([]);
     this.rows = this.allRows.asReadonly();
+    this.limit = options.pageSize ?? 1;
   }
 
   /** Starts over: the rows go at once, and answers to earlier queries no longer count. */
@@ -161,10 +170,14 @@ export class PagedList<Row, Query = void> {
     this.currentStatus.set(step);
     this.changes.clear();
     const isFirst = step !== 'loadingMore';
+    const { keepsPlace, pageSize = 1 } = this.options;
+    const isWhole = keepsPlace && step === 'refreshing';
+    this.limit = isWhole ? Math.max(pageSize, this.rows().length) : pageSize;
     const request = {
       query: this.query() as Query,
       page: isFirst ? 0 : this.nextPage(),
       offset: isFirst ? 0 : this.offset,
+      ...(keepsPlace && { limit: this.limit }),
     };
     const { removedCount } = this;
     return new Promise((resolve) => {
@@ -232,7 +245,7 @@ export class PagedList<Row, Query = void> {
   private isLast({ rows, total, isLast }: Page<Row>): boolean {
     if (isLast !== undefined) return isLast;
     if (rows.length === 0) return true;
-    return total === undefined ? rows.length < (this.options.pageSize ?? 1) : this.offset >= total;
+    return total === undefined ? rows.length < this.limit : this.offset >= total;
   }
 
   private distinct(rows: readonly Row[]): Row[] {

@@ -312,6 +312,8 @@ test('a scheduler filters all visits, and the filter is kept for them alone', as
   await page.locator('#all-visits-button').click();
   await expect(entries(page)).toHaveText([/Wanted/]);
   await expect(page.locator('#notify-search-filter-applied')).toBeVisible();
+  // What lies below it can be scrolled above it.
+  await expect(page.locator('app-visits ion-content')).toHaveCSS('--padding-bottom', '6.5rem');
 
   await viewVisit(page, 'Wanted');
   const asked = lists(platform).length;

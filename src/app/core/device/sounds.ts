@@ -4,6 +4,12 @@ import { IdleTime } from '../helpers/idle-time';
 import { PlatformInfo } from './platform-info';
 
 /**
+ * The first tap often opens a page, which would come later if the device started its sound meanwhile.
+ * Safari allows the start for a second after the tap, and other browsers ever after.
+ */
+const openingMs = 900;
+
+/**
  * The browser's sounds. Safari lets a page play by itself only through what has started at a tap, so
  * one context starts at the first tap and plays them all. It rests while nothing is to be heard.
  */
@@ -24,12 +30,13 @@ export class Sounds {
       this.open();
       this.restIfSilent();
     });
-    const end = atEachTap(this.document, async () => {
+    const start = async () => {
       // Not every key counts as a tap, and then it waits for the next.
       await this.open().resume();
       end();
       this.restIfSilent();
-    });
+    };
+    const end = atEachTap(this.document, () => setTimeout(start, openingMs));
   }
 
   /** A sound that can't load or play is passed over. The answer ends it. */

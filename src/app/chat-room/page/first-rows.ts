@@ -6,7 +6,7 @@ import { RoomHistory } from '../history/room-history';
 /** One frame draws the rows, the next may end the page's entrance. This lets it reach the screen. */
 const paintTimeMs = 50;
 /** A tab in the background gets no frames. */
-const frameTimeoutMs = 500;
+const frameTimeoutMs = 2000;
 
 /** Tells when the room's last messages are on screen: whatever they don't need waits for that. */
 @Injectable()

@@ -32,7 +32,7 @@ export interface Activity {
 const defaultPosition = { latitude: 36.778259, longitude: -119.417931 };
 
 /** Long enough for a slow phone to draw a page. */
-const openingMs = 500;
+const openingMs = 1000;
 
 /** Reports to the server's activity log what users do and what fails, each report tied to the last. */
 @Service()

@@ -119,6 +119,12 @@ test('two people change one availability, and neither undoes what the other has 
     await answerAlert(page, 'All');
   };
   await openSignedIn(page, platform, 'nurse', manage);
+  await entries(page, 'Ann Lee').nth(1).click();
+  block.start = '2027-03-02T08:00';
+  await button(page, 'Delete').click();
+  await answerAlert(page, 'Only this one');
+  await closeMessage(page, "We couldn't delete the availability.");
+
   await open();
   await kind.selectOption('On call');
   block.end = '2027-03-02T13:00';

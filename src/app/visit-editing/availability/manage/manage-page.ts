@@ -163,7 +163,9 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
       this.service.deleteAvailability(entry.availabilityKey, { editType, ...occurrence }),
     );
     const loading = this.loadAvailability();
-    const isEntry = ({ id, start }: AvailabilityEvent) => id === entry.id && start === entry.start;
+    // Others may have moved it by an hour.
+    const isEntry = ({ availabilityKey, start }: AvailabilityEvent) =>
+      availabilityKey === entry.availabilityKey && start.slice(0, 10) === entry.start.slice(0, 10);
     // The answer may have been lost, or somebody else was quicker.
     const isGone = answer?.success || ((await loading) && !this.list.rows().some(isEntry));
     const outcome = isGone

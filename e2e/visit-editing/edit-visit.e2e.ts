@@ -305,6 +305,23 @@ test('two people change one visit, and neither undoes what the other has done', 
   await nurse.close();
 });
 
+test('a draft that a colleague has sent stays sent', async ({ page, platform }) => {
+  const visit = addVisit(platform.world, {
+    ...{ title: 'Infusion', start: '2027-03-17T11:00', state: 'draft' },
+    ...{ therapyTypeId: 651, therapyId: 662 },
+  });
+  await openCalendar(page, platform, 'scheduler');
+  await edit(page, 'Infusion');
+  await page.getByLabel('Visit details').fill('Ring twice');
+  visit.state = 'scheduled';
+  await button(page, 'Save as draft').click();
+  await closeMessage(page, 'This visit was sent since you opened it');
+  expect(visit.state).toBe('scheduled');
+  await button(page, 'Update').click();
+  await closeMessage(page, 'The visit is updated.');
+  expect(visit).toMatchObject({ state: 'scheduled', details: 'Ring twice' });
+});
+
 test("a night's visit that nobody started is completed by hand", async ({ page, platform }) => {
   // In the past of the platform's clock too.
   await page.clock.setSystemTime('2026-03-12T10:00:00Z');

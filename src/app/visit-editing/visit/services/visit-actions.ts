@@ -14,6 +14,7 @@ import {
   VisitPermissionService,
   VisitScheduleService,
   dayQuery,
+  isDraft,
   isReviewCompleted,
   seriesScope,
 } from '../../../schedule-center';
@@ -133,6 +134,11 @@ export class VisitActions {
     const rights = this.store.rights();
     if (!rights.shouldAllowVisitEditing) {
       this.runner.showPermissionDeniedMessage();
+      return false;
+    }
+    const stored = this.store.stored();
+    if (action === 'save-as-draft' && stored && !isDraft(stored.record)) {
+      this.runner.tell('MESSAGES.VISIT_WAS_SENT');
       return false;
     }
     const section = firstSectionWith(blockingFields(action, this.store.errors(), rights));

@@ -160,9 +160,11 @@ test('two people change one patient, and neither undoes what the other has done'
   expect(irene).toMatchObject({ ...stored, zip: '10001' });
 
   await open(page, 'add');
+  const slow = platform.faults.hold('getPatientDetails');
   await button(page, 'Edit Patient').click();
   await fill(page, { [zip]: '10002' });
   irene.zip = '10003';
+  slow.end();
   await button(page, save).click();
   await expect(page.getByRole('alertdialog')).toContainText("Patient's ZIP code: 10003");
   await expectAccessible(page);

@@ -4,6 +4,7 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { mergeRecord } from '../../core/helpers/merge-record';
+import { pick } from '../../core/helpers/pick';
 import { HttpService } from '../../core/http/http-service';
 import { logError } from '../../core/http/log-error';
 import { BusyOverlay } from '../../core/state/busy-overlay';
@@ -38,10 +39,9 @@ export class PatientLoader {
 
     const { loaded, input } = entry.patientInput();
     entry.patientDetails.set(latest.stored);
-    entry.renewPatient(
-      latest.draft,
-      mergeRecord(loaded, input, latest.draft, patientFields).record,
-    );
+    const { record, undone } = mergeRecord(loaded, input, latest.draft, patientFields);
+    // Whoever typed before the record was there hears at the save what that would undo.
+    entry.renewPatient({ ...latest.draft, ...pick(loaded, ...undone) }, record);
     if (this.tenant.isMultiAdmissionsEnabled) await this.getAllAdmissionSites(entry);
     await this.nameTags(entry);
     entry.recordState.set('ready');

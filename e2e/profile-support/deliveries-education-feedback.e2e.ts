@@ -57,6 +57,9 @@ test("a patient pages to a delivery to track and sign, and can't open another's"
   const opened = page.context().waitForEvent('page');
   await page.locator('#tracking-number-link').click();
   await expect((await opened).getByRole('heading')).toHaveText('Track your delivery');
+  await page.goBack();
+  const lastCall = () => platform.received(ApiEndpoints.getDeliveryListing).at(-1);
+  await expect.poll(() => Number(lastCall()?.query['limit'])).toBeGreaterThan(10);
 
   await page.goto('/delivery-center/completed-delivery');
   const outage = platform.faults.fail(ApiEndpoints.getDeliveryDetails, 500);

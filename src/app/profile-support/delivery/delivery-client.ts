@@ -6,7 +6,7 @@ import { isPresent } from '../../core/helpers/blank';
 import { HttpService } from '../../core/http/http-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import type { Page } from '../../shared-ui/paged-list/paged-list';
+import type { Page, PageRequest } from '../../shared-ui/paged-list/paged-list';
 import type { DeliveryReply, DeliveryTicket } from './delivery.records';
 
 const { defaultLimit: limit } = AppConstants;
@@ -25,7 +25,7 @@ export class DeliveryClient {
   getDelivery(
     viewStatus: string,
     searchText: string,
-    offset: number,
+    { offset, limit }: Pick<PageRequest<unknown>, 'offset' | 'limit'>,
   ): Observable<Page<DeliveryTicket>> {
     const user = this.shared.userData();
     const isPatient = this.settings.loggedUserIsPatient();

@@ -66,8 +66,9 @@ export class DeliveryListPage {
   protected readonly deliveries = new PagedList<DeliveryTicket, string>({
     idOf: ({ id }) => id,
     pageSize: AppConstants.defaultLimit,
-    fetchPage: ({ query, offset }) =>
-      this.client.getDelivery(this.kind.deliveryStatus, query, offset),
+    keepsPlace: true,
+    fetchPage: (request) =>
+      this.client.getDelivery(this.kind.deliveryStatus, request.query, request),
   });
   protected readonly extraData = computed(() => ({
     type: AppConstants.delivery,

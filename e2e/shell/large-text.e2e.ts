@@ -68,6 +68,10 @@ test('who wrote a message is whole, and the unread ones leave the title in sight
   await expect(page.getByText('Joan Whitlock', { exact: true })).toBeVisible();
   expect(await findBrokenWords(page)).toEqual([]);
   await page.getByRole('button', { name: 'Close' }).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await page.getByLabel('Your message').pressSequentially('@');
+  await expect(page.getByRole('option')).toContainText('Patient');
+  expect(await findBrokenWords(page)).toEqual([]);
 
   await page.getByRole('button', { name: 'Back' }).click();
   await chooseFromMenu(page, 'Documents');

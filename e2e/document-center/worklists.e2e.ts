@@ -8,7 +8,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-import { expectToast } from '../support/toasts';
+import { expectNoToast, expectToast } from '../support/toasts';
 
 const pending = '/document-center/pending-documents';
 const rows = (page: Page) => page.locator('app-data-list li:visible');
@@ -88,10 +88,14 @@ test('a document is archived and restored, and a refusal leaves it in place', as
   const refusal = platform.faults.fail('archiveSignatureDocument', 200, {
     errors: [{ message: 'The archive is <b>closed</b>.' }],
   });
+  const outage = platform.faults.fail('mySignatureRequestById', 500);
   await act(page, 'Plan of treatment', 'Archive');
   await answerAlert(page, 'Archive');
+  await expect.poll(() => platform.received('mySignatureRequestById').at(-1)?.status).toBe(500);
   await expectToast(page, 'The archive is <b>closed</b>.');
+  await expectNoToast(page);
   refusal.end();
+  outage.end();
   await act(page, 'Plan of treatment', 'Archive');
   await answerAlert(page, 'Archive');
   await expect(page.locator('app-show-message')).toBeVisible();

@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
@@ -8,6 +9,7 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import type { DocumentsRequest } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { getFilterDateRange } from '../../core/helpers/filter-date-range';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { injectNewsOf } from '../../core/session/news-of';
 import type { DocumentPollingEvent } from '../../core/socket/socket-protocol';
@@ -115,14 +117,18 @@ export class RequestWorklist {
     const query = this.paged.query();
     if (!query) return EMPTY;
     const signatureStatus = this.kind.documentStatus;
-    return this.fetch(query, { notifyOnSubmit: true, documentId, signatureStatus }).pipe(
+    return this.fetch(query, { notifyOnSubmit: true, documentId, signatureStatus }, untold).pipe(
       filter(() => this.paged.query() === query),
       // Nobody asked for this row, and the next load brings it.
       catchError(() => EMPTY),
     );
   }
 
-  private fetch(query: ListQuery, request: DocumentsRequest): Observable<WorklistRow[]> {
+  private fetch(
+    query: ListQuery,
+    request: DocumentsRequest,
+    context?: HttpContext,
+  ): Observable<WorklistRow[]> {
     const { userId, tenantId, crossTenantId } = this.shared.userData() ?? {};
     const viewer = {
       userId,
@@ -131,7 +137,7 @@ export class RequestWorklist {
     };
     const siteId = query.siteIds.join() || AppConstants.defaultSiteId;
     return this.graphql
-      .getDocuments<SignatureRequest>({ ...request, siteId, tenantId, crossTenantId })
+      .getDocuments<SignatureRequest>({ ...request, siteId, tenantId, crossTenantId }, context)
       .pipe(
         map(({ data }) => data.mySignatureRequest?.signatureRequest ?? []),
         map((requests) => requests.map((one) => worklistRow(one, this.kind, viewer))),

@@ -192,6 +192,24 @@ test('who has gone on without an answer may begin a message elsewhere', async ({
   await expect(page.locator('app-choose-recipients')).toBeVisible();
 });
 
+test('what was asked for again opens once, though both answers come', async ({
+  page,
+  platform,
+}) => {
+  const { open, call } = startOfChat;
+  await open(page, platform);
+  const held = platform.faults.hold(call);
+  await button(page, 'Start a new chat').click();
+  // It is offered only after a while.
+  await button(page, 'Go on without waiting').dispatchEvent('click');
+  await button(page, 'Start a new chat').click();
+  await expect.poll(() => platform.received(call)).toHaveLength(2);
+  held.end();
+  const chooser = page.locator('app-choose-recipients');
+  await button(chooser.last(), 'Back').click();
+  await expect(chooser).toHaveCount(0);
+});
+
 test('people are told of their invitation, though its sender is elsewhere by then', async ({
   page,
   platform,

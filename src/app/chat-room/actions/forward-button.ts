@@ -4,6 +4,7 @@ import { addIcons } from 'ionicons';
 import { arrowRedoOutline } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { Pages } from '../../core/helpers/pages';
 import { TextService } from '../../core/ui/text-service';
 import { ForwardFlow, ThreadStore } from '../../message-center';
 import { RoomPush } from '../attachments/room-push';
@@ -30,6 +31,7 @@ const { chatRoomActionType, sourceId, sourceCategoryId } = AppConstants;
 export class ForwardButton {
   private readonly flow = inject(ForwardFlow);
   private readonly members = inject(RoomMembers);
+  private readonly pages = inject(Pages);
   private readonly push = inject(RoomPush);
   private readonly room = inject(Room);
   private readonly texts = inject(TextService);
@@ -40,7 +42,8 @@ export class ForwardButton {
   }
 
   protected readonly presentForwardModal = oneAtATime(async () => {
-    if (!(await this.members.fetchRoomUsers('forward'))) return;
+    const isUnwanted = this.pages.current.expectAnswer();
+    if (!(await this.members.fetchRoomUsers('forward')) || isUnwanted()) return;
     const { roomId: chatroomId } = this.room;
     const forwarded = await this.flow.forward({
       chatroomId,

@@ -22,6 +22,12 @@ export class Page {
   isLeft(): boolean {
     return this.pages.isLeft(this);
   }
+
+  /** Tells of an answer that opens something whether nobody waits for that any longer. */
+  expectAnswer(): () => boolean {
+    const { wait } = this;
+    return () => this.isLeft() || wait !== this.wait;
+  }
 }
 
 /** Knows which page is open, so that a late answer can be kept from the next one. */

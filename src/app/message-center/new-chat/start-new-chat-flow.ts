@@ -56,11 +56,11 @@ export class StartNewChatFlow implements NewChatFlow {
   });
 
   async newChatAction(associatedPatient?: Id, admissionId?: Id): Promise<void> {
-    const { page } = this.attempts.current();
+    const isUnwanted = this.attempts.current().page.expectAnswer();
     const answer = await this.failure.answerOf(
       this.client.startNewChat(associatedPatient, admissionId),
     );
-    if (!answer || page.isLeft()) return;
+    if (!answer || isUnwanted()) return;
     const { staffLists: staffList, data } = answer;
     if (staffList || data?.roleList) {
       const offered = staffList ? { staffList } : { roleList: data?.roleList };
@@ -72,11 +72,11 @@ export class StartNewChatFlow implements NewChatFlow {
 
   private async admissionForSinglePatient(patientId: Id, userType: NewChatUserType): Promise<void> {
     if (!this.settings.isMultiAdmissionsEnabled) return this.newChatAction(Number(patientId));
-    const { page: opened } = this.attempts.current();
+    const isUnwanted = this.attempts.current().page.expectAnswer();
     const { content, page } = await firstValueFrom(
       this.admissions.getAdmissionList({ patientId, from: patientStartNewChat }),
     );
-    if (opened.isLeft()) return;
+    if (isUnwanted()) return;
     const [first, second] = content;
     if (second) return this.selectAdmission(patientId, userType, content);
     if (first) return this.newChatAction(Number(patientId), first.admissionId);

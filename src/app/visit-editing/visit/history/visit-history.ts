@@ -15,14 +15,14 @@ export class VisitHistory {
   private readonly pickers = inject(Pickers);
 
   readonly getViewHistory = oneAtATime(async (visitKey: string) => {
-    const { page } = this.attempts.current();
+    const isUnwanted = this.attempts.current().page.expectAnswer();
     const answer = await this.failures.answerOf(
       this.http.doGet<{ data?: HistoryEntry[] }>({
         endpoint: ApiEndpoints.getVisitTrackHistory,
         extraParams: { visitKey },
       }),
     );
-    if (!answer || page.isLeft()) return;
+    if (!answer || isUnwanted()) return;
     const historyData = answer.data ?? [];
     await this.pickers.open(ViewHistoryComponent, { historyData }, 'TITLES.VISIT_SCHEDULE_HISTORY');
   });

@@ -298,6 +298,10 @@ test('two people change one visit, and neither undoes what the other has done', 
   });
 
   await edit(page, 'Infusion at home');
+  visit.timeIn = { at: '2027-03-17T11:05' };
+  await button(page, 'Delete').click();
+  await expect(question).toContainText('Time in: 11:05 AM');
+  await answerAlert(page, 'Cancel');
   platform.world.visits = [];
   await button(page, 'Delete').click();
   await closeMessage(page, 'This visit was deleted or given to somebody else');

@@ -94,9 +94,13 @@ export class VisitActions {
 
   deleteVisitConfirmation(): Promise<void> {
     return this.runner.run(async () => {
+      const before = this.store.stored();
       const news = await this.refresh.catchUp();
       const stored = this.store.stored();
-      if (news && stored && (await this.askToDelete(news))) await this.deleteVisit(stored);
+      if (!news || !before || !stored) return;
+      // The visit may have begun, and what its staff has recorded goes with it.
+      const lines = [...news, ...this.refresh.changedLines(before, news)];
+      if (await this.askToDelete(lines)) await this.deleteVisit(stored);
     });
   }
 

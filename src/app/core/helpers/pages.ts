@@ -8,8 +8,7 @@ export class Page {
   name = '';
   /** Gives the page's modals the same services as the page. */
   injector?: Injector;
-  /** Another one begins as soon as the user goes on here without an answer. */
-  wait: object = {};
+  private currentWait: object = {};
 
   constructor(private readonly pages: Pages) {}
 
@@ -21,6 +20,16 @@ export class Page {
   /** Another page is on the screen, or the user is on the way to one. */
   isLeft(): boolean {
     return this.pages.isLeft(this);
+  }
+
+  /** Stands for all that the user waits for here, up to the next `endWait`. */
+  get wait(): object {
+    return this.currentWait;
+  }
+
+  /** The user goes on here without an answer. */
+  endWait(): void {
+    this.currentWait = {};
   }
 
   /** Tells of an answer that opens something whether nobody waits for that any longer. */

@@ -20,7 +20,7 @@ interface Work {
 /** The veil over the app while the user has to wait. It is up as long as any piece of work runs. */
 @Service()
 export class BusyOverlay {
-  /** Also for the router, whose history needs the overlay. */
+  /** Pages need the router, whose history needs the overlay: so they are asked for later. */
   private readonly injector = inject(Injector);
 
   private readonly running = signal<readonly Work[]>([]);
@@ -110,7 +110,7 @@ export class BusyOverlay {
   /** The user doesn't wait any longer. The work goes on unseen. */
   giveUp(): void {
     this.timesGivenUp++;
-    this.injector.get(Pages).current.wait = {};
+    this.injector.get(Pages).current.endWait();
     this.pageLeft();
   }
 

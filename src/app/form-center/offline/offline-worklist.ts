@@ -1,13 +1,13 @@
 import { Service, inject } from '@angular/core';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { Pages } from '../../core/helpers/pages';
 import { HttpService } from '../../core/http/http-service';
 import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { AuthService } from '../../core/session/auth-service';
 import { LogoutService } from '../../core/session/logout-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { PersistentService } from '../../core/storage/persistent-service';
-import { Attempts } from '../../core/ui/attempts';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
@@ -32,12 +32,12 @@ interface SyncAnswer {
 /** The forms on the phone. Its actions answer whether the list has changed. */
 @Service()
 export class OfflineWorklist {
-  private readonly attempts = inject(Attempts);
   private readonly auth = inject(AuthService);
   private readonly common = inject(CommonService);
   private readonly failure = inject(Failures);
   private readonly http = inject(HttpService);
   private readonly logout = inject(LogoutService);
+  private readonly pages = inject(Pages);
   private readonly questions = inject(Questions);
   private readonly settings = inject(TenantSettings);
   private readonly store = inject(PersistentService);
@@ -75,7 +75,7 @@ export class OfflineWorklist {
   }
 
   private async sync(entry: OfflineWorklistItem): Promise<boolean> {
-    const { page } = this.attempts.current();
+    const page = this.pages.current;
     const record = await this.store.getOfflineFormData(entry.offlineFormId);
     if (!record) return true;
     if (this.leadsToSignIn()) return false;

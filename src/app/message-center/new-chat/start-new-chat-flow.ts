@@ -3,12 +3,12 @@ import { firstValueFrom } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import type { Id } from '../../core/helpers/ids';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { Pages } from '../../core/helpers/pages';
 import { NewChatFlow } from '../../core/inbox/new-chat';
 import { AdmissionChoice, AdmissionRecord } from '../../core/people/admission-choice';
 import { UserRow } from '../../core/people/user-row';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { Attempts } from '../../core/ui/attempts';
 import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
 import { AdmissionService, patientStartNewChat } from '../../patients';
@@ -34,9 +34,9 @@ type NewChatUserType = (typeof NewChatUserType)[keyof typeof NewChatUserType];
 export class StartNewChatFlow implements NewChatFlow {
   private readonly admissionChoice = inject(AdmissionChoice);
   private readonly admissions = inject(AdmissionService);
-  private readonly attempts = inject(Attempts);
   private readonly client = inject(NewChatClient);
   private readonly failure = inject(Failures);
+  private readonly pages = inject(Pages);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly starter = inject(ChatStarter);
@@ -56,7 +56,7 @@ export class StartNewChatFlow implements NewChatFlow {
   });
 
   async newChatAction(associatedPatient?: Id, admissionId?: Id): Promise<void> {
-    const isUnwanted = this.attempts.current().page.expectAnswer();
+    const isUnwanted = this.pages.current.expectAnswer();
     const answer = await this.failure.answerOf(
       this.client.startNewChat(associatedPatient, admissionId),
     );
@@ -72,7 +72,7 @@ export class StartNewChatFlow implements NewChatFlow {
 
   private async admissionForSinglePatient(patientId: Id, userType: NewChatUserType): Promise<void> {
     if (!this.settings.isMultiAdmissionsEnabled) return this.newChatAction(Number(patientId));
-    const isUnwanted = this.attempts.current().page.expectAnswer();
+    const isUnwanted = this.pages.current.expectAnswer();
     const { content, page } = await firstValueFrom(
       this.admissions.getAdmissionList({ patientId, from: patientStartNewChat }),
     );

@@ -1,21 +1,21 @@
 import { Service, inject } from '@angular/core';
 import { ApiEndpoints } from '../../../core/constants/api-endpoints';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
+import { Pages } from '../../../core/helpers/pages';
 import { HttpService } from '../../../core/http/http-service';
-import { Attempts } from '../../../core/ui/attempts';
 import { Failures } from '../../../core/ui/failures';
 import { Pickers } from '../../../schedule-center';
 import { type HistoryEntry, ViewHistoryComponent } from './view-history-component';
 
 @Service()
 export class VisitHistory {
-  private readonly attempts = inject(Attempts);
   private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
+  private readonly pages = inject(Pages);
   private readonly pickers = inject(Pickers);
 
   readonly getViewHistory = oneAtATime(async (visitKey: string) => {
-    const isUnwanted = this.attempts.current().page.expectAnswer();
+    const isUnwanted = this.pages.current.expectAnswer();
     const answer = await this.failures.answerOf(
       this.http.doGet<{ data?: HistoryEntry[] }>({
         endpoint: ApiEndpoints.getVisitTrackHistory,

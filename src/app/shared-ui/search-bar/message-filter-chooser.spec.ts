@@ -6,9 +6,10 @@ import { AdvancedSelect } from '../advanced-select/advanced-select';
 import { MessageFilterChooser } from './message-filter-chooser';
 
 it.each([
-  ['on their page', false],
-  ['on no later one', true],
-])('offers tags that come late %s', async (_case, isLeft) => {
+  ['where the user waits for them', () => undefined, 1],
+  ['on no later page', (pages: Pages) => pages.enter(new Page(pages)), 0],
+  ['to nobody who has gone on without them', ({ current }: Pages) => current.endWait(), 0],
+])('offers tags that come late %s', async (_case, goOn, times) => {
   const tags = new Subject<unknown[]>();
   const choose = vi.fn();
   TestBed.configureTestingModule({
@@ -19,8 +20,8 @@ it.each([
   });
   const pages = TestBed.inject(Pages);
   const chosen = TestBed.inject(MessageFilterChooser).chooseTags([]);
-  if (isLeft) pages.enter(new Page(pages));
+  goOn(pages);
   tags.next([]);
   await chosen;
-  expect(choose).toHaveBeenCalledTimes(isLeft ? 0 : 1);
+  expect(choose).toHaveBeenCalledTimes(times);
 });

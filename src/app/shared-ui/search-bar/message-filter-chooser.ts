@@ -6,11 +6,11 @@ import { AppConstants, MessagePriority } from '../../core/constants/app-constant
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { Privileges } from '../../core/constants/privileges';
 import { mergeSelectedData } from '../../core/helpers/merge-selected';
+import { Pages } from '../../core/helpers/pages';
 import { HttpService } from '../../core/http/http-service';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { Attempts } from '../../core/ui/attempts';
 import { Modals } from '../../core/ui/modals';
 import { TextService } from '../../core/ui/text-service';
 import { AdvancedSelect } from '../advanced-select/advanced-select';
@@ -41,10 +41,10 @@ const flags: SheetChoice[] = [
 /** Asks by what messages are to be filtered. */
 @Service()
 export class MessageFilterChooser {
-  private readonly attempts = inject(Attempts);
   private readonly http = inject(HttpService);
-  private readonly permissions = inject(PermissionService);
   private readonly modals = inject(Modals);
+  private readonly pages = inject(Pages);
+  private readonly permissions = inject(PermissionService);
   private readonly select = inject(AdvancedSelect);
   private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
@@ -136,9 +136,9 @@ export class MessageFilterChooser {
   }
 
   async chooseTags(chosen: readonly FilterTag[]): Promise<FilterTag[] | undefined> {
-    const { page } = this.attempts.current();
+    const isUnwanted = this.pages.current.expectAnswer();
     const tags = await this.loadTags();
-    if (!tags || page.isLeft()) return undefined;
+    if (!tags || isUnwanted()) return undefined;
     const answer = await this.select.choose({
       options: mergeSelectedData(chosen, tags),
       showSearch: true,

@@ -22,9 +22,9 @@ import { filterCircle, filterCircleOutline } from 'ionicons/icons';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { Pages } from '../../core/helpers/pages';
 import { DateRange, emptyDateRange } from '../../core/state/date-filter';
 import { SharedService } from '../../core/state/shared-service';
-import { Attempts } from '../../core/ui/attempts';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -79,10 +79,10 @@ export class SearchBarComponent implements OnChanges {
   readonly filterAction = output<SearchBarFilter>();
   readonly closeDateFilter = output<DateFilterChange>();
 
-  private readonly attempts = inject(Attempts);
   private readonly changes = inject(ChangeDetectorRef);
   private readonly common = inject(CommonService);
   private readonly injector = inject(Injector);
+  private readonly pages = inject(Pages);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
@@ -131,9 +131,9 @@ export class SearchBarComponent implements OnChanges {
 
   private readonly chooseOnce = oneAtATime(
     async <T>(load: Promise<Type<T>>, choose: (chooser: T) => Promise<void>) => {
-      const { page } = this.attempts.current();
+      const isUnwanted = this.pages.current.expectAnswer();
       const chooser = await load;
-      if (!page.isLeft()) await choose(this.injector.get(chooser));
+      if (!isUnwanted()) await choose(this.injector.get(chooser));
     },
   );
 

@@ -19,7 +19,7 @@ import { removeCircle } from 'ionicons/icons';
       font-size: 16px;
     }
     /* The corner meant is the one of the element around the avatar, if it has no place of its own. */
-    :where(:has(> app-out-of-office-badge)) {
+    :where(.out-of-office-place) {
       position: relative;
     }
   `,

@@ -75,6 +75,9 @@ export class OutOfOfficeStatusDirective {
   }
 
   private showBadge({ color, message }: OutOfOfficeStatus): void {
+    (this.place.element.nativeElement as Element).parentElement?.classList.add(
+      'out-of-office-place',
+    );
     this.badge = this.place.createComponent(OutOfOfficeBadgeComponent);
     this.badge.setInput('customClass', this.customClass() || 'red-badge');
     this.badge.setInput('color', color);

@@ -17,7 +17,7 @@ import { BookingSession } from '../booking-session';
 import type { BookingSlot } from '../booking.records';
 import { BookingFooterComponent } from '../frame/booking-footer-component';
 import { BookingHeaderComponent } from '../frame/booking-header-component';
-import { injectHasEnded } from '../has-ended';
+import { injectLeaveIfEnded } from '../leave-if-ended';
 import { calculateNextDates, displaySlots, firstDay, shownDay } from './slot-rules';
 
 /** Each costs a request. */
@@ -43,7 +43,7 @@ export class SlotPage {
   private readonly apiService = inject(ApiService);
   private readonly failures = inject(Failures);
   private readonly feedback = inject(BookingFeedback);
-  private readonly hasEnded = injectHasEnded();
+  private readonly leaveIfEnded = injectLeaveIfEnded();
   private readonly navCtrl = inject(NavController);
   private readonly session = inject(BookingSession);
 
@@ -92,11 +92,11 @@ export class SlotPage {
     this.selectedDate.set(day);
     this.availability.set(undefined);
     this.hasFailed.set(false);
-    if (!this.timeZone || this.hasEnded()) return;
+    if (!this.timeZone || this.leaveIfEnded()) return;
     // In place of the slots the page says that they are missing.
     const isNews = () => !this.session.isVerified;
     const reply = await this.feedback.waitFor(this.apiService.getSlotsApi(day), isNews);
-    if (this.hasEnded() || day !== this.selectedDate()) return;
+    if (this.leaveIfEnded() || day !== this.selectedDate()) return;
     if (!reply || !succeeded(reply)) {
       this.hasFailed.set(true);
       return;
@@ -111,7 +111,7 @@ export class SlotPage {
   }
 
   private readonly checkAvailabiltyTime = oneAtATime(async (slot: BookingSlot) => {
-    if (!this.timeZone || this.hasEnded()) return;
+    if (!this.timeZone || this.leaveIfEnded()) return;
     const reply = await this.feedback.waitFor(
       this.apiService.getAvailability({
         startIntervalTime: toIsoDateTime(slot.date, slot.startTime),
@@ -120,7 +120,7 @@ export class SlotPage {
         timeZone: this.timeZone.city,
       }),
     );
-    if (this.hasEnded() || !reply) return;
+    if (this.leaveIfEnded() || !reply) return;
     if (succeeded(reply)) {
       await this.navCtrl.navigateForward(bookingPaths.summary, { state: { slot } });
       return;

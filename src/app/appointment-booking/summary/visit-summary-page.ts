@@ -24,7 +24,7 @@ import { bookingPaths } from '../booking-paths';
 import { BookingSession } from '../booking-session';
 import type { BookingSlot } from '../booking.records';
 import { BookingHeaderComponent } from '../frame/booking-header-component';
-import { injectHasEnded } from '../has-ended';
+import { injectLeaveIfEnded } from '../leave-if-ended';
 import { shownDay } from '../slots/slot-rules';
 import { TermsModalComponent } from './terms-modal-component';
 import type { BookedVisit } from './visit-success-page';
@@ -47,7 +47,7 @@ export class VisitSummaryPage {
   private readonly apiService = inject(ApiService);
   private readonly failures = inject(Failures);
   private readonly feedback = inject(BookingFeedback);
-  private readonly hasEnded = injectHasEnded();
+  private readonly leaveIfEnded = injectLeaveIfEnded();
   private readonly navCtrl = inject(NavController);
   private readonly session = inject(BookingSession);
 
@@ -84,7 +84,7 @@ export class VisitSummaryPage {
     const [slot, zone] = [this.slot(), this.session.timeZoneInfo];
     if (!slot || !zone) return this.cancelVisitSummary();
     // The second of two taps may come when the visit is booked, and the next page not yet there.
-    if (this.hasEnded()) return;
+    if (this.leaveIfEnded()) return;
     const reply = await this.feedback.waitFor(
       this.apiService.createVisit({
         regId: environment.regId,
@@ -95,7 +95,7 @@ export class VisitSummaryPage {
         locationTimezone: zone.city,
       }),
     );
-    if (this.hasEnded() || !reply) return;
+    if (this.leaveIfEnded() || !reply) return;
     if (!succeeded(reply)) {
       const refusal = reply.status === 'FAILED' && reply.data?.error?.message;
       return this.failures.show(refusal || undefined);

@@ -23,8 +23,7 @@ export class WorklistSource {
 
   getForms(
     tab: WorklistTab,
-    filter: WorklistFilter,
-    { offset, limit }: Pick<PageRequest<unknown>, 'offset' | 'limit'>,
+    { query, offset, limit }: PageRequest<WorklistFilter>,
   ): Observable<FormWorklistItem[]> {
     const user = this.shared.userData();
     if (!user) throw new Error('Nobody is signed in.');
@@ -35,7 +34,7 @@ export class WorklistSource {
     };
     return this.http
       .doGet<FormWorklistAnswer>({
-        ...worklistRequest(asker, filter, offset, limit),
+        ...worklistRequest(asker, query, offset, limit),
         loader: false,
       })
       .pipe(

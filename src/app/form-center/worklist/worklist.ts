@@ -42,7 +42,7 @@ export class Worklist {
     fetchPage: (request) =>
       this.isOffline
         ? this.offline.load(request.query.siteIds).then((rows) => ({ rows, isLast: true }))
-        : this.source.getForms(this.tab, request.query, request),
+        : this.source.getForms(this.tab, request),
     idOf: ({ id }) => id,
     pageSize: AppConstants.offset,
     keepsPlace: true,
@@ -75,7 +75,7 @@ export class Worklist {
     this.common.notifySearchFilterApplied(!this.isOffline && this.filter.isApplied());
   }
 
-  /** The first page again; the rows stay until it has come. */
+  /** The rows stay until the new ones have come. */
   reload(): Promise<boolean> {
     return this.list.refresh(this.wanted());
   }

@@ -9,7 +9,6 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import type { Page, PageRequest } from '../../shared-ui/paged-list/paged-list';
 import type { DeliveryReply, DeliveryTicket } from './delivery.records';
 
-const { defaultLimit: limit } = AppConstants;
 const newestFirst = {
   orderData: AppConstants.courierDateTime,
   orderby: AppConstants.sortOrderDesc,
@@ -24,8 +23,7 @@ export class DeliveryClient {
 
   getDelivery(
     viewStatus: string,
-    searchText: string,
-    { offset, limit }: Pick<PageRequest<unknown>, 'offset' | 'limit'>,
+    { query: searchText, offset, limit }: PageRequest<string>,
   ): Observable<Page<DeliveryTicket>> {
     const user = this.shared.userData();
     const isPatient = this.settings.loggedUserIsPatient();
@@ -55,7 +53,7 @@ export class DeliveryClient {
         offset: AppConstants.defaultOffset,
         selectedDeliveryId: id,
         selectedDeliveryTicket: ticketNumber,
-        limit,
+        limit: AppConstants.defaultLimit,
         ...newestFirst,
       },
     });

@@ -67,8 +67,7 @@ export class DeliveryListPage {
     idOf: ({ id }) => id,
     pageSize: AppConstants.defaultLimit,
     keepsPlace: true,
-    fetchPage: (request) =>
-      this.client.getDelivery(this.kind.deliveryStatus, request.query, request),
+    fetchPage: (request) => this.client.getDelivery(this.kind.deliveryStatus, request),
   });
   protected readonly extraData = computed(() => ({
     type: AppConstants.delivery,

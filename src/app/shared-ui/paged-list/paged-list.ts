@@ -104,7 +104,10 @@ export class PagedList<Row, Query = void> {
     this.pagesTaken.set(pageCount);
   }
 
-  /** Fetches the first page again, silently: the rows stay until it has come, and if it fails. */
+  /**
+   * Fetches the first page again, or all of a list that `keepsPlace`, silently: the rows stay until it
+   * has come, and if it fails.
+   */
   refresh(...query: [] | [Query]): Promise<boolean> {
     if (query.length === 1) {
       this.currentQuery.set(query[0]);

@@ -4,10 +4,10 @@ import { bookingPaths } from './booking-paths';
 import { BookingSession } from './booking-session';
 
 /**
- * For a step that needs the visitor's token. Once that is gone, it leads back to where the details
- * still are.
+ * For a step that needs the visitor's token: once that is gone, leads back to where the details still
+ * are, and answers with true.
  */
-export function injectHasEnded(): () => boolean {
+export function injectLeaveIfEnded(): () => boolean {
   const common = inject(CommonService);
   const session = inject(BookingSession);
   return () => {

@@ -28,3 +28,8 @@ export async function viewVisit(page: Page, title: string, place = 0): Promise<v
   await page.getByRole('dialog').getByRole('button', { name: 'View', exact: true }).click();
   await expect(page.getByRole('heading', { name: title })).toBeVisible();
 }
+
+/** What the calendar has asked the server for. */
+export function listRequests({ requests }: RunningPlatform) {
+  return requests.filter(({ method, path }) => method === 'GET' && path === '/api/v1/visits');
+}

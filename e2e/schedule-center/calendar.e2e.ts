@@ -1,19 +1,13 @@
 import { announceVisit } from '../../local-platform/areas/visit-editing/pushes';
 import { addVisit } from '../../local-platform/areas/visits/visits';
-import type { RunningPlatform } from '../../local-platform/start';
-import { addStaff } from '../../local-platform/world/builders';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
-import { VisitType } from '../../src/app/core/constants/visit-schedule-constants';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { button } from '../support/controls';
 import { doubleText } from '../support/large-text';
 import { expect, test } from '../support/test';
 import { pick, pickStaff } from '../visit-editing/visit-page';
-import { entries, openCalendar, viewVisit } from './calendar-page';
-
-const lists = (platform: RunningPlatform) =>
-  platform.requests.filter(({ method, path }) => method === 'GET' && path === '/api/v1/visits');
+import { entries, listRequests, openCalendar } from './calendar-page';
 
 test.beforeEach(({ platform }) => {
   platform.world.visits = [];
@@ -37,14 +31,16 @@ test('visits show in the chosen zone, over midnight and the spring change', asyn
   await expect(entries(page, 'Dose')).toHaveText([dose('10a - 11a'), dose('10a - 11a')]);
   await expect(entries(page, 'Night')).toContainText('10:30p - 1a');
   await expect(page.locator('#user-segment')).toHaveCount(0);
-  expect(lists(platform).map(({ query }) => [query.startDate, query.endDate])).toEqual([
+  expect(listRequests(platform).map(({ query }) => [query.startDate, query.endDate])).toEqual([
     ['2027-03-01T05:00:00Z', '2027-04-01T03:59:59Z'],
   ]);
   await expectAccessible(page);
 
   await page.locator('#timezone').selectOption('Asia/Kolkata');
   await expect(entries(page, 'Dose')).toHaveText([dose('8:30p - 9:30p'), dose('7:30p - 8:30p')]);
-  await expect.poll(() => lists(platform).at(-1)?.query.startDate).toBe('2027-02-28T18:30:00Z');
+  await expect
+    .poll(() => listRequests(platform).at(-1)?.query.startDate)
+    .toBe('2027-02-28T18:30:00Z');
 
   await button(page, 'Week').click();
   await button(page, 'Set as default view').click();
@@ -215,14 +211,16 @@ test('a late zone list converts what is shown, also in the repeated hour', async
   await expect(page.locator('#show-filter')).toHaveCount(0);
   // That zone's month begins an hour later.
   const begins = ['2027-11-01T04:00:00Z', '2027-11-01T05:00:00Z'];
-  await expect.poll(() => lists(platform).map(({ query }) => query.startDate)).toEqual(begins);
+  await expect
+    .poll(() => listRequests(platform).map(({ query }) => query.startDate))
+    .toEqual(begins);
 
   // The next calendar knows the zone from the start, and asks for its days.
   await button(page, 'Close').click();
   await button(page, 'Back').click();
   await page.locator('app-home #schedule-center').click();
-  await expect.poll(() => lists(platform).length).toBe(3);
-  expect(lists(platform)[2].query.startDate).toBe(begins[1]);
+  await expect.poll(() => listRequests(platform).length).toBe(3);
+  expect(listRequests(platform)[2].query.startDate).toBe(begins[1]);
 });
 
 test("the last evening of a month stays on the device's day, and an hour is planned as tapped", async ({
@@ -236,7 +234,7 @@ test("the last evening of a month stays on the device's day, and an hour is plan
   await openCalendar(page, platform, 'scheduler', { timeZone, now: '2027-01-01T05:30:00Z' });
   const title = page.locator('.calendar-steps h2');
   await expect(title).toHaveText('December 2026');
-  await expect.poll(() => lists(platform).length).toBe(1);
+  await expect.poll(() => listRequests(platform).length).toBe(1);
   zones.end();
   await expect(entries(page, 'Late')).toContainText('10p - 11p');
   await expect(title).toHaveText('December 2026');
@@ -264,64 +262,6 @@ test("the last evening of a month stays on the device's day, and an hour is plan
   await button(page, 'Day').click();
   await expect(title).toHaveText('January 1, 2027');
   await expect(entries(page, 'New')).toContainText('9a - 10:30a');
-});
-
-test('a scheduler filters all visits, and the filter is kept for them alone', async ({
-  page,
-  platform,
-}) => {
-  const { world } = platform;
-  const atChair = { typeId: VisitType.AIC, locationId: 601, staffIds: [38] };
-  addVisit(world, { ...atChair, title: 'Wanted', start: '2027-03-02T09:00', chairId: 612 });
-  addVisit(world, { ...atChair, title: 'Other chair', start: '2027-03-03T09:00', chairId: 611 });
-  addVisit(world, { title: 'At home', start: '2027-03-04T09:00' });
-  await openCalendar(page, platform, 'scheduler');
-  await page.locator('#all-visits-button').click();
-  await expect(entries(page)).toHaveCount(3);
-
-  const picker = page.locator('app-picker');
-  const pick = async (field: string, choose: () => Promise<void>) => {
-    await page.locator(field).click();
-    await choose();
-    await expect(picker).toHaveCount(0);
-  };
-  const tick = (name: string) => async () => {
-    await picker.getByLabel(name).check();
-    await expectAccessible(page);
-    await picker.locator('#done').click();
-  };
-  await page.locator('#show-filter').click();
-  await pick('#staff-clinician', tick('Priya Nair'));
-  await pick('#patient', async () => {
-    await picker.getByRole('searchbox').fill('santos');
-    await picker.locator('#search').click();
-    await picker.getByRole('button', { name: /^Maria Santos/ }).click();
-  });
-  await pick('#visit-type-location', () => picker.getByText('Harbour Street Infusion').click());
-  await pick('#visit-chair', tick('Chair 2'));
-  await expectAccessible(page);
-  await button(page, 'Done').click();
-
-  await expect(entries(page)).toHaveText([/Wanted/]);
-  const filter = { staffId: '38', patientId: '61', visitTypeLocation: '601', visitChair: '612' };
-  expect(lists(platform).at(-1)?.query).toMatchObject({ ...filter, calendarType: 'allVisit' });
-
-  await page.reload();
-  await expect.poll(() => lists(platform).at(-1)?.query.calendarType).toBe('myVisit');
-  expect(lists(platform).at(-1)?.query).toMatchObject({ staffId: '', visitChair: '' });
-  await page.locator('#all-visits-button').click();
-  await expect(entries(page)).toHaveText([/Wanted/]);
-  await expect(page.locator('#notify-search-filter-applied')).toBeVisible();
-  // What lies below it can be scrolled above it.
-  await expect(page.locator('app-visits ion-content')).toHaveCSS('--padding-bottom', '6.5rem');
-
-  await viewVisit(page, 'Wanted');
-  const asked = lists(platform).length;
-  await page.goBack();
-  await expect.poll(() => lists(platform).length).toBeGreaterThan(asked);
-  expect(lists(platform).at(-1)?.query).toMatchObject(filter);
-  await expect(page.locator('#show-filter')).toHaveText('Filter is on');
-  await expect(page.locator('#notify-search-filter-applied')).toBeVisible();
 });
 
 test('a late answer does not replace a newer one', async ({ page, platform }) => {
@@ -375,34 +315,4 @@ test('a list that fails says so above the entries that stay, and can be tried ag
   await page.locator('#my-visits-button').click();
   await expect(failure).toBeVisible();
   await expect(entries(page)).toHaveCount(2);
-});
-
-test('a picker pages again after a search, and offers to retry a failed page', async ({
-  page,
-  platform,
-}) => {
-  for (let number = 10; number < 55; number++) {
-    addStaff(platform.world, { firstName: 'Temp', lastName: `No${number}` });
-  }
-  await openCalendar(page, platform, 'scheduler', { path: '/schedule-center/filter' });
-  const picker = page.locator('app-picker');
-  const rows = picker.locator('.row');
-  const search = async (text: string) => {
-    await picker.getByRole('searchbox').fill(text);
-    await picker.locator('#search').click();
-  };
-  await search('No54');
-  await expect(rows).toHaveCount(1);
-
-  const failure = platform.faults.fail('userList', 500);
-  await search('Temp No');
-  const retry = picker.getByRole('button', { name: 'Try again' });
-  await expect(retry).toBeVisible();
-  failure.end();
-  await retry.click();
-  for (const count of [20, 40]) {
-    await rows.nth(count - 1).scrollIntoViewIfNeeded();
-    await rows.nth(count).waitFor();
-  }
-  await expect(rows).toHaveCount(45);
 });

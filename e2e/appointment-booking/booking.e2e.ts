@@ -130,7 +130,8 @@ test('who takes so long that the booking has ended starts again with the same de
 }) => {
   await reachSlots(page, platform);
   for (const [call, go] of [
-    [ApiEndpoints.getSlotsUrl, () => chooseDay(page, 1)],
+    // The page is left before the card can be seen as chosen.
+    [ApiEndpoints.getSlotsUrl, () => page.locator('.days button').nth(1).click()],
     [ApiEndpoints.slotAvailabilityUrl, () => button(page, '09:00 AM').click()],
     [
       ApiEndpoints.createVisitUrl,

@@ -135,3 +135,27 @@ test('a partner is invited in the role that shows, and a provider delegates to s
   await expect(page.getByRole('tab')).toHaveCount(3);
   await expect(page.getByRole('textbox')).toHaveCount(0);
 });
+
+test('a provider delegates to staff though no role could be loaded at first', async ({
+  page,
+  platform,
+}) => {
+  const role = page.getByRole('combobox', { name: 'Role' });
+  const outage = platform.faults.fail(ApiEndpoints.getTenantRolesByPrivilege, 500);
+  const laterOutage = platform.faults.fail('getDelegatedStaffRole', 500);
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await openTab(page, 'Partner');
+  await closeMessage(page, 'The local platform was told');
+  outage.end();
+  await role.focus();
+  await chooseRole(page, 'Provider');
+  await toggle(page, /on behalf of the Provider/).check();
+  await chooseSites(page, 'Eastgate');
+  await fill(page, { "Provider's first name": 'Pia', "Provider's last name": 'Lund' });
+  await fill(page, { 'Mobile number': '2125550188', "Partner's email": 'pia@lund.test' });
+  await button(page, 'Next').click();
+  await expect(page.locator('app-delegatee-step')).toBeVisible();
+  laterOutage.end();
+  await role.focus();
+  await chooseRole(page, 'Practice manager');
+});

@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { form, hidden } from '@angular/forms/signals';
-import { catchError, map, of, startWith, switchMap } from 'rxjs';
+import { BehaviorSubject, catchError, combineLatest, map, of, startWith, switchMap } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
@@ -57,9 +57,10 @@ export class PartnerEntry {
       : undefined,
   );
   readonly enableDelegation = computed(() => !!this.delegatingRole());
+  private readonly delegatedRoleRequests = new BehaviorSubject(undefined);
   readonly delegatedRoles = toSignal(
-    toObservable(this.delegatingRole).pipe(
-      switchMap((role) => (role ? this.rolesDelegatedBy(role.id) : of([]))),
+    combineLatest([toObservable(this.delegatingRole), this.delegatedRoleRequests]).pipe(
+      switchMap(([role]) => (role ? this.rolesDelegatedBy(role.id) : of([]))),
     ),
     { initialValue: [] },
   );
@@ -73,6 +74,12 @@ export class PartnerEntry {
     }));
     // Another role delegates to other roles.
     this.delegatedStaffForm.roleId().value.set('');
+    // After a failure nobody would be offered to act for the provider.
+    if (this.isInvitePage && !this.allowDelegationRoles().length) this.allowDelegationRoles.renew();
+  }
+
+  renewDelegatedRoles(): void {
+    this.delegatedRoleRequests.next(undefined);
   }
 
   hasUnsavedInput(): boolean {

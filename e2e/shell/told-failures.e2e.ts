@@ -15,6 +15,7 @@ import {
   withoutSavedSignatures,
 } from '../document-signing/document-page';
 import { formRows, rowAction } from '../form-center/lists';
+import { addThread, openInbox } from '../message-center/inbox-page';
 import { chooseRow } from '../message-center/new-chat-page';
 import { answerAlert } from '../support/alerts';
 import { button, chooseFromMenu, openMenu } from '../support/controls';
@@ -128,6 +129,25 @@ const visitHistory: Sending = {
   call: ApiEndpoints.getVisitTrackHistory,
 };
 
+const threadTags: Sending = {
+  open: async (page, platform) => {
+    platform.world.rooms = [];
+    addThread(platform, platform.account('patient').id, 'Good morning');
+    await openInbox(page, platform, 'nurse');
+  },
+  send: async (page) => {
+    await button(page, 'More').press('Enter');
+    await choose(page, 'Tags');
+  },
+  call: ApiEndpoints.getAlltags,
+};
+
+const messageInfo: Sending = {
+  open: enterOwnRoom,
+  send: (page) => button(page, 'Message info').press('Enter'),
+  call: ApiEndpoints.deliveryStatusFetch,
+};
+
 const message = (page: Page) => page.locator('app-common-message:not(.closing)');
 
 /** As a tapped notification does. */
@@ -146,6 +166,7 @@ for (const [what, sending, isRefused] of [
   ['a video call', videoCall, false],
   ['a flag', flag, false],
   ["a visit's history", visitHistory, false],
+  ["a chat's tags", threadTags, false],
 ] as const) {
   test(`an answer to ${what} that comes late leaves the next page alone`, async ({
     page,
@@ -192,23 +213,33 @@ test('who has gone on without an answer may begin a message elsewhere', async ({
   await expect(page.locator('app-choose-recipients')).toBeVisible();
 });
 
-test('what was asked for again opens once, though both answers come', async ({
-  page,
-  platform,
-}) => {
-  const { open, call } = startOfChat;
-  await open(page, platform);
-  const held = platform.faults.hold(call);
-  await button(page, 'Start a new chat').click();
-  // It is offered only after a while.
-  await button(page, 'Go on without waiting').dispatchEvent('click');
-  await button(page, 'Start a new chat').click();
-  await expect.poll(() => platform.received(call)).toHaveLength(2);
-  held.end();
-  const chooser = page.locator('app-choose-recipients');
-  await button(chooser.last(), 'Back').click();
-  await expect(chooser).toHaveCount(0);
-});
+const again: [string, Sending, 'Back' | 'Close'][] = [
+  [
+    'a new chat',
+    { ...startOfChat, send: (page) => button(page, 'Start a new chat').click() },
+    'Back',
+  ],
+  ['the list of tags', threadTags, 'Back'],
+  ['what is known about a message', messageInfo, 'Close'],
+];
+for (const [what, { open, send, call }, close] of again) {
+  test(`${what}, asked for again, opens once, though both answers come`, async ({
+    page,
+    platform,
+  }) => {
+    await open(page, platform);
+    const held = platform.faults.hold(call);
+    await send(page);
+    // It is offered only after a while.
+    await button(page, 'Go on without waiting').dispatchEvent('click');
+    await send(page);
+    held.end();
+    await expect.poll(() => platform.received(call)).toHaveLength(2);
+    const modal = page.locator('ion-modal');
+    await button(modal.last(), close).click();
+    await expect(modal).toHaveCount(0);
+  });
+}
 
 test('people are told of their invitation, though its sender is elsewhere by then', async ({
   page,

@@ -3,6 +3,7 @@ import { map } from 'rxjs';
 import { DeliveryStatus } from '../../core/constants/chat-enumerations';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { Pages } from '../../core/helpers/pages';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
@@ -18,10 +19,12 @@ export class MessageInfo {
   private readonly graphql = inject(PeopleGraphqlService);
   private readonly modals = inject(Modals);
   private readonly overlay = inject(BusyOverlay);
+  private readonly pages = inject(Pages);
   private readonly room = inject(Room);
 
   readonly infoModal = oneAtATime(async (row: ChatMessage) => {
     if (row.userid !== this.room.currentUser) return this.presentInfoModal(row);
+    const isUnwanted = this.pages.current.expectAnswer();
     const lists = await this.failures.answerOf(
       this.deliveries.getMessageDeliveredUsers({
         messageId: row.id,
@@ -32,7 +35,8 @@ export class MessageInfo {
     const deleteUndoHistory = row.deleteUndoHistory?.length
       ? await this.getMessageHistory(row)
       : [];
-    if (deleteUndoHistory) await this.presentInfoModal({ ...row, deleteUndoHistory }, lists);
+    if (!deleteUndoHistory || isUnwanted()) return;
+    await this.presentInfoModal({ ...row, deleteUndoHistory }, lists);
   });
 
   /** A row may carry only the last of its entries. */

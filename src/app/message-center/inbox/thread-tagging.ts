@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TagType } from '../../core/constants/chat-enumerations';
+import { Pages } from '../../core/helpers/pages';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
 import { InboxThread } from '../store/inbox.records';
@@ -15,12 +16,14 @@ const threadTagsOf = (thread: InboxThread | undefined) =>
 export class ThreadTagging {
   private readonly common = inject(CommonService);
   private readonly list = inject(InboxList);
+  private readonly pages = inject(Pages);
   private readonly tags = inject(TagService);
   private readonly texts = inject(TextService);
 
   async manageTags({ chatroomId }: InboxThread): Promise<void> {
+    const isUnwanted = this.pages.current.expectAnswer();
     const offered = await this.tags.fetchTags({ withoutIntegration: true, forOwnAudience: true });
-    if (!offered?.length) return;
+    if (!offered?.length || isUnwanted()) return;
     const tags = await this.tags.chooseTags(offered, {
       headerTitle: this.texts.translate('TITLES.MANAGE_TAGS'),
       infoMsg: this.texts.translate('MESSAGES.SHOW_ONLY_INTEGRATION_DISABLED_TAGS'),

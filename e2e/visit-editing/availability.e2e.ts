@@ -155,6 +155,30 @@ test('two people change one availability, and neither undoes what the other has 
   await expect(kind).toHaveValue('1');
 });
 
+test("a day that a colleague has changed by itself isn't told as deleted", async ({
+  page,
+  platform,
+}) => {
+  const block = addTuesdays(platform);
+  await openSignedIn(page, platform, 'nurse', manage);
+  await entries(page, 'Ann Lee').nth(1).click();
+  block.exceptions = ['2027-03-09'];
+  addAvailability(platform.world, { start: '2027-03-09T08:00', end: '2027-03-09T10:00' });
+  const remove = async () => {
+    await button(page, 'Delete').click();
+    await answerAlert(page, 'Only this one');
+  };
+  await remove();
+  await closeMessage(page, "We couldn't delete the availability.");
+  // Another one of the same day says nothing.
+  addAvailability(platform.world, { start: '2027-03-16T14:00', end: '2027-03-16T15:00' });
+  await page.reload();
+  platform.faults.loseReply('PUT availability/{key}');
+  await entries(page, 'Ann Lee').nth(2).click();
+  await remove();
+  await closeMessage(page, 'The availability is deleted.');
+});
+
 test('the scheduler filters other staff, adds for them, and finds the filter again', async ({
   page,
   platform,

@@ -159,13 +159,18 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
   /** The whole of it, unless an occurrence is named. */
   private async deleteAvailability(entry: AvailabilityEvent, occurrence?: Span): Promise<void> {
     const editType = AppConstants.editType[occurrence ? 'single' : 'series'];
+    const isSame = (one: AvailabilityEvent, other: AvailabilityEvent) =>
+      one.availabilityKey === other.availabilityKey && one.start === other.start;
+    const others = this.list.rows().filter((row) => !isSame(row, entry));
     const answer = await answerOrNothing(
       this.service.deleteAvailability(entry.availabilityKey, { editType, ...occurrence }),
     );
     const loading = this.loadAvailability();
-    // Others may have moved it by an hour.
-    const isEntry = ({ availabilityKey, start }: AvailabilityEvent) =>
-      availabilityKey === entry.availabilityKey && start.slice(0, 10) === entry.start.slice(0, 10);
+    // Others may have moved it by an hour, or changed this day alone, which then has a key of its own.
+    const isEntry = (row: AvailabilityEvent) =>
+      row.userId === entry.userId &&
+      row.start.slice(0, 10) === entry.start.slice(0, 10) &&
+      !others.some((other) => isSame(other, row));
     // The answer may have been lost, or somebody else was quicker.
     const isGone = answer?.success || ((await loading) && !this.list.rows().some(isEntry));
     const outcome = isGone

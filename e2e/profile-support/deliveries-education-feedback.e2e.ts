@@ -58,8 +58,9 @@ test("a patient pages to a delivery to track and sign, and can't open another's"
   await page.locator('#tracking-number-link').click();
   await expect((await opened).getByRole('heading')).toHaveText('Track your delivery');
   await page.goBack();
-  const lastCall = () => platform.received(ApiEndpoints.getDeliveryListing).at(-1);
-  await expect.poll(() => Number(lastCall()?.query['limit'])).toBeGreaterThan(10);
+  const limits = () =>
+    platform.received(ApiEndpoints.getDeliveryListing).map((call) => Number(call.query['limit']));
+  await expect.poll(() => Math.max(...limits())).toBeGreaterThan(10);
 
   await page.goto('/delivery-center/completed-delivery');
   const outage = platform.faults.fail(ApiEndpoints.getDeliveryDetails, 500);

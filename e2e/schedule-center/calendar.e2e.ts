@@ -82,13 +82,17 @@ test('a visit that others have moved moves in the open calendar', async ({ page,
 });
 
 test('a crowded day counts and lists all of its visits', async ({ page, platform }) => {
-  const titles = [10, 11, 12, 13, 14, 15].map((hour) => {
+  const plan = (hour: number) => {
     addVisit(platform.world, { title: `At ${hour}`, start: `2027-03-10T${hour}:00` });
     return new RegExp(`At ${hour}`);
-  });
+  };
+  const titles = [10, 11, 12, 13, 14].map(plan);
   await openCalendar(page, platform, 'nurse');
   await expect(entries(page)).toHaveText(titles.slice(0, 2));
   const more = page.locator('.calendar-more');
+  await expect(more).toHaveText('+3');
+  titles.push(plan(15));
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(more).toHaveText('+4');
 
   // Without an answer the day has only what the month was given.

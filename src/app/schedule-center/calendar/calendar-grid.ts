@@ -235,6 +235,10 @@ export class CalendarGrid<Entry extends CalendarEntry> {
   /** The library places every entry that it is given, twice, though a month shows two a day. */
   private eventsFor(start: Date, end: Date): EventInput[] {
     this.month = isMonth(start, end) ? thinOut(this.entries, this.openedDay) : undefined;
+    // The library leaves a link alone as long as it hides equally many itself.
+    this.calendar.el
+      .querySelectorAll<HTMLElement>('.calendar-more [data-hidden]')
+      .forEach((label) => this.countHidden(label));
     return (this.month?.kept ?? this.entries).map((timed) => this.eventOf(timed));
   }
 
@@ -244,14 +248,20 @@ export class CalendarGrid<Entry extends CalendarEntry> {
     this.calendar.refetchEvents();
   }
 
-  /** Counts what was left out too. The link's day is known only once the label is in its cell. */
   private moreLabel(text: string, hidden: number): HTMLElement {
     const label = document.createElement('span');
-    queueMicrotask(() => {
-      const day = wallOf(label.closest<HTMLElement>('[data-date]')?.dataset['date']);
-      label.textContent = text.replace(/\d+/, String(hidden + (this.month?.leftOutOn(day) ?? 0)));
-    });
+    label.textContent = text;
+    label.dataset['hidden'] = String(hidden);
+    // The link's day is known only once the label is in its cell.
+    queueMicrotask(() => this.countHidden(label));
     return label;
+  }
+
+  /** Counts what the library hides and what it wasn't given. */
+  private countHidden(label: HTMLElement): void {
+    const day = wallOf(label.closest<HTMLElement>('[data-date]')?.dataset['date']);
+    const hidden = Number(label.dataset['hidden']) + (this.month?.leftOutOn(day) ?? 0);
+    label.textContent = label.textContent.replace(/\d+/, String(hidden));
   }
 
   private eventOf({ entry, start, end }: Placed<Entry>): EventInput {

@@ -1,6 +1,8 @@
+import { cutOff } from '../../local-platform/server/faults';
 import { displayName } from '../../local-platform/world/user-record';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import { VideoConstants } from '../../src/app/core/constants/video-constants';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
@@ -61,6 +63,31 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
   // A signal between the browsers may still be on its way when its sender has left the call.
   const calls = platform.requests.filter(({ endpoint }) => endpoint !== 'signal');
   expect(calls.filter(({ status }) => status === 403)).toEqual([]);
+});
+
+test('a guest whom the video service does not let in can try again', async ({
+  newDevice,
+  online,
+  platform,
+}) => {
+  const { link } = await callByLink(online, platform);
+  const guest = await newDevice();
+  const outage = platform.faults.fail('join', cutOff);
+  await guest.goto(link);
+  await expect(overlay(guest)).toContainText(
+    'Please check your connection, hang up and try again.',
+  );
+  await press(guest, 'Hang up');
+  await answerAlert(guest, 'Leave call');
+  outage.end();
+
+  const refusal = VideoConstants.vidyoFailure.invalidToken;
+  platform.faults.fail('join', 401, { message: refusal });
+  await button(guest, 'Try again').click();
+  await expect.poll(() => platform.received('join').length).toBeGreaterThan(5);
+  await expect(overlay(guest)).toBeHidden();
+  await expect(guest.getByText("We couldn't open the video call.")).toBeVisible();
+  await expect(button(guest, 'Try again')).toBeVisible();
 });
 
 test('a link that is not ours is refused in words', async ({ page }) => {

@@ -1,4 +1,13 @@
-import { DOCUMENT, DestroyRef, Injectable, computed, effect, inject, signal } from '@angular/core';
+import {
+  DOCUMENT,
+  DestroyRef,
+  Injectable,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+} from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { first } from 'rxjs';
 import { ServerConfigService } from '../../core/server-config/server-config-service';
@@ -76,7 +85,13 @@ export class GuestVisit {
         else this.end();
       });
     const { call } = inject(CurrentCall);
-    effect(() => (this.phase = call()?.phase() ?? this.phase));
+    effect(() => {
+      const phase = call()?.phase();
+      if (phase) this.phase = phase;
+      // The video service has let her in no more, and the call has closed without a word.
+      else if (this.phase && !untracked(() => this.endedText() || this.secondTry()))
+        this.offerWayBack();
+    });
   }
 
   async open(token: string): Promise<void> {

@@ -13,6 +13,21 @@ import { fillNewVisit, pickStaff } from '../visit-editing/visit-page';
 const veil = (page: Page) => page.locator('app-loader .veil');
 const goBack = (page: Page) => page.evaluate(() => history.back());
 
+/**
+ * Waits until the app has undone the step. The browser takes the next Back, pressed sooner than
+ * anybody could, for an end of that way, and cancels all that the page is sending.
+ */
+function goBackInVain(page: Page): Promise<void> {
+  return page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const atOtherPage = () => addEventListener('popstate', () => resolve(), { once: true });
+        addEventListener('popstate', atOtherPage, { once: true });
+        history.back();
+      }),
+  );
+}
+
 async function fillInvitation(page: Page): Promise<void> {
   await chooseFromMenu(page, 'People');
   await button(page, 'Invite people').click();
@@ -67,9 +82,9 @@ for (const { name, from, fillIn, send, call } of savings) {
       const outage = isRefused ? platform.faults.fail(call, 500) : undefined;
       await send(page);
       await expect(veil(page)).toBeVisible();
-      await goBack(page);
+      await goBackInVain(page);
       // Once more, because nothing seems to happen.
-      await goBack(page);
+      await goBackInVain(page);
       await expect(veil(page)).toContainText('What you have sent may still arrive.');
       await expect(page.locator('ion-alert')).toHaveCount(0);
       slow.end();

@@ -155,7 +155,7 @@ test('two people change one availability, and neither undoes what the other has 
   await expect(kind).toHaveValue('1');
 });
 
-test("a day that a colleague has changed by itself isn't told as deleted", async ({
+test("a day that a colleague has moved by itself isn't told as deleted", async ({
   page,
   platform,
 }) => {
@@ -163,7 +163,7 @@ test("a day that a colleague has changed by itself isn't told as deleted", async
   await openSignedIn(page, platform, 'nurse', manage);
   await entries(page, 'Ann Lee').nth(1).click();
   block.exceptions = ['2027-03-09'];
-  addAvailability(platform.world, { start: '2027-03-09T08:00', end: '2027-03-09T10:00' });
+  addAvailability(platform.world, { start: '2027-03-10T08:00', end: '2027-03-10T10:00' });
   const remove = async () => {
     await button(page, 'Delete').click();
     await answerAlert(page, 'Only this one');

@@ -166,11 +166,9 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
       this.service.deleteAvailability(entry.availabilityKey, { editType, ...occurrence }),
     );
     const loading = this.loadAvailability();
-    // Others may have moved it by an hour, or changed this day alone, which then has a key of its own.
+    // Others may have moved it, or changed this day alone, which then has a key of its own.
     const isEntry = (row: AvailabilityEvent) =>
-      row.userId === entry.userId &&
-      row.start.slice(0, 10) === entry.start.slice(0, 10) &&
-      !others.some((other) => isSame(other, row));
+      row.userId === entry.userId && !others.some((other) => isSame(other, row));
     // The answer may have been lost, or somebody else was quicker.
     const isGone = answer?.success || ((await loading) && !this.list.rows().some(isEntry));
     const outcome = isGone

@@ -38,4 +38,6 @@ export class ThreadRowComponent {
   protected readonly view = computed(() =>
     threadRowView(this.texts, this.thread(), this.context(), this.isReply()),
   );
+  /** A chat shows whoever wrote last, and without a record the sign of the one before would stay. */
+  protected readonly oooInfo = computed(() => this.thread().oooInfo ?? { isOutOfOffice: false });
 }

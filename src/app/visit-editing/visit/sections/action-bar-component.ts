@@ -26,11 +26,12 @@ export class ActionBarComponent {
   readonly offered = input.required<ReturnType<typeof offeredActions>>();
 
   private readonly modals = inject(Modals);
+  private readonly runner = inject(ActionRunner);
 
   protected readonly actions = inject(VisitActions);
   protected readonly clock = inject(VisitClock);
   protected readonly history = inject(VisitHistory);
-  protected readonly isBusy = inject(ActionRunner).isBusy;
+  protected readonly isBusy = this.runner.isBusy;
   protected readonly store = inject(VisitStore);
 
   protected readonly isReviewDisabled = computed(() =>
@@ -38,7 +39,7 @@ export class ActionBarComponent {
   );
 
   protected readonly deleteVisitConfirmation = oneAtATime(async () => {
-    if (this.isBusy()) return;
+    if (!this.runner.mayBegin()) return;
     const stored = this.stored();
     if (!isEditSeriesMode(stored)) return void this.actions.deleteVisitConfirmation();
     const day = await this.modals.ask<string>({

@@ -1,6 +1,7 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { RoutePaths } from '../../../core/constants/route-paths';
 import { escapeHtml } from '../../../core/helpers/escape-html';
+import { Pages } from '../../../core/helpers/pages';
 import { BusyOverlay } from '../../../core/state/busy-overlay';
 import { CommonService } from '../../../core/ui/common-service';
 import { isSuccess } from '../../../core/ui/message-rules';
@@ -12,10 +13,13 @@ import { TextService } from '../../../core/ui/text-service';
 export class ActionRunner {
   private readonly common = inject(CommonService);
   private readonly overlay = inject(BusyOverlay);
+  private readonly pages = inject(Pages);
   private readonly questions = inject(Questions);
   private readonly texts = inject(TextService);
 
-  private readonly state = signal<'idle' | 'running' | 'leaving'>('idle');
+  private readonly state = signal<'idle' | 'running' | 'saved' | 'leaving'>('idle');
+  /** Whether the user has gone on without the answer to the action that runs. */
+  private hasGoneOn = () => false;
   /** Ends when the page is left: a late answer must not lead the user away from another page. */
   private visit = new AbortController();
 
@@ -46,14 +50,27 @@ export class ActionRunner {
   }
 
   async run(action: () => Promise<void>): Promise<void> {
-    if (this.isBusy()) return;
+    if (!this.mayBegin()) return;
     const { stay } = this;
+    this.hasGoneOn = this.pages.current.expectAnswer();
     this.state.set('running');
     try {
       await action();
     } finally {
-      if (!stay.aborted && !this.isLeaving) this.state.set('idle');
+      if (!stay.aborted && this.state() === 'running') this.state.set('idle');
     }
+  }
+
+  /** One action at a time. Who can't see any more that one is running reads why nothing happens. */
+  mayBegin(): boolean {
+    if (this.state() === 'saved') this.tell('MESSAGES.VISIT_SAVED_WITHOUT_CHANGES');
+    else if (this.isBusy() && this.hasGoneOn()) this.tell('MESSAGES.VISIT_STILL_UNANSWERED');
+    return !this.isBusy();
+  }
+
+  /** What the user has typed since the form was sent stays to be read, but would be saved twice. */
+  keepOpen(): void {
+    this.state.set('saved');
   }
 
   /** The visit server's POSTs and PUTs raise no overlay by themselves. */

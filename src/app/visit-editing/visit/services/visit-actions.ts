@@ -51,6 +51,13 @@ interface Overlap {
   readonly visitKey?: string;
 }
 
+interface Finish {
+  readonly day?: VisitDay;
+  readonly leaveAfterMs?: number;
+  /** Whether the user has gone on without the answer, and has changed the form meanwhile. */
+  readonly isOutdated?: () => boolean;
+}
+
 const { series } = AppConstants.editType;
 const leaveAfterDeleteMs = 2000;
 
@@ -84,7 +91,7 @@ export class VisitActions {
   }
 
   async completeVisit(): Promise<void> {
-    if (this.runner.isBusy()) return;
+    if (!this.runner.mayBegin()) return;
     if (!this.store.rights().canEditOperationalFields) {
       return this.runner.showPermissionDeniedMessage();
     }
@@ -242,8 +249,12 @@ export class VisitActions {
   }
 
   private async manageVisit(intent: Intent, choice: SaveChoice): Promise<void> {
-    const plan = planSave(this.store.form(), this.store.context(), choice);
-    await this.finish(intent, this.saver.manageVisit(plan), { day: this.savedDay(choice) });
+    const [sent, files] = [this.store.form(), this.attachments.pending()];
+    const plan = planSave(sent, this.store.context(), choice);
+    await this.finish(intent, this.saver.manageVisit(plan), {
+      day: this.savedDay(choice),
+      isOutdated: () => this.store.hasChangedSince(sent) || files !== this.attachments.pending(),
+    });
   }
 
   /** A series that is edited as a whole has no day of its own. */
@@ -271,11 +282,14 @@ export class VisitActions {
   private async finish(
     intent: Intent,
     work: Promise<Outcome>,
-    { day, leaveAfterMs }: { day?: VisitDay; leaveAfterMs?: number },
+    { day, leaveAfterMs, isOutdated }: Finish,
   ): Promise<void> {
     const { stay } = this.runner;
     const outcome = await this.runner.withOverlay(work);
-    this.runner.tell(...visitMessages(intent, outcome));
+    const keepsOpen = !stay.aborted && outcome.success && isOutdated?.();
+    const more = keepsOpen ? ['MESSAGES.VISIT_SAVED_WITHOUT_CHANGES'] : [];
+    this.runner.tell(...visitMessages(intent, outcome), ...more);
+    if (keepsOpen) return this.runner.keepOpen();
     if (stay.aborted || !outcome.success) return;
     if (day) this.savedVisit.keep(day);
     await this.runner.backToCalendar(leaveAfterMs);

@@ -38,8 +38,14 @@ export class VisitAttachments {
 
   readonly error = computed(() => this.fileError() || this.fileSizeError());
 
+  /** What a save sends along: another object as soon as the user changes any of it. */
+  readonly pending = computed(() => ({
+    files: this.visitFiles(),
+    removed: this.attachmentKeysToRemove(),
+  }));
+
   readonly hasChanges = computed(
-    () => this.visitFiles().length > 0 || this.attachmentKeysToRemove().length > 0,
+    () => this.pending().files.length > 0 || this.pending().removed.length > 0,
   );
 
   setStored(files: readonly VisitAttachment[]): void {
@@ -75,7 +81,7 @@ export class VisitAttachments {
 
   /** The upload for one saved visit; nothing when there is nothing to send. */
   uploadFor(visitKey: string): FormData | undefined {
-    const [files, removed] = [this.visitFiles(), this.attachmentKeysToRemove()];
+    const { files, removed } = this.pending();
     if (!files.length && !removed.length) return undefined;
     const upload = new FormData();
     for (const file of files) upload.append('visitattachment[]', file, file.name);

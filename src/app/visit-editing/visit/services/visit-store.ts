@@ -65,9 +65,7 @@ export class VisitStore {
     const latest = this.stored()?.form;
     return latest ? mergeRecord(this.untouched(), this.form(), latest, inputRules).undone : [];
   });
-  readonly hasChanges = computed(
-    () => changedFields(this.untouched(), this.form(), inputRules).length > 0,
-  );
+  readonly hasChanges = computed(() => this.hasChangedSince(this.untouched()));
 
   readonly settings = computed<VisitSettings>(() => {
     const isOn = (key: string) => this.tenant.isEnableConfig(key);
@@ -158,6 +156,10 @@ export class VisitStore {
     this.model.set(record);
     this.lastAction.set(undefined);
     this.touched.set([]);
+  }
+
+  hasChangedSince(sent: VisitForm): boolean {
+    return changedFields(sent, this.form(), inputRules).length > 0;
   }
 
   /** The user has read what saving undoes, and wants it. */

@@ -12,8 +12,8 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { setCountryCode } from '../../core/helpers/dial-code';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { formatNames } from '../../core/helpers/files';
-import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -111,12 +111,15 @@ export class SupportPage implements PageWithInput {
     this.file.set(undefined);
   }
 
-  protected readonly feedbackSubmit = oneAtATime(async () => {
-    if (!this.validateForm() || !(await this.sender.send(this.feedback(), this.file()))) return;
+  protected readonly feedbackSubmit = askBeforeRepeat(async () => {
+    const [feedback, file] = [this.feedback(), this.file()];
+    if (!this.validateForm() || !(await this.sender.send(feedback, file))) return;
+    this.common.showMessage(this.successText(), { isFailure: false });
+    // Who has gone on without the answer may be writing something else.
+    if (this.feedback() !== feedback || this.file() !== file) return;
     // The page may stay on the navigation stack, and would offer the same mail again.
     this.feedbackForm().reset(emptyFeedback);
     this.removeFile();
-    this.common.showMessage(this.successText(), { isFailure: false });
     this.common.redirectToPage(RoutePaths.home);
   });
 

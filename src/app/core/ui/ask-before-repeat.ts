@@ -1,0 +1,22 @@
+import { inject } from '@angular/core';
+import { oneAtATime } from '../helpers/one-at-a-time';
+import { Questions } from './questions';
+
+/**
+ * For a button that sends what would arrive twice. Who has gone on without the answer and presses it
+ * again is asked first, since what was sent before may still arrive.
+ */
+export function askBeforeRepeat<Given extends unknown[]>(
+  send: (...given: Given) => Promise<void>,
+): (...given: Given) => Promise<void> {
+  const questions = inject(Questions);
+  let unanswered = 0;
+  const isMeant = () =>
+    questions.ask({ message: 'MESSAGES.LAST_TRY_UNANSWERED', deed: 'BUTTONS.RETRY' });
+  return oneAtATime(async (...given) => {
+    // The answer may also come while the user is reading the question.
+    if (unanswered > 0 && !((await isMeant()) && unanswered > 0)) return;
+    unanswered++;
+    await send(...given).finally(() => unanswered--);
+  });
+}

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { expect, test } from '../support/test';
 import { choose, pickFiles, startRequest } from './new-request';
 
@@ -47,6 +48,20 @@ test('Back while a document is checked or sent keeps it out of the wrong chart',
   await page.locator('#next').click();
   await closeMessage(page, 'The document was submitted.');
   expect(signatureRequests.slice(before)).toMatchObject([{ patientId: 61 }]);
+});
+
+test('who does not wait until a document has arrived gets the form back', async ({
+  page,
+  platform,
+}) => {
+  await startRequest(page, platform, 'Insurance card');
+  await pickFiles(page, ['front.pdf']);
+  const sent = await submitFor(page, platform, 'Maria Santos', uploads);
+  // It is offered only after a while.
+  await button(page, 'Go on without waiting').dispatchEvent('click');
+  await expect(page.locator('#select-patient')).toContainText('Maria Santos');
+  await sent.answer();
+  await closeMessage(page, 'We stopped sending');
 });
 
 test('who is led away while a document is sent is asked first, and not led back', async ({

@@ -1,5 +1,5 @@
 import { DestroyRef, Injector, Service, computed, effect, inject, signal } from '@angular/core';
-import { MonoTypeOperatorFunction, Observable, tap } from 'rxjs';
+import { MonoTypeOperatorFunction, Observable, Subject, tap } from 'rxjs';
 import { Pages } from '../helpers/pages';
 
 /** A request that is never answered must not lock the app. */
@@ -26,7 +26,9 @@ export class BusyOverlay {
   private readonly running = signal<readonly Work[]>([]);
   private readonly starts = signal<readonly Start[]>([]);
   private readonly leavers = signal(0);
-  /** How often the user has gone on without an answer. */
+  /** The user goes on without an answer. */
+  readonly givenUp = new Subject<void>();
+  /** How often the user has done so. */
   private timesGivenUp = 0;
 
   readonly isBusy = computed(() => this.running().length > 0);
@@ -112,6 +114,7 @@ export class BusyOverlay {
     this.timesGivenUp++;
     this.injector.get(Pages).current.endWait();
     this.pageLeft();
+    this.givenUp.next();
   }
 
   /** What a page was busy with must not cover the next one, nor the same one when it is opened again. */

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../core/ui/unsaved-input';
@@ -141,6 +142,10 @@ export class SelectDocumentPage implements PageWithInput {
       this.nav.back();
       return;
     }
+    // Without the overlay there is nothing to see until the answer comes.
+    inject(BusyOverlay)
+      .givenUp.pipe(takeUntilDestroyed())
+      .subscribe(() => this.stepBack());
     this.sources.inputWanted
       .pipe(takeUntilDestroyed())
       .subscribe((kind) =>

@@ -7,6 +7,7 @@ import { answerAlert } from '../support/alerts';
 import { button, chooseFromMenu, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { chooseRole, chooseSites, fill, submit, toggle } from '../user-enrolment/forms';
 import { fillNewVisit, pickStaff } from '../visit-editing/visit-page';
 
@@ -48,6 +49,8 @@ const savings = [
     },
     send: (page: Page) => button(page, 'Update').click(),
     call: 'updateUser',
+    typed: 'Display name',
+    told: 'Your profile is saved.',
   },
   {
     name: 'a visit',
@@ -61,10 +64,13 @@ const savings = [
     from: '/schedule-center/manage',
     fillIn: async (page: Page) => {
       await button(page, 'Add availability').click();
-      await page.getByLabel('Availability type').selectOption('On call');
+      await page.getByLabel('Availability type').selectOption('Unavailable');
+      await page.getByLabel('Reason').fill('Course');
     },
     send: (page: Page) => button(page, 'Save').click(),
     call: 'POST availability',
+    typed: 'Reason',
+    told: 'without your latest changes',
   },
   {
     name: 'an invitation',
@@ -72,6 +78,8 @@ const savings = [
     fillIn: fillInvitation,
     send: (page: Page) => submit(page, 'This staff will be invited'),
     call: ApiEndpoints.prescribe,
+    typed: 'First name',
+    told: 'invited',
   },
 ];
 
@@ -99,6 +107,26 @@ for (const { name, from, fillIn, send, call } of savings) {
     await sendAndGoBack(false);
     await expect(page).toHaveURL(from);
     await expect(page.locator('ion-alert')).toHaveCount(0);
+  });
+}
+
+for (const { name, from, fillIn, send, call, typed, told } of savings) {
+  if (!typed) continue;
+  test(`a late answer to ${name} takes nothing of what was typed since`, async ({
+    page,
+    platform,
+  }) => {
+    await openSignedIn(page, platform, 'scheduler', from);
+    await fillIn(page);
+    const slow = platform.faults.hold(call);
+    await send(page);
+    // It is offered only after a while.
+    await button(page, 'Go on without waiting').dispatchEvent('click');
+    await page.getByLabel(typed).fill('Typed since');
+    slow.end();
+    await expectToast(page, told);
+    await expect(veil(page)).toHaveCount(0);
+    await expect(page.getByLabel(typed)).toHaveValue('Typed since');
   });
 }
 

@@ -5,6 +5,7 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { isPresent } from '../../core/helpers/blank';
+import { mergeRecord } from '../../core/helpers/merge-record';
 import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { escapeHtml } from '../../core/helpers/escape-html';
@@ -90,7 +91,11 @@ export class ProfileForm {
 
     const reply = answer.data.updateUser;
     if (reply?.updateStatus === AppConstants.success) {
-      this.load({ ...merged, phone: update.mobile });
+      const saved = { ...merged, phone: update.mobile };
+      // Who has gone on without the answer may have typed more.
+      const { record } = mergeRecord(draft, this.draft(), saved, profileFields);
+      this.load(saved);
+      this.change(record);
       this.track(ActivityNames.updateUserProfile, ActivityNames.updateUserProfileDescription);
       this.session.resetSessionProfileData(user, {
         ...pick(latest, 'savedUserSignature', 'useSavedSign'),

@@ -4,7 +4,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { isSameRecord } from '../../core/helpers/objects';
-import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { PatientHandOver } from '../../patients';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
@@ -79,7 +79,7 @@ export class InviteStaffComponent {
     );
   });
 
-  protected readonly registerUser = oneAtATime(async () => {
+  protected readonly registerUser = askBeforeRepeat(async () => {
     const staff = this.staff();
     const role = findRole(this.staffRoles(), staff.roleId);
     if (!this.validateStaff() || !role) return;
@@ -109,7 +109,7 @@ export class InviteStaffComponent {
     const isAdded = facts.staff.createPassword
       ? (await this.addFlow.confirm(staffChecks(facts))) && (await this.accounts.signUp(facts))
       : await this.addFlow.add(staffChecks(facts), virtualStaff(facts));
-    if (isAdded) this.reset();
+    if (isAdded) this.reset(facts.staff);
   }
 
   private async inviteStaff(facts: StaffFacts): Promise<void> {
@@ -118,7 +118,7 @@ export class InviteStaffComponent {
       inviteUserDetails: this.inviteUserDetails,
     });
     this.inviteUserDetails = inviteUserDetails;
-    if (isFinished) this.reset();
+    if (isFinished) this.reset(facts.staff);
     if (picked) {
       this.staff.update((staff) => ({
         ...withPicked(staff, picked),
@@ -128,7 +128,9 @@ export class InviteStaffComponent {
     }
   }
 
-  private reset(): void {
+  private reset(sent: StaffDraft): void {
+    // Who has gone on without the answer may have begun with the next person.
+    if (this.staff() !== sent) return;
     this.showEye.set(false);
     this.untouched = emptyStaff(this.firstSiteIds());
     this.inviteStaffForm().reset(this.untouched);

@@ -8,6 +8,7 @@ import { changedFields } from '../../../core/helpers/merge-record';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { BusyOverlay } from '../../../core/state/busy-overlay';
 import { SharedService } from '../../../core/state/shared-service';
+import { askBeforeRepeat } from '../../../core/ui/ask-before-repeat';
 import { CommonService } from '../../../core/ui/common-service';
 import { ConcurrentChanges } from '../../../core/ui/concurrent-changes';
 import { Failures } from '../../../core/ui/failures';
@@ -80,6 +81,8 @@ export class CreatePage implements PageWithInput {
   /** Ends when the page is left: a late answer must not lead the user away from another page. */
   private stay = new AbortController();
   private edited?: Edited;
+  /** It was saved, but the user has gone on without the answer and has changed it meanwhile. */
+  private isOutdated = false;
   private readonly storedZone = signal('');
 
   protected readonly availabilityTypes = AppConstants.availabilityTypes;
@@ -150,11 +153,15 @@ export class CreatePage implements PageWithInput {
     this.values.update((values) => ({ ...values, ...staff }));
   });
 
-  protected readonly submit = oneAtATime(async () => {
+  protected readonly submit = askBeforeRepeat(async () => {
     if (this.isBusy() || this.addAvailForm().invalid() || this.endsBeforeStart()) return;
+    if (this.isOutdated) return this.tellOutdated();
     const { signal: stay } = this.stay;
-    const isSaved = await this.save(this.values(), this.edited);
+    const values = this.values();
+    const isSaved = await this.save(values, this.edited);
     if (stay.aborted || !isSaved) return;
+    this.isOutdated = changedFields(values, this.values(), availabilityFields).length > 0;
+    if (this.isOutdated) return this.tellOutdated();
     this.isBusy.set(true);
     this.untouched = this.values();
     setTimeout(() => stay.aborted || this.leave(), leaveDelayMs);
@@ -164,11 +171,16 @@ export class CreatePage implements PageWithInput {
     this.common.redirectToPage(RoutePaths.scheduleCenterManage);
   }
 
+  private tellOutdated(): void {
+    this.common.showMessage('MESSAGES.AVAILABILITY_SAVED_WITHOUT_CHANGES');
+  }
+
   private open(state: AvailabilityFormState): void {
     this.stay.abort();
     this.stay = new AbortController();
     const tapped = state.source === AppConstants.update ? state.eventDetails : undefined;
     this.edited = undefined;
+    this.isOutdated = false;
     this.storedZone.set('');
     this.addAvailForm().reset(this.blankForm(state));
     this.untouched = this.values();

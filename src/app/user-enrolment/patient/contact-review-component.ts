@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { formatCalendarDay } from '../../core/helpers/dates';
-import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
 import { ReviewGroup, ReviewStepComponent } from '../fields/review-step-component';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { mobileOf } from '../flows/requests';
@@ -55,5 +55,5 @@ export class ContactReviewComponent {
     ];
   });
 
-  protected readonly finalSubmit = oneAtATime(() => this.flows.finalSubmit(this.entry()));
+  protected readonly finalSubmit = askBeforeRepeat(() => this.flows.finalSubmit(this.entry()));
 }

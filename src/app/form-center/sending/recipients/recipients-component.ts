@@ -6,6 +6,7 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { AdmissionChoice } from '../../../core/people/admission-choice';
 import { TenantSettings } from '../../../core/state/tenant-settings';
+import { askBeforeRepeat } from '../../../core/ui/ask-before-repeat';
 import { CommonService } from '../../../core/ui/common-service';
 import { Modals } from '../../../core/ui/modals';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
@@ -167,7 +168,7 @@ export class RecipientsComponent implements AfterViewInit {
     return this.admissions.chooseAdmission({ userId, siteIds: this.siteIds });
   }
 
-  private async send(): Promise<void> {
+  private readonly send = askBeforeRepeat(async () => {
     const { form } = this.request();
     const chosen = this.chosen();
     if (!form || chosen.length === 0) return;
@@ -178,7 +179,7 @@ export class RecipientsComponent implements AfterViewInit {
       close: (result) => this.close(result),
       clearAll: () => this.selection.clearAll(),
     });
-  }
+  });
 
   private async download(): Promise<void> {
     const { form } = this.request();

@@ -129,6 +129,7 @@ test('filters narrow the list and come back, and a failure is not an empty list'
   await page.getByRole('radio', { name: 'All' }).click();
   await page.locator('ion-popover').getByRole('button', { name: 'Apply' }).click();
   await expect(rows(page)).toHaveCount(3);
+  await expectToast(page, 'This is a long period');
   const loads = platform.received('mySignatureRequest').length;
   await page.getByRole('button', { name: 'Search', exact: true }).click();
   await page.getByRole('button', { name: 'Close search' }).click();
@@ -136,13 +137,18 @@ test('filters narrow the list and come back, and a failure is not an empty list'
   await page.getByRole('searchbox').fill('pump');
   await page.keyboard.press('Enter');
   await expect(rows(page)).toHaveCount(2);
+  await expectToast(page, 'This is a long period');
   expect(platform.received('mySignatureRequest')).toHaveLength(loads + 1);
   await platform.sockets.untilJoined(platform.account('nurse'));
-  for (const name of ['Plan of care', 'Pump manual'])
-    announceRequest(platform, addSignatureRequest(platform.world, { name }));
+  const lost = platform.faults.fail('mySignatureRequest', 500);
+  announceRequest(platform, addSignatureRequest(platform.world, { name: 'Plan of care' }));
+  await expect.poll(() => platform.received('mySignatureRequest').at(-1)?.status).toBe(500);
+  lost.end();
+  announceRequest(platform, addSignatureRequest(platform.world, { name: 'Pump manual' }));
   const found = ['Pump manual', 'Pump loan', 'Pump return'];
   await expect(rows(page)).toContainText(found);
   await expect(rows(page)).toHaveCount(3);
+  await expectNoToast(page);
 
   await page.reload();
   await expect(page.getByRole('searchbox')).toHaveValue('pump');

@@ -115,6 +115,7 @@ export class PeopleGraphqlService {
 
   addressSearch<Row>(
     request: AddressSearchRequest,
+    context?: HttpContext,
   ): Answer<OfTenant<{ patientExternalAddress: { data: Row[] } }>> {
     const columns = ['city', 'line1', 'line2', 'state', 'country', 'district', 'zipCode'];
     const query = GraphqlDocuments.getAddressSearchData;
@@ -125,7 +126,7 @@ export class PeopleGraphqlService {
       sorting: newestFirst,
       filter: containing(request.searchText, columns),
     };
-    return this.clients.main.query({ query, variables }, 'network-only');
+    return this.clients.main.query({ query, variables, context }, 'network-only');
   }
 
   updateUser<Row>(update: UserUpdate): Answer<{ updateUser: Row }> {

@@ -44,6 +44,8 @@ export class InboxService {
         endpoint: ApiEndpoints.messageFormCount,
         extraParams: { type },
         loader: false,
+        // These follow what others do, on any page, where a failure would come out of nowhere.
+        skipErrorHandling: isPolling || type === countTypes.messages,
       })
       .subscribe({
         next: (counts) => {

@@ -54,7 +54,7 @@ export class RequestWorklist {
       )
       .subscribe(({ id, row }) => (row ? this.paged.moveToTop(row) : this.paged.remove(id)));
     injectNewsOf(StartConstants.deepLinkingStates.documentCenter).subscribe(
-      () => void (this.isPageLoaded && this.paged.refresh()),
+      () => void (this.isPageLoaded && this.paged.refreshQuietly()),
     );
   }
 
@@ -80,8 +80,13 @@ export class RequestWorklist {
     else if (rows) this.paged.remove(id);
   }
 
-  private fetchPage({ query, offset, limit }: PageRequest<ListQuery>): Observable<WorklistRow[]> {
-    return this.fetch(query, {
+  private fetchPage({
+    query,
+    offset,
+    limit,
+    context,
+  }: PageRequest<ListQuery>): Observable<WorklistRow[]> {
+    const request = {
       signatureRequestFilterInput: {
         signatureStatus: this.kind.documentStatus,
         searchText: query.searchText,
@@ -94,7 +99,8 @@ export class RequestWorklist {
         orderby: AppConstants.sortOrderAsc,
       },
       ...getFilterDateRange(query.selectedDateOptions, query.dateRange),
-    });
+    };
+    return this.fetch(query, request, context);
   }
 
   /** The server answers with nothing when the document does not belong in this list any more. */
@@ -105,7 +111,7 @@ export class RequestWorklist {
     if (!notifyOnSubmit) return EMPTY;
     // Of one document by itself the server doesn't say whether it is searched for.
     if (!documentId || this.filter.isApplied()) {
-      void this.paged.refresh();
+      void this.paged.refreshQuietly();
       return EMPTY;
     }
     return this.fetchOne(Number(documentId)).pipe(

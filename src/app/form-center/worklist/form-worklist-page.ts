@@ -82,7 +82,7 @@ export class FormWorklistPage {
         filter(() => this.isInView),
         takeUntilDestroyed(),
       )
-      .subscribe(() => void this.worklist.reload());
+      .subscribe(() => this.worklist.reloadQuietly());
   }
 
   ionViewWillEnter(): void {

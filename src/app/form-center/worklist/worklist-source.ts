@@ -23,7 +23,7 @@ export class WorklistSource {
 
   getForms(
     tab: WorklistTab,
-    { query, offset, limit }: PageRequest<WorklistFilter>,
+    { query, offset, limit, context }: PageRequest<WorklistFilter>,
   ): Observable<FormWorklistItem[]> {
     const user = this.shared.userData();
     if (!user) throw new Error('Nobody is signed in.');
@@ -36,6 +36,7 @@ export class WorklistSource {
       .doGet<FormWorklistAnswer>({
         ...worklistRequest(asker, query, offset, limit),
         loader: false,
+        context,
       })
       .pipe(
         map((answer) =>

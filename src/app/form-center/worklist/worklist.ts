@@ -80,6 +80,11 @@ export class Worklist {
     return this.list.refresh(this.wanted());
   }
 
+  /** After news and actions: the user hasn't asked for it. */
+  reloadQuietly(): void {
+    void this.list.refreshQuietly(this.wanted());
+  }
+
   searchForms(text: string): void {
     if (!this.filter.setSearchText(text)) return;
     this.startOver();
@@ -122,7 +127,7 @@ export class Worklist {
   private async act(action: string, row: Row): Promise<void> {
     if (!(await this.run(action, row))) return;
     if (action !== 'reminder' && action !== 'sync') this.list.remove(row.id);
-    void this.reload();
+    this.reloadQuietly();
   }
 
   /** Whether the action has changed anything. */

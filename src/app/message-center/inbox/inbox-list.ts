@@ -5,7 +5,7 @@ import { map } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { MessageListChange } from '../../core/state/shared-events';
 import { SharedService } from '../../core/state/shared-service';
-import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import { type PageRequest, PagedList } from '../../shared-ui/paged-list/paged-list';
 import { InboxThread } from '../store/inbox.records';
 import { joinPages, sortThreads } from '../store/thread-changes';
 import { ThreadStore } from '../store/thread-store';
@@ -23,7 +23,7 @@ export class InboxList {
     inject(ActivatedRoute).snapshot.params['type'] === AppConstants.messageTypes.archived;
 
   readonly paged = new PagedList<InboxThread, InboxFilter>({
-    fetchPage: ({ query, page }) => this.fetchPage(query, page),
+    fetchPage: (request) => this.fetchPage(request),
     idOf: (thread) => thread.chatroomId,
     pageSize: AppConstants.messageListLoadLimit,
     joinPages,
@@ -50,7 +50,7 @@ export class InboxList {
     messageListUpdated
       .pipe(takeUntilDestroyed())
       .subscribe((change) => this.updateMessagesOnEvents(change));
-    outdated.pipe(takeUntilDestroyed()).subscribe(() => void this.refresh());
+    outdated.pipe(takeUntilDestroyed()).subscribe(() => void this.catchUp());
     inject(DestroyRef).onDestroy(() => this.paged.clear());
   }
 
@@ -106,9 +106,9 @@ export class InboxList {
     this.store.changeUnreadTotal(-unread);
   }
 
-  private fetchPage(filter: InboxFilter, pageCount: number) {
+  private fetchPage({ query: filter, page: pageCount, context }: PageRequest<InboxFilter>) {
     if (pageCount === 0) this.isAnswerStale = false;
-    return this.store.fetchAllMessages({ ...filter, pageCount }).pipe(
+    return this.store.fetchAllMessages({ ...filter, pageCount }, context).pipe(
       map(({ message, totalUnreadMessagesCount, failed }) => {
         if (failed) throw new Error('The inbox did not load.');
         // What changes while a later page is on its way is counted already.
@@ -128,7 +128,7 @@ export class InboxList {
 
   /** Fetches what was missed. Whoever has scrolled beyond the first page stays there. */
   private catchUp(): Promise<void> {
-    return this.settle(this.paged.refresh());
+    return this.settle(this.paged.refreshQuietly());
   }
 
   private async settle(request: Promise<boolean>): Promise<void> {
@@ -167,7 +167,7 @@ export class InboxList {
     const listed = this.find(thread.chatroomId);
     if (this.isArchived) {
       // A thread with news is an active one; and one that left the inbox may have come here.
-      if (listed || isRemoved) void this.refresh();
+      if (listed || isRemoved) void this.catchUp();
       return;
     }
     this.isAnswerStale ||= this.isFetchingFirstPage();

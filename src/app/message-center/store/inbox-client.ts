@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, catchError, map, of } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -35,8 +36,8 @@ export class InboxClient {
   private readonly texts = inject(TextService);
 
   /** Never fails: a page that did not come is marked as failed. */
-  fetchAllMessages(query: InboxListQuery = {}): Observable<InboxPage> {
-    return this.post<ListReply | null>(inboxRequest(query, this.selectedSites)).pipe(
+  fetchAllMessages(query: InboxListQuery = {}, context?: HttpContext): Observable<InboxPage> {
+    return this.post<ListReply | null>(inboxRequest(query, this.selectedSites), context).pipe(
       catchError(() => of(null)),
       map((reply) => ({
         message: (reply?.data?.messages ?? []).map(withNumbers),
@@ -46,11 +47,13 @@ export class InboxClient {
     );
   }
 
-  /** Nothing when the server knows no such thread of this user. */
+  /** After news of it. Nothing when the server knows no such thread of this user. */
   fetchThread(chatroomId: Id): Observable<SingleThread | undefined> {
-    return this.post<{ success?: boolean; data?: Partial<SingleThread> } | null>({
-      filter: { chatroomId: Number(chatroomId) },
-    }).pipe(
+    const query = { filter: { chatroomId: Number(chatroomId) } };
+    return this.post<{ success?: boolean; data?: Partial<SingleThread> } | null>(
+      query,
+      untold,
+    ).pipe(
       map((reply) => {
         const thread = reply?.success ? reply.data?.message : undefined;
         return thread?.chatroomId ? { ...reply?.data, message: withNumbers(thread) } : undefined;
@@ -58,7 +61,10 @@ export class InboxClient {
     );
   }
 
-  /** The reply threads of a masked message, newest first and ready to be shown. */
+  /**
+   * The reply threads of a masked message, newest first and ready to be shown. Whoever opens them
+   * hears of a failure from the caller.
+   */
   fetchReplyMessagesofMasked(
     chatroomId: Id,
     archived = false,
@@ -68,6 +74,7 @@ export class InboxClient {
         endpoint: ApiEndpoints.getMaskedReplyMessages,
         extraParams: { chatroomId, archived },
         loader: false,
+        context: untold,
       })
       .pipe(
         map((reply) => ({
@@ -106,6 +113,7 @@ export class InboxClient {
           includeArchivedUsers: false,
         },
         loader: false,
+        context: untold,
       })
       .pipe(map((reply) => reply?.data?.allParticipants?.map(({ userId }) => String(userId))));
   }
@@ -115,12 +123,13 @@ export class InboxClient {
     return isVirtualSession() ? [] : toNumberArray(getLocalItem(storageKeys.selectedSites));
   }
 
-  private post<Reply>(payload: object): Observable<Reply> {
+  private post<Reply>(payload: object, context?: HttpContext): Observable<Reply> {
     return this.http.doPost<Reply>({
       endpoint: ApiEndpoints.fetchMessages,
       version: AppConstants.apiVersions.apiV5,
       loader: false,
       payload,
+      context,
     });
   }
 

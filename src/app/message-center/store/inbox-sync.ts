@@ -5,6 +5,7 @@ import { SessionFeature } from '../../core/areas/session-feature';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { logError } from '../../core/http/log-error';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { SocketService } from '../../core/socket/socket-service';
 import { SessionIdleTime } from '../../core/state/session-idle-time';
 import { SharedService } from '../../core/state/shared-service';
@@ -40,7 +41,7 @@ export class InboxSync implements SessionFeature {
   updateDeliveryMessages(): void {
     if (this.shared.userData()?.appLessSession) return;
     this.refresh?.unsubscribe();
-    this.refresh = this.client.fetchAllMessages().subscribe((page) => {
+    this.refresh = this.client.fetchAllMessages({}, untold).subscribe((page) => {
       if (page.failed) return;
       this.store.setMessageList(page.message);
       this.store.setUnreadTotal(page.totalUnreadMessagesCount);

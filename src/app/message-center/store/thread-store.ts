@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -6,6 +7,7 @@ import { StartConstants } from '../../core/constants/start-constants';
 import type { Id } from '../../core/helpers/ids';
 import { logError } from '../../core/http/log-error';
 import { InboxService } from '../../core/inbox/inbox-service';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { InboxClient } from './inbox-client';
@@ -35,8 +37,8 @@ export class ThreadStore {
   /** The number in the inbox's title. The badge, `messageCount`, counts beyond its filters. */
   readonly messageUnreadCount = this.unreadTotal.asReadonly();
 
-  fetchAllMessages(query?: InboxListQuery): Observable<InboxPage> {
-    return this.client.fetchAllMessages(query);
+  fetchAllMessages(query?: InboxListQuery, context?: HttpContext): Observable<InboxPage> {
+    return this.client.fetchAllMessages(query, context);
   }
 
   fetchReplyMessagesofMasked(id: Id, archived = false): Observable<{ message: InboxThread[] }> {
@@ -178,9 +180,11 @@ export class ThreadStore {
 
   private recountTotal(): void {
     const query = this.totalQuery();
-    this.client.fetchAllMessages(query).subscribe(({ failed, totalUnreadMessagesCount }) => {
-      if (!failed && query === this.totalQuery())
-        this.setUnreadTotal(totalUnreadMessagesCount, query);
-    });
+    this.client
+      .fetchAllMessages(query, untold)
+      .subscribe(({ failed, totalUnreadMessagesCount }) => {
+        if (!failed && query === this.totalQuery())
+          this.setUnreadTotal(totalUnreadMessagesCount, query);
+      });
   }
 }

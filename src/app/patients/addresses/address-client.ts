@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -29,21 +30,20 @@ export class AddressClient {
   private readonly shared = inject(SharedService);
 
   /** The ten newest. */
-  search(params: AddressSearchParams): Observable<PatientAddressRecord[]> {
+  search(params: AddressSearchParams, context?: HttpContext): Observable<PatientAddressRecord[]> {
     const user = this.shared.userData();
-    return this.graphql
-      .addressSearch<PatientAddressRecord>({
-        ...params,
-        patientId: Number(params.patientId),
-        tenantId: Number(user?.tenantId),
-        sessionId: user?.authenticationToken ?? '',
-        startRow: 0,
-        endRow: 10,
-      })
-      .pipe(
-        map(({ data }) => data.getSessionTenant.patientExternalAddress?.data ?? []),
-        this.overlay.duringRequest(),
-      );
+    const request = {
+      ...params,
+      patientId: Number(params.patientId),
+      tenantId: Number(user?.tenantId),
+      sessionId: user?.authenticationToken ?? '',
+      startRow: 0,
+      endRow: 10,
+    };
+    return this.graphql.addressSearch<PatientAddressRecord>(request, context).pipe(
+      map(({ data }) => data.getSessionTenant.patientExternalAddress?.data ?? []),
+      this.overlay.duringRequest(),
+    );
   }
 
   update(

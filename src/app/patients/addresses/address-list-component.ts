@@ -71,9 +71,9 @@ export class AddressListComponent {
   protected readonly typedText = signal('');
   protected readonly list = new PagedList<PatientAddressRecord, AddressSearchParams>({
     idOf: ({ id }) => id,
-    fetchPage: ({ query }) =>
+    fetchPage: ({ query, context }) =>
       this.addresses
-        .search(query)
+        .search(query, context)
         .pipe(map((rows) => ({ rows: this.withBegun(rows), isLast: true }))),
   });
   protected readonly searchString = computed(() => this.list.query()?.searchText ?? '');
@@ -121,7 +121,7 @@ export class AddressListComponent {
       if (owner !== this.owner()) return;
       // The saved address shows even if the list can't be fetched again.
       this.list.replace(withEdit(latest, merged));
-      void this.list.refresh();
+      void this.list.refreshQuietly();
     },
   );
 
@@ -134,7 +134,8 @@ export class AddressListComponent {
     });
     if (!isSure) return;
     // Somebody else may have been quicker.
-    if (!(await this.change(this.addresses.remove(address)))) return void this.list.refresh();
+    if (!(await this.change(this.addresses.remove(address))))
+      return void this.list.refreshQuietly();
     const category = this.texts.translate(categoryOf(address).label);
     this.report('deleted', ActivityNames.patientAddressDeleteDesc, { ...people, category });
     this.list.remove(address.id);

@@ -15,7 +15,7 @@ describe('the admission page, used again from the navigation stack', () => {
   async function setUp() {
     const replies = new Map<unknown, Subject<AdmissionRecord>>();
     const getAdmission = (id: unknown) => replies.set(id, new Subject()).get(id);
-    const search = vi.fn(() => NEVER);
+    const search = vi.fn((_query: object) => NEVER);
     TestBed.configureTestingModule({
       providers: [
         provideRouter([{ path: '**', component: AnyPage }]),
@@ -75,9 +75,9 @@ describe('the admission page, used again from the navigation stack', () => {
     await comeBack(62);
     expect(page.querySelector('app-address-list')).toBeNull();
     await openAddresses();
-    expect(search.mock.calls).toMatchObject([
-      [{ patientId: 61, admissionId: 'adm-61' }],
-      [{ patientId: 62, admissionId: 'adm-62' }],
+    expect(search.mock.calls.map(([query]) => query)).toMatchObject([
+      { patientId: 61, admissionId: 'adm-61' },
+      { patientId: 62, admissionId: 'adm-62' },
     ]);
   });
 });

@@ -69,8 +69,10 @@ export class AlternateContactListPage {
   protected readonly context = signal<PatientContext | undefined>(undefined);
   protected readonly alternateInviteFromDetails = signal(false);
   protected readonly list = new PagedList<AlternateContact, WireNumber>({
-    fetchPage: ({ query }) =>
-      this.client.getAlternateContacts(query).pipe(map((rows) => ({ rows, isLast: true }))),
+    fetchPage: ({ query, context }) =>
+      this.client
+        .getAlternateContacts(query, context)
+        .pipe(map((rows) => ({ rows, isLast: true }))),
     idOf: ({ userId }) => userId,
   });
   protected readonly alternateListData = computed(() =>
@@ -178,7 +180,7 @@ export class AlternateContactListPage {
     const change = statusChange(contact, action);
     const reply = await this.failures.answerOf(this.client.saveAlternateContact(change));
     // Somebody else may have removed the contact.
-    if (!reply) return void this.list.refresh();
+    if (!reply) return void this.list.refreshQuietly();
     const { status: confirmation } = reply;
     if (!confirmation) {
       this.failures.show();

@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -11,11 +12,15 @@ export class AlternateContactsClient {
   private readonly http = inject(HttpService);
   private readonly shared = inject(SharedService);
 
-  getAlternateContacts(patientId: WireNumber): Observable<AlternateContact[]> {
+  getAlternateContacts(
+    patientId: WireNumber,
+    context?: HttpContext,
+  ): Observable<AlternateContact[]> {
     return this.http
       .doGet<{ data?: AlternateContact[] | null }>({
         endpoint: ApiEndpoints.getAlternateContacts,
         extraParams: { tenantId: this.shared.userData()?.tenantId, patientId },
+        context,
       })
       .pipe(map(({ data }) => data ?? []));
   }

@@ -23,7 +23,7 @@ export class DeliveryClient {
 
   getDelivery(
     viewStatus: string,
-    { query: searchText, offset, limit }: PageRequest<string>,
+    { query: searchText, offset, limit, context }: PageRequest<string>,
   ): Observable<Page<DeliveryTicket>> {
     const user = this.shared.userData();
     const isPatient = this.settings.loggedUserIsPatient();
@@ -38,12 +38,14 @@ export class DeliveryClient {
       viewStatus,
     };
     const endpoint = ApiEndpoints.getDeliveryListing;
-    return this.http.doGet<DeliveryReply | null>({ endpoint, extraParams, loader: false }).pipe(
-      map((reply) => ({
-        rows: reply?.deliveryData ?? [],
-        total: isPresent(reply?.totalCount) ? Number(reply.totalCount) : undefined,
-      })),
-    );
+    return this.http
+      .doGet<DeliveryReply | null>({ endpoint, extraParams, loader: false, context })
+      .pipe(
+        map((reply) => ({
+          rows: reply?.deliveryData ?? [],
+          total: isPresent(reply?.totalCount) ? Number(reply.totalCount) : undefined,
+        })),
+      );
   }
 
   getDeliveryDetails(ticketNumber: string, id: string): Observable<DeliveryReply | null> {

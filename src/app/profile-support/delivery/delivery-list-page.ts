@@ -77,7 +77,7 @@ export class DeliveryListPage {
 
   constructor() {
     injectNewsOf(StartConstants.deepLinkingStates.deliveryCenter).subscribe(
-      () => void this.deliveries.refresh(),
+      () => void this.deliveries.refreshQuietly(),
     );
   }
 

@@ -1,4 +1,5 @@
 import { Subject } from 'rxjs';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { Page, PageRequest, PagedList, PagedListOptions } from './paged-list';
 
 interface Row {
@@ -137,6 +138,26 @@ describe('PagedList', () => {
     answer([]);
     expect(list.isEmpty()).toBe(true);
     expect(requests.at(-1)).toEqual({ query: 'whit', page: 0, offset: 0 });
+  });
+
+  it('stays as it is when a quiet refresh fails, unless somebody waits for its rows', () => {
+    const { list, requests, ids, answer, fail } = setUp(2);
+    const failQuietly = () => {
+      void list.refreshQuietly();
+      void list.refreshQuietly();
+      fail();
+      return [list.status(), requests.at(-1)!.context === untold];
+    };
+    void list.load('');
+    expect(failQuietly()).toEqual(['failed', false]);
+    void list.retry();
+    answer(rows(1, 2));
+    expect(failQuietly()).toEqual(['more', true]);
+    void list.loadMore();
+    expect(failQuietly()).toEqual(['more', true]);
+    void list.refresh();
+    expect(failQuietly()).toEqual(['failed', false]);
+    expect(ids()).toEqual([1, 2]);
   });
 
   it.each<[string, [] | [string], number[]]>([

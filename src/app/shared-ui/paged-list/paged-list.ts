@@ -1,5 +1,7 @@
+import type { HttpContext } from '@angular/common/http';
 import { Signal, WritableSignal, computed, signal, untracked } from '@angular/core';
 import { Observable, Subscription, defer, first, map } from 'rxjs';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 
 export interface PageRequest<Query> {
   query: Query;
@@ -9,6 +11,8 @@ export interface PageRequest<Query> {
   offset: number;
   /** How many to fetch, for a list that `keepsPlace`. */
   limit?: number;
+  /** Of the request that is sent: after a quiet refresh nobody hears of a failure. */
+  context?: HttpContext;
 }
 
 export interface Page<Row> {
@@ -48,6 +52,13 @@ export type RowId = string | number;
 export type ListStatus =
   'idle' | 'loading' | 'refreshing' | 'loadingMore' | 'failed' | 'more' | 'ended';
 
+/** What a quiet refresh leaves if it fails. In any other state the user waits for rows, or has none. */
+const keptStatus: Partial<Record<ListStatus, ListStatus>> = {
+  more: 'more',
+  ended: 'ended',
+  loadingMore: 'more',
+};
+
 /**
  * A list that comes from a server page by page; `app-list-state` goes under its rows.
  *
@@ -65,6 +76,8 @@ export class PagedList<Row, Query = void> {
   private removedCount = 0;
   private request?: Subscription;
   private failedStep: 'loading' | 'refreshing' | 'loadingMore' = 'loading';
+  /** What the list is after a failure of the request that runs. */
+  private statusIfFailed: ListStatus = 'failed';
   /** False while another query's rows are awaited: a first page must not join those of the old one. */
   private isUpToDate = false;
   /** What stands in place of a row since the last request began: nothing where it was removed. */
@@ -109,13 +122,27 @@ export class PagedList<Row, Query = void> {
    * has come, and if it fails.
    */
   refresh(...query: [] | [Query]): Promise<boolean> {
+    return this.fetchAgain(query, 'failed');
+  }
+
+  /**
+   * The same for what the user hasn't asked for, such as the news of others. If it fails, nobody is
+   * told, and the list stays as it is.
+   */
+  refreshQuietly(...query: [] | [Query]): Promise<boolean> {
+    const status = this.status();
+    const kept = status === 'refreshing' ? this.statusIfFailed : keptStatus[status];
+    return this.fetchAgain(query, kept ?? 'failed');
+  }
+
+  private fetchAgain(query: [] | [Query], statusIfFailed: ListStatus): Promise<boolean> {
     if (query.length === 1) {
       this.currentQuery.set(query[0]);
       this.isUpToDate = false;
     } else if (this.status() === 'idle') {
       return Promise.resolve(false);
     }
-    return this.fetch('refreshing');
+    return this.fetch('refreshing', statusIfFailed);
   }
 
   loadMore(): Promise<boolean> {
@@ -168,8 +195,12 @@ export class PagedList<Row, Query = void> {
     this.allRows.update((rows) => this.distinct(change(rows)));
   }
 
-  private fetch(step: typeof this.failedStep): Promise<boolean> {
+  private fetch(
+    step: typeof this.failedStep,
+    statusIfFailed: ListStatus = 'failed',
+  ): Promise<boolean> {
     this.request?.unsubscribe();
+    this.statusIfFailed = statusIfFailed;
     this.currentStatus.set(step);
     this.changes.clear();
     const isFirst = step !== 'loadingMore';
@@ -181,6 +212,7 @@ export class PagedList<Row, Query = void> {
       page: isFirst ? 0 : this.nextPage(),
       offset: isFirst ? 0 : this.offset,
       ...(keepsPlace && { limit: this.limit }),
+      ...(statusIfFailed !== 'failed' && { context: untold }),
     };
     const { removedCount } = this;
     return new Promise((resolve) => {
@@ -199,7 +231,7 @@ export class PagedList<Row, Query = void> {
           },
           error: () => {
             this.failedStep = step;
-            this.currentStatus.set('failed');
+            this.currentStatus.set(statusIfFailed);
           },
         });
       this.request.add(() => resolve(false));

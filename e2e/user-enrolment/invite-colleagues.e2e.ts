@@ -94,6 +94,7 @@ test('a partner is invited in the role that shows, and a provider delegates to s
   await expect(field(page, "Partner's first name")).toHaveValue('Rita');
   await submit(page, 'This partner will be invited');
   await closeMessage(page, 'The partner was registered and invited');
+  await expect(page.locator('app-invite-partner')).toBeFocused();
   expect(lastBody(platform, ApiEndpoints.prescribe)).toMatchObject({
     userInfo: { tenantRoleId: '20', staffRole: 'Partner', virtualUserId: 85 },
   });

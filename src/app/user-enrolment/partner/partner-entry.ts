@@ -34,7 +34,8 @@ export class PartnerEntry {
   private readonly unsaved = inject(UnsavedInput);
 
   readonly isInvitePage = inject(PatientHandOver).userPage() !== RoutePaths.add;
-  readonly step = signal<'partner' | 'delegatee' | 'review'>('partner');
+  /** Set again for the next partner, whose form starts at the top like a step. */
+  readonly step = signal<'partner' | 'delegatee' | 'review'>('partner', { equal: () => false });
   /** The existing user who is invited again. */
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
   /** The provider's user id, where the clinic knows them already. */

@@ -4,6 +4,7 @@ import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { startRequest } from '../document-center/new-request';
 import { chooseFromMenu } from '../support/controls';
+import { openDatePicker } from '../support/date-picker';
 import { doubleText, findBrokenWords } from '../support/large-text';
 import { forgetTabSession, openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -85,6 +86,14 @@ test('who wrote a message is whole, and the unread ones leave the title in sight
     [badge, page.getByRole('heading', { level: 1 })].map((element) => element.boundingBox()),
   );
   expect(number!.x + number!.width).toBeLessThanOrEqual(title!.x);
+});
+
+test('the buttons of a date picker are whole', async ({ page }) => {
+  await doubleText(page);
+  await page.goto('/forgot-username');
+  await page.getByLabel('Tell us who you are').selectOption('Patient');
+  await openDatePicker(page.getByLabel('Date of birth'));
+  expect(await findBrokenWords(page)).toEqual([]);
 });
 
 test('no tab is out of sight', async ({ page, platform }) => {

@@ -104,5 +104,8 @@ test('what a signer has filled in is given up only after one question', async ({
   await expect(tick).toBeChecked();
   await page.goBack();
   await answerAlert(page, 'Leave without saving');
+  await expect(pageImage(page)).toHaveCount(0);
+  await expect(row).toBeVisible();
+  await page.goBack();
   await expect(page).toHaveURL('/document-center');
 });

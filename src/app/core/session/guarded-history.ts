@@ -60,6 +60,11 @@ export class GuardedHistory extends PathLocationStrategy {
   /** What the router wrote on that way, which would have gone into another entry. */
   private lateWrites: (() => void)[] = [];
 
+  /** The path of the page on the screen, also where the browser has gone on. */
+  get shownPath(): string {
+    return new URL(this.shownAs.url).pathname;
+  }
+
   override pushState(state: unknown, title: string, url: string, query: string): void {
     if (this.onReturn) {
       this.lateWrites.push(() => this.pushState(state, title, url, query));

@@ -13,6 +13,8 @@ import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { tellOfWholeSwipes } from './whole-swipes';
 
 const linkHome = `${RoutePaths.appLess}/home`;
+const openDocument = `${RoutePaths.documentCenter}/view-document/`;
+const worklist = /\/(pending|completed|archived)-documents$/;
 
 /** No page of the app has this address. */
 const outside = '';
@@ -95,7 +97,23 @@ export class BackSteps {
       };
     }
     // A call lies over the page, which would change unseen and lose what was typed.
-    return this.shared.videoCall() || this.unsaved.stepBack() ? () => false : undefined;
+    if (this.shared.videoCall() || this.unsaved.stepBack()) return () => false;
+    return this.stepToWorklist();
+  }
+
+  /**
+   * A worklist opens its documents under its own address, so the browser's step would pass over it,
+   * and lose what was searched for there.
+   */
+  private stepToWorklist(): Instead | undefined {
+    const { shownPath } = this.history;
+    const isAbove = this.router.url.startsWith(openDocument) && worklist.test(shownPath);
+    // In a partner's launch the list would open the document again.
+    if (!isAbove || this.shared.automaticLinkedItems()) return undefined;
+    return () => {
+      void this.navigation.navigateBack(shownPath);
+      return false;
+    };
   }
 
   /** What waits for an answer has something to do then, such as telling others of it. */

@@ -8,6 +8,7 @@ import { Refusal, type Route } from '../../server/route';
 import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
+import { changeMembers } from '../chat-members/member-changes';
 import { removeMember } from '../messaging/announcements';
 import { addMember, isAtSites, memberOf, requireRoom, type Room } from '../messaging/rooms';
 
@@ -27,13 +28,15 @@ export const forwardRoute: Route = {
     const message = whyNot(world, room, recipient);
     if (message) return { success: false, data: { error: { message } } };
 
-    addMember(room, recipient.id).archivedBy = undefined;
     // Or the site filter of their inbox would hide it.
     if (!isAtSites(room, recipient.siteIds)) room.siteIds.push(recipient.siteIds[0]);
     room.forwardedToId = recipient.id;
     const setting = world.tenant.config[ConfigKeys.messageForwardingBehaviour];
     const behaviour = setting === behaviours.userPreference ? rerouteBehaviour : setting;
-    if (behaviour === behaviours.removeForwarder) removeMember(platform, room, user.id);
+    changeMembers(platform, room, user, () => {
+      addMember(room, recipient.id).archivedBy = undefined;
+      if (behaviour === behaviours.removeForwarder) removeMember(platform, room, user.id);
+    });
     const invited = { userId: recipient.id, displayName: displayName(recipient) };
     return { success: true, data: { invitedUsersInfo: [invited] } };
   },

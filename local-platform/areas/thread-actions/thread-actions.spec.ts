@@ -1,6 +1,7 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { ChatThreadType } from '../../../src/app/core/constants/chat-enumerations';
-import { callServer } from '../../server/testing';
+import { SocketEvents } from '../../../src/app/core/constants/socket-events';
+import { callServer, connectSocket } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
 import { demoAccounts } from '../../world/people';
 import { addMaskedReply, addRoom } from '../messaging/builders';
@@ -61,6 +62,16 @@ it.each([disabled, ofOtherSite, otherPatient])('forwards no chat to person %i', 
   const request = { toId, rerouteBehaviour: 'removeForwarder' };
   expect(await call(nurse, ApiEndpoints.rerouteMessage, request)).toMatchObject({ success: false });
   expect([memberOf(room, toId), memberOf(room, nurse)?.userId]).toEqual([undefined, nurse]);
+});
+
+it('tells those who have a forwarded chat open that somebody else reads it', async () => {
+  const { token } = platform.sessions.open(platform.world.person(scheduler));
+  const socket = connectSocket(platform, token);
+  const heard = new Promise((done) => socket.once(SocketEvents.updateChatroomParticipants, done));
+  await socket.emitWithAck(SocketEvents.joinToChatroom, { user: scheduler, room: room.id });
+  await call(nurse, ApiEndpoints.rerouteMessage, { toId: pharmacist });
+  expect(await heard).toEqual({ room: room.id, initiatorUserId: nurse });
+  socket.disconnect();
 });
 
 it('lets nobody restore what a colleague archived', async () => {

@@ -225,6 +225,19 @@ test('what was typed is asked about, and outlives a look at the mail', async ({
   await expect(page).toHaveURL(`${start}/visit`);
 });
 
+test('the details are still there however often the visitor goes back to them', async ({
+  page,
+  platform,
+}) => {
+  await passCodeStep(page, platform);
+  for (let times = 0; times < 2; times++) {
+    await expect(page.locator('.slots button')).toHaveCount(20);
+    await page.goBack();
+    await expect(page.getByLabel('Email')).toHaveValue('nora@mail.test');
+    await page.goForward();
+  }
+});
+
 test('Reset also forgets the details that outlived a reload', async ({ page }) => {
   await page.goto(start);
   await fillDetails(page, 'nora@mail.test');

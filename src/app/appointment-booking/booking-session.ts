@@ -7,9 +7,22 @@ function read<T>(name: string): T | undefined {
   return parseJson<T>(sessionStorage.getItem(name) ?? '') || undefined;
 }
 
+function wasReloaded(): boolean {
+  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  return visit?.type !== 'navigate';
+}
+
 /** What the steps of a booking leave for each other. It belongs to one tab, and ends with it. */
 @Service()
 export class BookingSession {
+  /** Phones reload a page that waited while its visitor read the code in the mail. */
+  private isGoingOn = wasReloaded();
+
+  /** For the form, unless they may be those of an earlier visitor. */
+  get begunDetails(): PatientInfo | undefined {
+    return this.isGoingOn ? this.patientInfo : undefined;
+  }
+
   get patientInfo(): PatientInfo | undefined {
     return read('patientInfo');
   }
@@ -35,6 +48,7 @@ export class BookingSession {
   /** An earlier token would book for the earlier person. */
   keepPatient(patientInfo: PatientInfo): void {
     sessionStorage.setItem('patientInfo', JSON.stringify(patientInfo));
+    this.isGoingOn = true;
     this.forgetToken();
   }
 

@@ -23,11 +23,6 @@ import type { PatientInfo } from '../booking.records';
 import { VerifyOtpComponent } from '../code/verify-otp-component';
 import { detailsOf, noDetails, patientSchema } from './patient-form';
 
-function wasReloaded(): boolean {
-  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-  return visit?.type !== 'navigate';
-}
-
 /** The first step: who books. The code step lies in its modal, so that its captcha is ready. */
 @Component({
   selector: 'app-create-patient',
@@ -54,8 +49,7 @@ export class CreatePatientComponent implements PageWithInput {
   private readonly codeStep = viewChild(VerifyOtpComponent);
   private readonly modal = viewChild.required(IonModal);
 
-  /** Phones reload a page that waited while its visitor read the code in the mail. */
-  private readonly kept = wasReloaded() ? this.session.patientInfo : undefined;
+  private readonly kept = this.session.begunDetails;
   private readonly values = signal(this.kept ? detailsOf(this.kept) : noDetails);
   /** What outlives a reload, or nothing yet. */
   private settled = this.values();

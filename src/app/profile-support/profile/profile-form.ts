@@ -50,6 +50,8 @@ export class ProfileForm {
 
   /** The draft as it was read from the user's record or last saved. */
   private stored = this.values();
+  /** Another one for each time that the form begins anew. */
+  private visit = {};
 
   isChanged(): boolean {
     return !isSameRecord(this.values(), this.stored);
@@ -70,6 +72,7 @@ export class ProfileForm {
    * tells only once what it starts with.
    */
   restart(): void {
+    this.visit = {};
     const { selectedSiteIds } = this.stored;
     this.stored = { ...draftOf(this.userDetails(), this.zone), selectedSiteIds };
     this.userUpdateForm().reset(this.stored);
@@ -77,6 +80,7 @@ export class ProfileForm {
 
   readonly updateUserDetails = oneAtATime(async () => {
     const [draft, user, view] = [this.draft(), this.userDetails(), this.view()];
+    const { visit } = this;
     if (!this.validateForm()) return;
 
     const latest = await this.fetchLatest();
@@ -92,8 +96,9 @@ export class ProfileForm {
     const reply = answer.data.updateUser;
     if (reply?.updateStatus === AppConstants.success) {
       const saved = { ...merged, phone: update.mobile };
-      // Who has gone on without the answer may have typed more.
-      const { record } = mergeRecord(draft, this.draft(), saved, profileFields);
+      // Who has gone on without the answer may have typed more, or left the page and come back.
+      const begun = visit === this.visit ? draft : this.stored;
+      const { record } = mergeRecord(begun, this.draft(), saved, profileFields);
       this.load(saved);
       this.change(record);
       this.track(ActivityNames.updateUserProfile, ActivityNames.updateUserProfileDescription);

@@ -237,6 +237,7 @@ test('what the nurse changes of an address, the scheduler sees', async ({
 
 test('to save one address drops nothing that is typed in another', async ({ page, platform }) => {
   const { world } = platform;
+  const deleteOrUpdate = ApiEndpoints.deleteUpdatePatientAddress;
   await openSignedIn(page, platform, 'nurse', '/patient-activity/demographic-profile/61');
   await openTab(page, 'Addresses');
   const row = (street: string) =>
@@ -252,8 +253,21 @@ test('to save one address drops nothing that is typed in another', async ({ page
   world.patientAddresses.push({ ...stored, id: world.nextId(), line1: '9 Mill Road' });
   await button(home, 'Update').click();
   await expect(row('9 Mill Road')).toHaveCount(1);
-  await expect(postal.getByLabel('City')).toHaveValue('Salem');
+  const city = postal.getByLabel('City');
+  await expect(city).toHaveValue('Salem');
+
+  // Nor what is typed in the same one while it is still being saved.
+  await closeMessage(page, 'The address was updated.');
+  const slow = platform.faults.hold(deleteOrUpdate);
   await button(postal, 'Update').click();
-  await expect(postal.getByLabel('City')).toHaveCount(0);
+  await expect.poll(() => platform.received(deleteOrUpdate)).toHaveLength(2);
+  await button(page, 'Go on without waiting').dispatchEvent('click');
+  await city.fill('Lynn');
+  slow.end();
+  await closeMessage(page, 'The address was updated.');
+  await expect(city).toHaveValue('Lynn');
   expect(stored).toMatchObject({ city: 'Salem', zipCode: '01970' });
+  await button(postal, 'Update').click();
+  await expect(city).toHaveCount(0);
+  expect(stored).toMatchObject({ city: 'Lynn', zipCode: '01970' });
 });

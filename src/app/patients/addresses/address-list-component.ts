@@ -78,6 +78,8 @@ export class AddressListComponent {
   });
   protected readonly searchString = computed(() => this.list.query()?.searchText ?? '');
   private readonly rows = viewChildren(AddressRowComponent);
+  /** What a row held when it was last saved, if somebody has typed on in it since. */
+  private readonly sent = new WeakMap<PatientAddressRecord, AddressEdit>();
   private readonly owner = computed(() => ({
     patientId: this.patientID(),
     admissionId: String(this.admissionID() ?? ''),
@@ -108,7 +110,7 @@ export class AddressListComponent {
       const [owner, people] = [this.owner(), this.people()];
       const latest = await this.fetchLatest(address, owner);
       if (!latest) return;
-      const [loaded, now] = [toEdit(address), toEdit(latest)];
+      const [loaded, now] = [this.sent.get(address) ?? toEdit(address), toEdit(latest)];
       const merged = await this.concurrent.merge({
         ...addressNames,
         loaded,
@@ -119,8 +121,11 @@ export class AddressListComponent {
       if (!(await this.change(this.addresses.update(latest, merged, owner.patientId)))) return;
       this.report('update', ActivityNames.patientAddressUpdateDesc, people);
       if (owner !== this.owner()) return;
+      // Who has gone on without the answer may have typed more, which a row drawn anew would lose.
+      if (this.rows().some((row) => row.address() === address && row.hasChangedSince(edit)))
+        this.sent.set(address, edit);
       // The saved address shows even if the list can't be fetched again.
-      this.list.replace(withEdit(latest, merged));
+      else this.list.replace(withEdit(latest, merged));
       void this.list.refreshQuietly();
     },
   );

@@ -110,7 +110,21 @@ for (const { name, from, fillIn, send, call } of savings) {
   });
 }
 
-for (const { name, from, fillIn, send, call, typed, told } of savings) {
+const patient = {
+  name: 'a patient',
+  from: '/user/add/search-patients/santos',
+  fillIn: async (page: Page) => {
+    await button(page, /Maria Santos/).click();
+    await button(page, 'Edit Patient').click();
+    await fill(page, { "Patient's ZIP code": '10001' });
+  },
+  send: (page: Page) => submit(page, 'will be saved', 'Save patient details'),
+  call: ApiEndpoints.saveVirtualUser,
+  typed: "Patient's first name",
+  told: 'The patient was updated.',
+};
+
+for (const { name, from, fillIn, send, call, typed, told } of [...savings, patient]) {
   if (!typed) continue;
   test(`a late answer to ${name} takes nothing of what was typed since`, async ({
     page,

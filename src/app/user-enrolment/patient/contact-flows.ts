@@ -94,6 +94,9 @@ export class ContactFlows {
       ? 'SUCCESS_MESSAGES.UPDATE_USER_MESSAGE'
       : 'SUCCESS_MESSAGES.ADD_USER_MESSAGE';
     this.dialogs.tell({ key, params });
+    // As with the patient's own details.
+    const { input } = entry.contactInput();
+    if (isEdit && input !== contact) return entry.renewContact(contact, input);
     entry.end('contacts');
   }
 

@@ -75,6 +75,9 @@ export class PatientFlows {
 
     const reply = await this.addFlow.add(patientChecks(facts), virtualPatient(facts));
     if (!reply) return;
+    // Who has gone on without the answer may have typed more, which is still to be saved.
+    const { input } = entry.patientInput();
+    if (isUpdate && input !== facts.patient) return entry.renewPatient(facts.patient, input);
     // The server may have matched somebody else, whose contacts must not get this patient's.
     if (!isUpdate && existedAlready(reply)) return entry.end('back');
     const patientId = idOfCreated(reply) ?? facts.virtualPatientId;

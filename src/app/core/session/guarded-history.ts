@@ -141,6 +141,12 @@ export class GuardedHistory extends PathLocationStrategy {
       return false;
     }
     const isLeaving = by === -1 && note?.hasDouble;
+    if (by === -1 && !isLeaving && this.isAtShownPage()) {
+      // The router would stay where it is, and Back seem dead.
+      this.arrive();
+      this.window.history.back();
+      return false;
+    }
     const { isOwnStep: isOwn, isAgreed } = this;
     this.isOwnStep = this.isAgreed = false;
     if (note && by !== 0 && !isAgreed) {
@@ -157,6 +163,11 @@ export class GuardedHistory extends PathLocationStrategy {
     }
     this.arrive();
     return true;
+  }
+
+  /** A page that leads back to the one below, as a chat does that can't be loaded, leaves it twice. */
+  private isAtShownPage(): boolean {
+    return this.path() === this.injector.get(Router).url;
   }
 
   private async replaceStep(by: number, instead: Instead): Promise<void> {

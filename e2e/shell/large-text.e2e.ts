@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { postMessage } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { MessagePriority } from '../../src/app/core/constants/chat-enumerations';
+import { attachFiles } from '../chat-room/composer-box';
 import { startRequest } from '../document-center/new-request';
 import { chooseFromMenu } from '../support/controls';
 import { openDatePicker } from '../support/date-picker';
@@ -73,6 +74,8 @@ test('who wrote a message is whole, and the unread ones leave the title in sight
   await page.getByLabel('Your message').pressSequentially('@');
   await expect(page.getByRole('option')).toContainText('Patient');
   expect(await findBrokenWords(page)).toEqual([]);
+  await attachFiles(page, 'What to do when the pump beeps.pdf');
+  await expect(page.getByRole('button', { name: /^Remove What/ })).toBeInViewport({ ratio: 1 });
 
   await page.getByRole('button', { name: 'Back' }).click();
   await chooseFromMenu(page, 'Documents');

@@ -99,7 +99,7 @@ test.describe('on a phone', () => {
     await openPiece(page, 'viewer/pdf');
     await page.getByRole('button', { name: 'Open' }).click();
     await expect(page.getByText('Care plan, page 1', { exact: true })).toBeVisible();
-    const pages = page.locator('app-pdf-pages');
+    const pages = page.locator('app-pdf-pages .pages');
     const length = () => pages.evaluate((element) => element.scrollHeight);
     const lengthBefore = await length();
     expect(await jumpTo(pages, 8)).toBe(8);
@@ -109,29 +109,34 @@ test.describe('on a phone', () => {
     expect(await jumpTo(pages, 3)).toBe(3);
   });
 
-  test('a picture grows under two fingers and stays below them', async ({ page }) => {
-    await openPiece(page, 'viewer/picture');
-    await page.getByRole('button', { name: 'Open' }).click();
-    const picture = page.locator('app-zoom-picture img');
-    await expect(picture).not.toHaveClass(/awaited/);
-    // The viewer takes the focus once it has come to rest.
-    await expect(page.locator('ion-modal')).toBeFocused();
-    const { x, y, width, height } = (await picture.boundingBox())!;
-    const fingers = (sides: number[]) =>
-      sides.map((side) => ({ x: x + width / 2 + side, y: y + height / 2 }));
-    const phone = await page.context().newCDPSession(page);
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...sides: number[]) =>
-      phone.send('Input.dispatchTouchEvent', { type, touchPoints: fingers(sides) });
-    await touch('touchStart', -30, 30);
-    await touch('touchMove', -60, 60);
-    // One finger is ahead of the other.
-    await touch('touchMove', -90, 60);
-    await touch('touchMove', -90, 90);
-    await touch('touchEnd');
+  for (const [what, piece, shown] of [
+    ['a picture', 'viewer/picture', 'app-zoom-picture img:not(.awaited)'],
+    ['a PDF', 'viewer/pdf', 'app-pdf-page:first-child'],
+  ]) {
+    test(`${what} grows under two fingers and stays below them`, async ({ page }) => {
+      await openPiece(page, piece);
+      await page.getByRole('button', { name: 'Open' }).click();
+      const picture = page.locator(shown);
+      await expect(picture).toBeVisible();
+      // The viewer takes the focus once it has come to rest.
+      await expect(page.locator('ion-modal')).toBeFocused();
+      const { x, y, width, height } = (await picture.boundingBox())!;
+      const fingers = (sides: number[]) =>
+        sides.map((side) => ({ x: x + width / 2 + side, y: y + height / 2 }));
+      const phone = await page.context().newCDPSession(page);
+      const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...sides: number[]) =>
+        phone.send('Input.dispatchTouchEvent', { type, touchPoints: fingers(sides) });
+      await touch('touchStart', -30, 30);
+      await touch('touchMove', -60, 60);
+      // One finger is ahead of the other.
+      await touch('touchMove', -90, 60);
+      await touch('touchMove', -90, 90);
+      await touch('touchEnd');
 
-    const grown = (await picture.boundingBox())!;
-    expect(grown.width).toBeCloseTo(width * 3, 0);
-    expect(grown.x + grown.width / 2).toBeCloseTo(x + width / 2, 0);
-    expect(grown.y + grown.height / 2).toBeCloseTo(y + height / 2, 0);
-  });
+      const grown = (await picture.boundingBox())!;
+      expect(grown.width).toBeCloseTo(width * 3, 0);
+      expect(grown.x + grown.width / 2).toBeCloseTo(x + width / 2, 0);
+      expect(grown.y + grown.height / 2).toBeCloseTo(y + height / 2, 0);
+    });
+  }
 });

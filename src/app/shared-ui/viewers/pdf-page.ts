@@ -49,7 +49,7 @@ export class PdfPage {
       const nearness = new IntersectionObserver(
         // A busy browser tells of several changes at once, the latest last.
         (changes) => this.meet(changes.at(-1)!.isIntersecting),
-        { root: this.host.parentElement, rootMargin: '100% 0px' },
+        { root: this.host.closest('.area'), rootMargin: '100% 0px' },
       );
       const size = new ResizeObserver(() => this.fitText());
       nearness.observe(this.host);

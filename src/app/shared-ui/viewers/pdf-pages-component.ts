@@ -9,26 +9,37 @@ import {
 } from '@angular/core';
 // Old phones lack much of what the reader's other build expects.
 import { PDFDocumentProxy, PDFWorker, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
-import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { SkeletonLoaderComponent } from '../skeleton-loader/skeleton-loader-component';
 import { DrawingTurns } from './drawing-turns';
 import { PdfPage } from './pdf-page';
+import { ZoomGestures } from './zoom-gestures';
 
 /** A PDF page by page, for browsers that can't show one by themselves. */
 @Component({
   selector: 'app-pdf-pages',
-  imports: [PdfPage, SkeletonLoaderComponent, TranslatePipe],
+  imports: [PdfPage, SkeletonLoaderComponent, TranslatePipe, ZoomGestures],
   template: `
     @if (file(); as file) {
-      @for (number of file.numbers; track number) {
-        <app-pdf-page
-          [file]="file.content"
-          [number]="number"
-          [shape]="file.shape"
-          [turns]="turns"
-        />
-      }
+      <!-- The keyboard scrolls only what has the focus. -->
+      <div
+        class="area"
+        tabindex="0"
+        role="group"
+        [attr.aria-label]="'LABELS.PDF_PAGES' | translate"
+        [appZoomGestures]="pages"
+      >
+        <div #pages class="pages">
+          @for (number of file.numbers; track number) {
+            <app-pdf-page
+              [file]="file.content"
+              [number]="number"
+              [shape]="file.shape"
+              [turns]="turns"
+            />
+          }
+        </div>
+      </div>
     } @else if (hasFailed()) {
       <p>{{ 'MESSAGES.FAILED_TO_LOAD_DOCUMENT' | translate }}</p>
     } @else {
@@ -38,7 +49,17 @@ import { PdfPage } from './pdf-page';
   styles: `
     :host {
       display: block;
-      overflow-y: auto;
+      overflow: hidden;
+    }
+    .area {
+      height: 100%;
+      overflow: auto;
+      /* The fingers enlarge the pages here: in the phone app, they enlarge nothing else. */
+      touch-action: pan-x pan-y;
+    }
+    .pages {
+      max-width: 1000px;
+      margin: 0 auto;
     }
     p {
       margin: 0;
@@ -48,15 +69,12 @@ import { PdfPage } from './pdf-page';
       text-align: center;
     }
   `,
-  // The keyboard scrolls only what has the focus.
-  host: { role: 'group', tabindex: '0', '[attr.aria-label]': 'name' },
 })
 export class PdfPagesComponent {
   readonly url = input.required<string>();
   /** The document has loaded, or has failed to. */
   readonly settled = output();
 
-  protected readonly name = inject(TextService).translate('LABELS.PDF_PAGES');
   protected readonly turns = new DrawingTurns();
   protected readonly hasFailed = signal(false);
   protected readonly file = signal<

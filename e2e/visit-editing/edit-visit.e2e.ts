@@ -192,6 +192,8 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await page.getByLabel('Drive minutes').selectOption('05');
   await expectAccessible(page);
   await expect(note).toHaveCount(0);
+  // The answer is lost, and a nurse can't change what is completed: the repeat is refused.
+  platform.faults.loseReply('PUT visits/{visitKey}');
   await button(page, 'Complete').click();
   await closeMessage(page, 'The visit is completed.');
   const visit = platform.world.visits[1];
@@ -226,6 +228,7 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await openCalendar(page, platform, 'scheduler');
   await edit(page, 'Infusion', 1);
   await button(page, 'Complete review').click();
+  platform.faults.loseReply('PUT visits/{visitKey}');
   await answerAlert(page, 'Complete review');
   await closeMessage(page, 'The review is completed.');
   expect(visit.state).toBe('reviewed');
@@ -347,6 +350,7 @@ test("a night's visit that nobody started is completed by hand", async ({ page, 
   await answerAlert(page, 'Keep editing');
   expect(visit.timeOut).toBeUndefined();
   await page.getByLabel('Total mileage').fill('9');
+  platform.faults.loseReply('PUT visits/{visitKey}');
   await button(page, 'Complete').click();
   await closeMessage(page, 'The visit is completed.');
   expect(visit.mileage).toBe('9');

@@ -19,7 +19,8 @@ interface SeriesDay {
 @Service()
 export class LatestVisit {
   private readonly failures = inject(Failures);
-  private readonly readLatest = injectLatestRecord('ERROR_MESSAGES.VISIT_NOT_CHECKED');
+  private readonly readBeforeSave = injectLatestRecord('ERROR_MESSAGES.VISIT_NOT_CHECKED');
+  private readonly readAfterSave = injectLatestRecord();
   private readonly service = inject(VisitScheduleService);
 
   /**
@@ -27,24 +28,20 @@ export class LatestVisit {
    * if the server can't be asked; the user has been told of both.
    */
   async fetch(visitKey: string, day?: SeriesDay): Promise<VisitRecord | 'gone' | undefined> {
-    const found = await this.find(visitKey, day);
+    const found = await this.find(visitKey, day, this.readBeforeSave);
     if (found !== 'gone' && found !== 'moved') return found;
     const text = found === 'gone' ? 'MESSAGES.VISIT_IS_GONE' : 'MESSAGES.VISIT_DAY_HAS_CHANGED';
     this.failures.show(text);
     return 'gone';
   }
 
-  /** Whether it was deleted, though the answer to that was lost. */
-  async isGone(visitKey: string, day?: SeriesDay): Promise<boolean> {
-    const found = await this.find(visitKey, day);
-    return found === 'gone' || found === 'moved';
-  }
-
-  private async find(
+  /** The same for whoever has saved it. What has become of the visit is theirs to tell. */
+  async find(
     visitKey: string,
     day: SeriesDay | undefined,
+    read = this.readAfterSave,
   ): Promise<VisitRecord | 'gone' | 'moved' | undefined> {
-    const record = await this.readLatest(this.service.getVisits({}, visitKey));
+    const record = await read(this.service.getVisits({}, visitKey));
     if (!record || record === 'gone' || !day || !repeats(record)) return record;
     const visits = await this.failures.answerOf(
       this.service.getVisits(dayQuery(record, day.startDate)),

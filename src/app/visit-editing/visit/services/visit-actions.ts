@@ -250,8 +250,13 @@ export class VisitActions {
 
   private async manageVisit(intent: Intent, choice: SaveChoice): Promise<void> {
     const [sent, files] = [this.store.form(), this.attachments.pending()];
+    const upload = this.attachments.hasChanges() ? ('failed' as const) : undefined;
     const plan = planSave(sent, this.store.context(), choice);
-    await this.finish(intent, this.saver.manageVisit(plan), {
+    const work = this.saver.manageVisit(plan).then(async (outcome) => {
+      if (plan.kind !== 'update' || outcome.success) return outcome;
+      return (await this.refresh.isDone(intent, sent)) ? { success: true, upload } : outcome;
+    });
+    await this.finish(intent, work, {
       day: this.savedDay(choice),
       isOutdated: () => this.store.hasChangedSince(sent) || files !== this.attachments.pending(),
     });
@@ -273,7 +278,7 @@ export class VisitActions {
 
   private async send(intent: Intent, body: object, leaveAfterMs = 0): Promise<void> {
     const work = this.saver.send(body).then(async (outcome) => {
-      const isDone = outcome.success || (intent === 'delete' && (await this.refresh.isGone()));
+      const isDone = outcome.success || (await this.refresh.isDone(intent));
       return isDone ? { success: true } : outcome;
     });
     await this.finish(intent, work, { leaveAfterMs });

@@ -3,8 +3,15 @@ import { changedFields } from '../../../core/helpers/merge-record';
 import { isSameRecord } from '../../../core/helpers/objects';
 import { ConcurrentChanges } from '../../../core/ui/concurrent-changes';
 import { TextService } from '../../../core/ui/text-service';
-import { LatestVisit, type VisitRecord, visitNews } from '../../../schedule-center';
+import {
+  LatestVisit,
+  type VisitRecord,
+  isReviewCompleted,
+  staffStatusOf,
+  visitNews,
+} from '../../../schedule-center';
 import { fieldNames } from '../rules/field-names';
+import type { Intent } from '../rules/outcome';
 import { recordToForm } from '../rules/record-to-form';
 import { isEditSeriesMode } from '../rules/series';
 import type { StoredVisit, VisitForm } from '../rules/visit-form';
@@ -49,10 +56,21 @@ export class VisitRefresh {
     return visitNews(before.record, record, (key, params) => this.texts.translate(key, params));
   }
 
-  /** Whether the visit is gone, though nobody has heard that it was deleted. */
-  async isGone(): Promise<boolean> {
+  /**
+   * Whether the server has done it, though the answer was lost: it refuses to delete or to complete a
+   * visit once more.
+   */
+  async isDone(intent: Intent, sent?: VisitForm): Promise<boolean> {
     const stored = this.store.stored();
-    return !!stored && this.latest.isGone(stored.record.visitKey, openedDay(stored));
+    if (!stored) return false;
+    const found = await this.latest.find(stored.record.visitKey, openedDay(stored));
+    // By its first change, a day of a series gets a record of its own.
+    if (found === 'moved') return true;
+    if (found === 'gone') return intent === 'delete';
+    if (!found || intent === 'delete') return false;
+    if (intent === 'review') return isReviewCompleted(found);
+    const status = sent?.staffPartnerVisitStatus;
+    return status !== stored.form.staffPartnerVisitStatus && status === staffStatusOf(found);
   }
 
   /** True if the form may be sent, over what others have done where the user says so. */

@@ -5,6 +5,7 @@ import { FailureOutcome, classifyFailure } from './request-failure';
 
 const main = `${environment.apiBasePath}/v4/a.php`;
 const core = `${environment.javaApiBase}/coreservice/api/a`;
+const visitLink = `${environment.visitScheduleRootApi}/verifyApplessVisitToken?token=a`;
 const general = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
 const bytes = (answer: object) => {
   const text = JSON.stringify(answer);
@@ -47,9 +48,15 @@ const rows: Row[] = [
   ],
   [
     'a visit link is refused',
-    { url: `${environment.visitScheduleRootApi}/verifyApplessVisitToken?token=a` },
-    { status: 500, error: { message: 'Expired' } },
+    { url: visitLink },
+    { status: 401, error: { message: 'Expired' } },
     { error: { message: 'Expired' } },
+  ],
+  [
+    "a visit link can't be checked",
+    { url: visitLink },
+    { status: 500, error: { message: 'Internal Server Error' } },
+    { error: code(500, 'verifyApplessVisitToken') },
   ],
   [
     'the caller handles errors itself',

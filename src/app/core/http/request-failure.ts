@@ -46,7 +46,11 @@ export function classifyFailure(
   if (isCoreServiceUrl(url)) return coreServiceOutcome(failure);
   // Its callers go by the status, which stands in the body or in the answer's head.
   if (request.skipErrorHandling && isSessionUrl(url)) return { error: { status: failure.status } };
-  if (isApplessVisitTokenPath(url) || request.skipErrorHandling) return { error: failure.error };
+  if (request.skipErrorHandling) return { error: failure.error };
+  if (isApplessVisitTokenPath(url)) {
+    // A server in trouble says nothing about the link.
+    return { error: failure.status >= 500 ? technicalText(failure) : failure.error };
+  }
   // A report about a failed report would fail as well.
   if (isActivityUrl(url)) return { error: failure.message, sessionGone: failure.status === 401 };
   return mainOutcome(request, failure);

@@ -115,8 +115,13 @@ test('a delivery that arrives meanwhile is seen to have arrived', async ({ page,
   const [first, second, third] = platform.world.deliveries;
   const list = page.locator('app-delivery-types');
   const status = page.locator('app-delivery-details dd').nth(2);
-  const arrive = ({ events }: typeof first) =>
-    events.unshift({ ...events[0], id: platform.world.nextId(), status: 'DELIVERED' });
+  const arrive = ({ events }: typeof first, status = 'DELIVERED') =>
+    events.unshift({ ...events[0], id: platform.world.nextId(), status });
+  const notify = () =>
+    platform.sockets.send(patient, SocketEvents.pushNotifyToUser, {
+      data: 'There is news of your delivery.',
+      push_deep_link: JSON.stringify({ state: 'delivery-center' }),
+    });
   const phone = await Phone.hold(page, 'android');
   await signIn(page, patient);
   await chooseFromMenu(page, 'Deliveries');
@@ -124,10 +129,7 @@ test('a delivery that arrives meanwhile is seen to have arrived', async ({ page,
   await expect(list).toContainText(first.ticket);
   await platform.sockets.untilJoined(patient);
   arrive(first);
-  platform.sockets.send(patient, SocketEvents.pushNotifyToUser, {
-    data: 'Your delivery has arrived.',
-    push_deep_link: JSON.stringify({ state: 'delivery-center' }),
-  });
+  notify();
   await expect(list).not.toContainText(first.ticket);
 
   await page.getByText(second.ticket).click();
@@ -143,6 +145,15 @@ test('a delivery that arrives meanwhile is seen to have arrived', async ({ page,
   arrive(third);
   await phone.tapNotification({ 'user-data': { pushDeepLink } });
   await expect(status).toHaveText('Delivered');
+
+  arrive(third, 'RETURNED');
+  notify();
+  await expect(status).toHaveText('Returned');
+  const outage = platform.faults.fail(ApiEndpoints.getDeliveryDetails, 500);
+  notify();
+  await expect(page.getByText("We couldn't load this delivery.")).toBeVisible();
+  await expect(status).toHaveText('Returned');
+  outage.end();
 });
 
 test('education material is searched, remembered and opened', async ({ page, platform }) => {

@@ -2,10 +2,11 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { BehaviorSubject, catchError, combineLatest, of, switchMap } from 'rxjs';
+import { BehaviorSubject, EMPTY, catchError, combineLatest, of, switchMap } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { StartConstants } from '../../core/constants/start-constants';
 import { InAppBrowser } from '../../core/device/in-app-browser';
 import { isBlank, isPresent } from '../../core/helpers/blank';
 import { formatDate } from '../../core/helpers/dates';
@@ -14,6 +15,7 @@ import { capitalize } from '../../core/helpers/text';
 import { webAddress } from '../../core/helpers/web-address';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { mayActForSeveral } from '../../core/people/acts-for-several';
+import { injectNewsOf } from '../../core/session/news-of';
 import { SharedService } from '../../core/state/shared-service';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -59,7 +61,8 @@ export class DeliveryDetailsPage {
         return this.client.getDeliveryDetails(ticketNumber, id).pipe(
           catchError(() => {
             this.hasFailed.set(true);
-            return of(null);
+            // What was there before stays.
+            return EMPTY;
           }),
         );
       }),
@@ -78,6 +81,10 @@ export class DeliveryDetailsPage {
   protected readonly hideSigninDeliveryBtn = computed(
     () => isPresent(this.reply()) && isBlank(this.deliveryDetails()?.signatureURL),
   );
+
+  constructor() {
+    injectNewsOf(StartConstants.deepLinkingStates.deliveryCenter).subscribe(() => this.retry());
+  }
 
   protected retry(): void {
     this.tries.next(this.tries.value + 1);

@@ -95,11 +95,12 @@ test('a reminder goes out by link and push, and a refused one by neither', async
   platform,
 }) => {
   await openSignedIn(page, platform, 'nurse', '/form-center/pending-forms');
+  // As when the patient has sent it off in the same moment.
   const refusal = platform.faults.fail(ApiEndpoints.resendFormToRecipients, 200, { status: 0 });
   await rowAction(formRows(page), 'Remind').click();
   await expect(page.getByRole('alertdialog')).toContainText('Weekly symptom check – Maria Santos');
   await answerAlert(page, 'Remind');
-  await closeMessage(page, "We couldn't send Weekly symptom check.");
+  await closeMessage(page, 'Weekly symptom check may have been filled in');
   refusal.end();
   const patient = platform.account('patient');
   patient.optedOutOf = ['email', 'sms'];

@@ -54,7 +54,7 @@ export class FormReminder {
     const { sentId } = answer;
     if (!sentId || String(sentId) === String(row.sentId)) {
       const form = formNameMarkup(row.formName);
-      this.common.showMessage('ERROR_MESSAGES.FORM_SENDING_FAILED', { params: { form } });
+      this.common.showMessage('ERROR_MESSAGES.FORM_NOT_PENDING', { params: { form } });
       return false;
     }
     this.notify(row, { formSendMode, applessMode: isAppless ? applessDevices : '', sentId });

@@ -4,7 +4,7 @@ import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { attachFiles } from '../chat-room/composer-box';
 import { startRequest } from '../document-center/new-request';
-import { chooseFromMenu } from '../support/controls';
+import { button, chooseFromMenu } from '../support/controls';
 import { openDatePicker } from '../support/date-picker';
 import { doubleText, findBrokenWords } from '../support/large-text';
 import { forgetTabSession, openSignedIn } from '../support/session';
@@ -129,4 +129,7 @@ test('a whole phone number has room beside or below its country', async ({ page,
   const hiddenPx = phone.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth);
   expect(await hiddenPx).toBe(0);
   expect(await findBrokenWords(page)).toEqual([]);
+  await button(page, /^Country: /).click();
+  await page.getByRole('searchbox', { name: 'Search countries' }).fill('Liechtenstein');
+  await expect(page.getByText('+423')).toBeInViewport({ ratio: 1 });
 });

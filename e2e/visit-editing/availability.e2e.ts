@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { addAvailability } from '../../local-platform/areas/availability/blocks';
 import type { RunningPlatform } from '../../local-platform/start';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
@@ -86,9 +87,15 @@ test('one occurrence is changed in its own zone, one deleted, then all', async (
   await tuesdays.nth(1).click();
   await button(page, 'Delete').click();
   await answerAlert(page, 'Cancel');
+  // The calendar can't be loaded again, and says so by itself.
+  const outage = platform.faults.fail(`GET ${ApiEndpoints.availability}`, 500);
   await button(page, 'Delete').click();
   await answerAlert(page, 'Only this one');
-  await closeMessage(page, 'The availability is deleted.');
+  await expect(page.locator('app-load-failure')).toBeVisible();
+  const message = page.locator('app-common-message:not(.closing)');
+  await expect(message).toContainText('The availability is deleted.');
+  outage.end();
+  await button(page, 'Try again').click();
   expect(platform.world.availability[0].exceptions).toEqual(['2027-03-09', '2027-03-16']);
 
   // Its answer is lost, and the list tells.

@@ -165,12 +165,13 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
     const answer = await answerOrNothing(
       this.service.deleteAvailability(entry.availabilityKey, { editType, ...occurrence }),
     );
-    const loading = this.loadAvailability();
+    // What the list has to say would take the place of the outcome.
+    const isLoaded = await this.loadAvailability();
     // Others may have moved it, or changed this day alone, which then has a key of its own.
     const isEntry = (row: AvailabilityEvent) =>
       row.userId === entry.userId && !others.some((other) => isSame(other, row));
     // The answer may have been lost, or somebody else was quicker.
-    const isGone = answer?.success || ((await loading) && !this.list.rows().some(isEntry));
+    const isGone = answer?.success || (isLoaded && !this.list.rows().some(isEntry));
     const outcome = isGone
       ? 'SUCCESS_MESSAGES.VISIT_STAFF_SCHEDULE_DELETE_SUCCESS'
       : 'ERROR_MESSAGES.VISIT_STAFF_SCHEDULE_DELETE_FAIL';

@@ -47,6 +47,26 @@ test('half a letter waits in its own room, with its quote, file and priority', a
   expect(other.messages).toHaveLength(1);
 });
 
+test('a draft that was sent in another tab waits in none', async ({ page, platform }) => {
+  const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'It beeps' }]);
+  await enterRoom(page, platform, 'nurse', room);
+  await messageBox(page).fill('Please press');
+  const other = await page.context().newPage();
+  await other.goto(roomPath(room));
+  await expect(messageBox(other)).toHaveText('Please press');
+  await messageBox(other).fill('Please press the red button');
+  await tapSend(other);
+  await expect(rowWith(page, 'Please press the red button')).toBeVisible();
+  await expect(messageBox(page)).toBeEmpty();
+
+  // What is begun at once is no copy of what has just gone.
+  await messageBox(page).fill('Please');
+  await tapSend(page);
+  await messageBox(page).fill('P');
+  await expect(rowWith(other, 'Please')).toHaveCount(2);
+  await expect(messageBox(page)).toHaveText('P');
+});
+
 test('a reload keeps what is written, and asks before it drops a photo that it can’t keep', async ({
   page,
   platform,

@@ -41,6 +41,9 @@ export class Draft {
   /** Something was put in at the end, behind which the user will want to write. */
   readonly added$ = new Subject<void>();
 
+  /** Their echo may come while the next message has begun with the same letters. */
+  private readonly sentHere = new Set<string>();
+
   private readonly hasContent = computed(
     () => this.draft.files().length > 0 || !isBlankMessage(this.message()),
   );
@@ -50,6 +53,10 @@ export class Draft {
   });
   /** Also while its writer has emptied the box to begin anew. */
   readonly isBegun = this.begun.asReadonly();
+
+  constructor() {
+    this.history.arrived$.subscribe((row) => this.dropWhatWasSent(row));
+  }
 
   replyMessage(row: ChatMessage): void {
     const quote = replyQuote(row, this.texts.translate('BUTTONS.REMOVE_QUOTE'));
@@ -130,6 +137,16 @@ export class Draft {
       getMentionedUsers(text),
       getRepliedTo(text),
     );
-    this.history.add(...withNew.slice(rows.length));
+    const added = withNew.slice(rows.length);
+    added.forEach(({ uniqueId }) => this.sentHere.add(String(uniqueId)));
+    this.history.add(...added);
+  }
+
+  /** Another tab takes up the same draft, and may have sent it, to its end or with more. */
+  private dropWhatWasSent({ message, uniqueId, userid }: ChatMessage): void {
+    if (userid !== this.room.currentUser || this.sentHere.has(uniqueId)) return;
+    if (isBlankMessage(this.message()) || !message.startsWith(formatMessage(this.message())))
+      return;
+    this.message.set('');
   }
 }

@@ -103,7 +103,7 @@ export class BackSteps {
 
   /**
    * A worklist opens its documents under its own address, so the browser's step would pass over it,
-   * and lose what was searched for there.
+   * and lose the reader's place there.
    */
   private stepToWorklist(): Instead | undefined {
     const { shownPath } = this.history;

@@ -123,9 +123,15 @@ test('an admission opens with its own details and addresses', async ({ page, pla
   switchOn(platform.world, ConfigKeys.enableMultiAdmissions);
   await openSignedIn(page, platform, 'nurse', '/patient-activity/demographic-profile/61');
   await openTab(page, 'Admission details');
+  const failure = page.getByText("We couldn't load this admission.");
   platform.faults.loseReply('adm-61-2');
   await rows.filter({ hasText: 'Specialty pharmacy' }).click();
-  await expect(page.getByText("We couldn't load this admission.")).toBeVisible();
+  await expect(failure).toBeVisible();
+  const emptyAnswer = platform.faults.fail('adm-61-2', 200, {});
+  await button(page, 'Try again').click();
+  await expect.poll(() => platform.received('adm-61-2')).toHaveLength(2);
+  await expect(failure).toBeVisible();
+  emptyAnswer.end();
   await button(page, 'Try again').click();
   await expect(fact(page, 'Admission ID')).toHaveText('EXT-61-2');
   await expect(fact(page, 'End date')).toBeEmpty();

@@ -1,8 +1,9 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
-import { EMPTY, Subject, catchError, startWith, switchMap } from 'rxjs';
+import { EMPTY, Subject, catchError, startWith, switchMap, tap } from 'rxjs';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { isBlank } from '../../core/helpers/blank';
 import { AdmissionRecord } from '../../core/people/admission-choice';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
@@ -63,6 +64,7 @@ export class AdmissionDetailsPage implements PageWithInput {
       switchMap(({ admissionId }) => {
         this.hasFailed.set(false);
         return this.admissions.getAdmission(admissionId).pipe(
+          tap((admission) => this.hasFailed.set(isBlank(admission))),
           catchError(() => {
             this.hasFailed.set(true);
             return EMPTY;

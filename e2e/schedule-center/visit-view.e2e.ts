@@ -15,6 +15,7 @@ import { passCheck } from '../appless/link-steps';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -268,6 +269,33 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
     ...{ timeIn: { at: '2026-03-10T08:10' }, additionalDetails: 'Went well' },
     ...{ title: 'Dose', address: 'At the daughter’s' },
   });
+});
+
+test('what a nurse types while the visit is still being saved stays, and can be saved too', async ({
+  page,
+  platform,
+}) => {
+  const visit = addVisit(platform.world, {
+    start: '2099-03-10T08:00',
+    staffStatus: StaffStatus.confirmed,
+    patientStatus: PatientStatus.confirmed,
+  });
+  await openLink(page, platform, platform.account('nurse'), visit);
+  const details = page.locator('#additional-details');
+  const save = page.locator('#btn-save');
+  await details.fill('Went well');
+  const slow = platform.faults.hold('PUT visits/{visitKey}');
+  await save.click();
+  await expect(page.locator('app-loader .veil')).toBeVisible();
+  // It is offered only after a while.
+  await button(page, 'Go on without waiting').dispatchEvent('click');
+  await details.fill('Went well. Next time at noon.');
+  slow.end();
+  await closeMessage(page, 'The visit is saved.');
+  expect(visit.additionalDetails).toBe('Went well');
+  await save.click();
+  await closeMessage(page, 'The visit is saved.');
+  expect(visit.additionalDetails).toBe('Went well. Next time at noon.');
 });
 
 test('a patient without an account opens a file and confirms the visit from a link', async ({

@@ -1,10 +1,20 @@
-import { DOCUMENT, DestroyRef, Injectable, inject, linkedSignal, signal } from '@angular/core';
+import {
+  DOCUMENT,
+  DestroyRef,
+  Injectable,
+  type Signal,
+  inject,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { timer } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { Pages } from '../../core/helpers/pages';
 import { mayActForSeveral } from '../../core/people/acts-for-several';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -73,6 +83,7 @@ export class ViewedVisitActions {
   private readonly loader = inject(ViewedVisitLoader);
   private readonly location = inject(DOCUMENT).location;
   private readonly modals = inject(Modals);
+  private readonly pages = inject(Pages);
   private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
@@ -110,8 +121,12 @@ export class ViewedVisitActions {
     });
   });
 
-  async updateVisit(visit: ShownVisit, draft: VisitDraft): Promise<void> {
-    if (!(await this.send(visit, { kind: 'save', draft }))) return;
+  async updateVisit(visit: ShownVisit, draft: Signal<VisitDraft>): Promise<void> {
+    const hasGoneOn = this.pages.current.expectAnswer();
+    const sent = draft();
+    if (!(await this.send(visit, { kind: 'save', draft: sent }))) return;
+    // What was typed since is still to be saved, over the visit as it is now.
+    if (hasGoneOn() && !isSameRecord(draft(), sent)) return void this.loader.fetchLatest(visit);
     this.saved.set(true);
     timer(leaveAfterSaveMs)
       .pipe(takeUntilDestroyed(this.destroyRef))

@@ -209,6 +209,21 @@ describe('MessageSender', () => {
     expect(wire()).toEqual(['join 1', 'a', 'leave 1']);
   });
 
+  it('tells the inbox once of what a room has sent after it was left', async () => {
+    const told = vi.fn();
+    TestBed.inject(SharedService).messageListUpdated.subscribe(told);
+    sender.enterRoom(1);
+    await connect();
+    await answerJoin(1);
+    send('a', 1);
+    await acknowledge(1, 'a');
+    send('b', 1);
+    send('c', 1);
+    sender.leaveRoom(1);
+    await acknowledge(1, 'b', 'c');
+    expect(told.mock.calls).toEqual([[{ chatRoomId: 1 }]]);
+  });
+
   it('covers the app only briefly while the server is silent', async () => {
     const overlay = TestBed.inject(BusyOverlay);
     send('a', 1);

@@ -347,5 +347,8 @@ export class MessageSender implements SessionFeature {
     this.queue.removeFailedMessage(chatroomId, uniqueId);
     this.connection?.settle(uniqueId);
     this.acknowledged.next({ chatroomId, uniqueId, id, sent, isDuplicate: status === duplicate });
+    // While the room is open, it tells the inbox of what is written there.
+    if (chatroomId === this.openRoomId || this.queue.waiting()[chatroomId]?.length) return;
+    this.shared.messageListUpdated.next({ chatRoomId: chatroomId });
   }
 }

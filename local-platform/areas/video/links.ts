@@ -7,6 +7,7 @@ import { fieldsOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
 import { tokenOf } from '../../server/violations';
 import { added } from '../../world/builders';
+import { channelOf } from '../../world/mailbox';
 import { isInPatientGroup } from '../../world/patient-access';
 import { forWhom } from '../../world/names';
 import { displayName } from '../../world/user-record';
@@ -25,7 +26,8 @@ export function sendLinks(world: World, room: VideoRoom): VideoLink[] {
     .map(({ userId }) => world.person(userId))
     .filter((one) => one !== caller);
   const patients = others.filter(isInPatientGroup);
-  const guests = (patients.length ? patients : others).filter((one) => one.username || one.mobile);
+  // Or the caller would wait for somebody who has unsubscribed.
+  const guests = (patients.length ? patients : others).filter(channelOf);
   if (!guests.length) throw new Refusal(422, 'Nobody in this chat can be sent a link.');
 
   return guests.map((guest) => {

@@ -169,6 +169,12 @@ it.each([
   expect(await answer.json()).toEqual({ message });
 });
 
+it('refuses to call by link who has unsubscribed', () => {
+  platform.account('patient').optedOutOf = ['email', 'sms'];
+  expect(() => sendLinks(platform.world, room)).toThrow('Nobody in this chat can be sent a link.');
+  expect(platform.world.videoLinks).toEqual([]);
+});
+
 it("confines a link's session to its room", async () => {
   const { world } = platform;
   sendLinks(world, room);

@@ -129,6 +129,11 @@ test('a message that waits goes out when its link is opened again', async ({ pag
   await page.goto(link);
   await passCheck(page, platform);
   await page.locator('#message-textarea').fill('Very well');
+  // Phones drop a page that is out of sight, and load it again.
+  await page.reload();
+  await dateField(page).pressSequentially(born);
+  await button(page, 'Verify').click();
+  await expect(page.locator('#message-textarea')).toHaveText('Very well');
   platform.goDown();
   await button(page, 'Send').click();
   await expect(rowWith(page, 'Very well')).toContainText('Sending');

@@ -17,9 +17,9 @@ export class LinkSession {
   setupUserData(record: UserData): UserData {
     const user = { ...record, userName: record.username, appLessSession: true };
     this.activity.forgetHistory();
-    // An earlier link in this tab may have left the marks of a passed check. Messages that wait are
-    // read by their writer only, who may be this user.
-    this.session.resetSessionStorage([storageKeys.failedMessages]);
+    // An earlier link in this tab may have left the marks of a passed check. Messages that wait or
+    // are half written are read by their writer only, who may be this user.
+    this.session.resetSessionStorage([storageKeys.failedMessages, storageKeys.drafts]);
     this.tab.hold(user);
     return user;
   }

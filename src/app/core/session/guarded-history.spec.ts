@@ -35,23 +35,56 @@ describe('GuardedHistory', () => {
     await expect.poll(() => location.pathname).toBe('/list');
   });
 
-  it('goes past another entry of the page that is shown', async () => {
-    TestBed.configureTestingModule({
-      providers: [
-        { provide: LocationStrategy, useClass: GuardedHistory },
-        { provide: PlatformLocation, useClass: BrowserPlatformLocation },
-        { provide: Router, useValue: { url: '/inbox', lastSuccessfulNavigation: () => null } },
-      ],
-    });
-    const guarded = TestBed.inject(LocationStrategy) as GuardedHistory;
-    const heard = vi.fn();
-    guarded.onPopState(() => heard(location.pathname));
-    guarded.pushState({ navigationId: 1 }, '', '/home', '');
-    guarded.pushState({ navigationId: 2 }, '', '/inbox', '');
-    guarded.pushState({ navigationId: 3 }, '', '/chat', '');
-    guarded.replaceState({ navigationId: 4 }, '', '/inbox', '');
+  describe('at another entry of the page that is shown', () => {
+    function show(url: string) {
+      history.replaceState(null, '', '/start');
+      TestBed.configureTestingModule({
+        providers: [
+          { provide: LocationStrategy, useClass: GuardedHistory },
+          { provide: PlatformLocation, useClass: BrowserPlatformLocation },
+          { provide: Router, useValue: { url, lastSuccessfulNavigation: () => null } },
+        ],
+      });
+      const guarded = TestBed.inject(LocationStrategy) as GuardedHistory;
+      const heard = vi.fn();
+      guarded.onPopState(() => heard(location.pathname));
+      return { guarded, heard };
+    }
 
-    history.back();
-    await expect.poll(() => heard.mock.calls).toEqual([['/home']]);
+    it('goes past it', async () => {
+      const { guarded, heard } = show('/inbox');
+      guarded.pushState({ navigationId: 1 }, '', '/home', '');
+      guarded.pushState({ navigationId: 2 }, '', '/inbox', '');
+      guarded.pushState({ navigationId: 3 }, '', '/chat', '');
+      guarded.replaceState({ navigationId: 4 }, '', '/inbox', '');
+
+      history.back();
+      await expect.poll(() => heard.mock.calls).toEqual([['/home']]);
+    });
+
+    it('stays there when two quick steps lead to it', async () => {
+      const { guarded, heard } = show('/home');
+      guarded.pushState({ navigationId: 1 }, '', '/home', '');
+      guarded.pushState({ navigationId: 2 }, '', '/profile', '');
+      guarded.pushState({ navigationId: 3 }, '', '/home', '');
+
+      history.back();
+      await expect.poll(() => heard.mock.calls).toEqual([['/profile']]);
+      history.back();
+      await expect.poll(() => heard.mock.calls).toEqual([['/profile'], ['/home']]);
+    });
+
+    it('lets the app hold back the step that leads out of it', async () => {
+      const { guarded } = show('/inbox');
+      guarded.replaceState({ navigationId: 1 }, '', '/inbox', '');
+      guarded.pushState({ navigationId: 2 }, '', '/chat', '');
+      guarded.replaceState({ navigationId: 3 }, '', '/inbox', '');
+      const closeMenu = vi.fn(() => false);
+      guarded.hold = ({ leadsTo }) => (leadsTo === 'outside' ? closeMenu : undefined);
+
+      history.back();
+      await expect.poll(() => closeMenu.mock.calls).toHaveLength(1);
+      expect(guarded.getState()).toEqual({ navigationId: 3 });
+    });
   });
 });

@@ -140,8 +140,9 @@ export class GuardedHistory extends PathLocationStrategy {
       this.goOnReturning(Math.abs(by) < Math.abs(before - this.shown));
       return false;
     }
-    const isLeaving = by === -1 && note?.hasDouble;
-    if (by === -1 && !isLeaving && this.isAtShownPage()) {
+    const isAgain = by === -1 && this.isAtShownPage();
+    const isLeaving = by === -1 && (note?.hasDouble || (isAgain && this.current === 0));
+    if (isAgain && !isLeaving) {
       // The router would stay where it is, and Back seem dead.
       this.arrive();
       this.window.history.back();
@@ -167,7 +168,9 @@ export class GuardedHistory extends PathLocationStrategy {
 
   /** A page that leads back to the one below, as a chat does that can't be loaded, leaves it twice. */
   private isAtShownPage(): boolean {
-    return this.path() === this.injector.get(Router).url;
+    // After two quick steps the router may still show the page from which they began.
+    const isSameAddress = this.window.location.href === this.shownAs.url;
+    return isSameAddress && this.path() === this.injector.get(Router).url;
   }
 
   private async replaceStep(by: number, instead: Instead): Promise<void> {

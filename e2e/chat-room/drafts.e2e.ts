@@ -1,8 +1,9 @@
 import { addRoom } from '../../local-platform/areas/messaging/builders';
-import { removeMember } from '../../local-platform/areas/messaging/announcements';
+import { postMessage, removeMember } from '../../local-platform/areas/messaging/announcements';
 import { demoAccounts } from '../../local-platform/world/people';
 import { MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { signOut } from '../support/sign-in';
@@ -65,6 +66,27 @@ test('a draft that was sent in another tab waits in none', async ({ page, platfo
   await messageBox(page).fill('P');
   await expect(rowWith(other, 'Please')).toHaveCount(2);
   await expect(messageBox(page)).toHaveText('P');
+});
+
+test('a message that goes out late takes nothing that was begun since', async ({
+  page,
+  platform,
+}) => {
+  const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'It beeps' }]);
+  await enterRoom(page, platform, 'nurse', room);
+  const lost = platform.faults.swallowEvent(SocketEvents.userMessagetoServer);
+  await messageBox(page).fill('Please press the red button');
+  await tapSend(page);
+  await leaveRoom(page);
+  await page.getByText('It beeps').click();
+  await expect(rowWith(page, 'Please press')).toContainText('Sending');
+  await messageBox(page).fill('Please');
+  lost.end();
+  platform.sockets.drop();
+  await expect(rowWith(page, 'Please press')).toContainText('Sent');
+  postMessage(platform, room, { fromId: patient, text: 'It has stopped' });
+  await expect(rowWith(page, 'It has stopped')).toBeVisible();
+  await expect(messageBox(page)).toHaveText('Please');
 });
 
 test('a reload keeps what is written, and asks before it drops a photo that it can’t keep', async ({

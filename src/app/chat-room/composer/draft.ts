@@ -41,9 +41,6 @@ export class Draft {
   /** Something was put in at the end, behind which the user will want to write. */
   readonly added$ = new Subject<void>();
 
-  /** Their echo may come while the next message has begun with the same letters. */
-  private readonly sentHere = new Set<string>();
-
   private readonly hasContent = computed(
     () => this.draft.files().length > 0 || !isBlankMessage(this.message()),
   );
@@ -55,7 +52,7 @@ export class Draft {
   readonly isBegun = this.begun.asReadonly();
 
   constructor() {
-    this.history.arrived$.subscribe((row) => this.dropWhatWasSent(row));
+    this.history.sentElsewhere$.subscribe((row) => this.dropWhatWasSent(row));
   }
 
   replyMessage(row: ChatMessage): void {
@@ -137,14 +134,12 @@ export class Draft {
       getMentionedUsers(text),
       getRepliedTo(text),
     );
-    const added = withNew.slice(rows.length);
-    added.forEach(({ uniqueId }) => this.sentHere.add(String(uniqueId)));
-    this.history.add(...added);
+    this.history.add(...withNew.slice(rows.length));
   }
 
   /** Another tab takes up the same draft, and may have sent it, to its end or with more. */
-  private dropWhatWasSent({ message, uniqueId, userid }: ChatMessage): void {
-    if (userid !== this.room.currentUser || this.sentHere.has(uniqueId)) return;
+  private dropWhatWasSent({ message, userid }: ChatMessage): void {
+    if (userid !== this.room.currentUser) return;
     if (isBlankMessage(this.message()) || !message.startsWith(formatMessage(this.message())))
       return;
     this.message.set('');

@@ -19,6 +19,7 @@ import {
   Rows,
   addRow,
   changeRow,
+  isSame,
   prependPage,
   renewRows,
   takeNewestPage,
@@ -60,6 +61,8 @@ export abstract class ChatRows {
   readonly arrived$ = new Subject<ChatMessage>();
   /** Of these, the ones that were sent from here. */
   readonly acknowledged$ = new Subject<ChatMessage>();
+  /** Those that had no row yet. What is sent from here has one while it waits, also after a reload. */
+  readonly sentElsewhere$ = new Subject<ChatMessage>();
   /** The list should show its end. */
   readonly endWanted$ = new Subject<void>();
   /** The room can't be shown; the user has been told why. */
@@ -263,8 +266,10 @@ export abstract class ChatRows {
   private takeMessage(record: IncomingMessage, displayName: string): void {
     const row = liveRow(record, displayName);
     const { filterOptions } = this.filter();
+    const isFromElsewhere = this.rows()?.every((shown) => !isSame(shown, row));
     if (this.messageCenterService.showIncomingMessage(record, filterOptions)) this.add(row);
     this.arrived$.next(row);
+    if (isFromElsewhere) this.sentElsewhere$.next(row);
   }
 
   private takeAcknowledgement({ uniqueId, id, sent }: MessageAcknowledgement): void {

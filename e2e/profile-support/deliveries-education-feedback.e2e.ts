@@ -149,11 +149,20 @@ test('a delivery that arrives meanwhile is seen to have arrived', async ({ page,
   arrive(third, 'RETURNED');
   notify();
   await expect(status).toHaveText('Returned');
-  const outage = platform.faults.fail(ApiEndpoints.getDeliveryDetails, 500);
-  notify();
-  await expect(page.getByText("We couldn't load this delivery.")).toBeVisible();
-  await expect(status).toHaveText('Returned');
-  outage.end();
+  for (const [code, answer] of [
+    [500, undefined],
+    [200, {}],
+  ] as const) {
+    const asked = platform.received(ApiEndpoints.getDeliveryDetails).length;
+    const outage = platform.faults.fail(ApiEndpoints.getDeliveryDetails, code, answer);
+    notify();
+    await expect
+      .poll(() => platform.received(ApiEndpoints.getDeliveryDetails).length)
+      .toBeGreaterThan(asked);
+    await expect(page.getByText("We couldn't load this delivery.")).toBeVisible();
+    await expect(status).toHaveText('Returned');
+    outage.end();
+  }
 });
 
 test('education material is searched, remembered and opened', async ({ page, platform }) => {

@@ -2,7 +2,16 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { BehaviorSubject, EMPTY, catchError, combineLatest, of, switchMap } from 'rxjs';
+import {
+  BehaviorSubject,
+  EMPTY,
+  catchError,
+  combineLatest,
+  filter,
+  of,
+  switchMap,
+  tap,
+} from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -59,6 +68,8 @@ export class DeliveryDetailsPage {
         const [ticketNumber, id] = [params.get('courierTicketNumber'), params.get('id')];
         if (!ticketNumber || !id) return of(null);
         return this.client.getDeliveryDetails(ticketNumber, id).pipe(
+          tap((reply) => this.hasFailed.set(isBlank(reply))),
+          filter(isPresent),
           catchError(() => {
             this.hasFailed.set(true);
             // What was there before stays.

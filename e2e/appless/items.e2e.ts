@@ -170,8 +170,14 @@ test('a visit opens by the code alone, and its chat never without one', async ({
   await openFromMailbox(page, platform, RoutePaths.applessURLPathVisitView);
   const outage = platform.faults.fail(visit.key, 500);
   await passCheck(page, platform, '');
-  await expect(page.getByText("We couldn't load this visit.")).toBeVisible();
+  const failure = page.getByText("We couldn't load this visit.");
+  await expect(failure).toBeVisible();
   outage.end();
+  const emptyAnswer = platform.faults.fail(visit.key, 200, {});
+  await button(page, 'Try again').click();
+  await expect.poll(() => platform.received(visit.key)).toHaveLength(2);
+  await expect(failure).toBeVisible();
+  emptyAnswer.end();
   await button(page, 'Try again').click();
   await page.locator('#patient-submit').click();
   await expect.poll(() => visit.patientStatus).toBe(PatientStatus.confirmed);

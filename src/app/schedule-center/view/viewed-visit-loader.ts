@@ -44,7 +44,7 @@ export class ViewedVisitLoader {
   private requests = new Subscription();
 
   private readonly failed = signal(false);
-  /** Stays for whoever has no calendar to go to. */
+  /** Stays for whoever has no calendar to go to, and after an answer without a visit. */
   readonly hasFailed = this.failed.asReadonly();
   /** Unset while it is loaded. */
   readonly visit = this.shown.asReadonly();
@@ -100,6 +100,7 @@ export class ViewedVisitLoader {
       next: ({ data }) => {
         if (data?.error) this.giveUp();
         else if (data) this.take(data);
+        else this.failed.set(true);
       },
       error: () => this.giveUp(),
     });

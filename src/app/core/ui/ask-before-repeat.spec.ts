@@ -5,7 +5,10 @@ import { Questions } from './questions';
 
 it('sends again only what is meant to go out again, as long as the first has no answer', async () => {
   const ask = vi.fn<() => Promise<boolean>>();
-  TestBed.configureTestingModule({ providers: [{ provide: Questions, useValue: { ask } }] });
+  const withdraw = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [{ provide: Questions, useValue: { ask, withdraw } }],
+  });
   const goOn = () => TestBed.inject(BusyOverlay).giveUp();
   const answers: (() => void)[] = [];
   const deliver = vi.fn(() => new Promise<void>((answer) => answers.push(answer)));
@@ -32,5 +35,16 @@ it('sends again only what is meant to go out again, as long as the first has no 
 
   void send();
   expect(deliver).toHaveBeenCalledTimes(3);
-  expect(ask).toHaveBeenCalledTimes(3);
+
+  // Who still reads the question when the answer comes can send at once.
+  goOn();
+  ask.mockImplementationOnce(() => {
+    const no = new Promise<boolean>((close) => withdraw.mockImplementationOnce(() => close(false)));
+    answers.forEach((answer) => answer());
+    return no;
+  });
+  await send();
+  void send();
+  expect(deliver).toHaveBeenCalledTimes(4);
+  expect(ask).toHaveBeenCalledTimes(4);
 });

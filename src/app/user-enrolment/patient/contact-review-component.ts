@@ -1,11 +1,9 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { formatCalendarDay } from '../../core/helpers/dates';
-import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
 import { ReviewGroup, ReviewStepComponent } from '../fields/review-step-component';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { mobileOf } from '../flows/requests';
-import { ContactFlows } from './contact-flows';
 import type { PatientEntry } from './patient-entry';
 
 @Component({
@@ -14,7 +12,7 @@ import type { PatientEntry } from './patient-entry';
   template: `
     <app-review-step
       [groups]="groups()"
-      (submitted)="finalSubmit()"
+      (submitted)="submitted.emit()"
       (previous)="entry().previousPage()"
       (cancelled)="entry().cancel()"
     />
@@ -22,8 +20,8 @@ import type { PatientEntry } from './patient-entry';
 })
 export class ContactReviewComponent {
   readonly entry = input.required<PatientEntry>();
+  readonly submitted = output();
 
-  private readonly flows = inject(ContactFlows);
   private readonly settings = inject(EnrolmentSettings);
 
   protected readonly groups = computed<ReviewGroup[]>(() => {
@@ -54,6 +52,4 @@ export class ContactReviewComponent {
         : { title: this.settings.hasCaregivers() ? 'LABELS.CAREGIVER' : undefined, facts },
     ];
   });
-
-  protected readonly finalSubmit = askBeforeRepeat(() => this.flows.finalSubmit(this.entry()));
 }

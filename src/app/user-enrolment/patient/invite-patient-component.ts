@@ -13,6 +13,7 @@ import {
 } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
+import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
 import { NavController } from '../../core/ui/nav-controller';
 import {
   AlternateListState,
@@ -22,6 +23,7 @@ import {
 } from '../../patients';
 import { startAtTop } from '../fields/start-at-top';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
+import { ContactFlows } from './contact-flows';
 import { ContactReviewComponent } from './contact-review-component';
 import { ContactStepComponent } from './contact-step-component';
 import type { HandedPatient } from './patient-drafts';
@@ -57,6 +59,7 @@ export class InvitePatientComponent implements OnChanges {
   /** A search for a form or a document found patients, which the host is to list. */
   readonly searchRequest = output<{ page: string; searchKey: string }>();
 
+  private readonly contacts = inject(ContactFlows);
   private readonly handOver = inject(PatientHandOver);
   private readonly settings = inject(EnrolmentSettings);
   private readonly searches = inject(PatientSearchClient);
@@ -78,6 +81,11 @@ export class InvitePatientComponent implements OnChanges {
       ? AppConstants.addUserOptions
       : AppConstants.defaultPatientSearchOptions;
   });
+
+  /** Outlives the review, which is built anew after a step back. */
+  protected readonly finalSubmit = askBeforeRepeat((entry: PatientEntry) =>
+    this.contacts.finalSubmit(entry),
+  );
 
   constructor() {
     startAtTop(this.step);

@@ -8,6 +8,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -85,6 +86,26 @@ test('the nurse sends a form, the patient signs it, and both see it move', async
   await formRows(page).getByText('Weekly symptom check').click();
   await expect(page.locator('app-form-details')).toContainText('Much better');
   await patient.context().close();
+});
+
+test('a form that is sent late leaves the chooser to who has gone on to somebody else', async ({
+  page,
+  platform,
+}) => {
+  await pickForm(page, platform, 'Weekly symptom check');
+  await tickRecipient(page, 'Maria Santos');
+  const slow = platform.faults.hold(ApiEndpoints.sendForm);
+  await chooserButton(page, 'Send').click();
+  await answerAlert(page, 'In the app');
+  await answerAlert(page, 'Send');
+  // It is offered only after a while.
+  await button(page, 'Go on without waiting').dispatchEvent('click');
+  await page.getByRole('checkbox', { name: /^Maria Santos -/ }).click();
+  await tickRecipient(page, 'George Whitlock');
+  slow.end();
+  await closeMessage(page, 'Weekly symptom check has been sent.');
+  await expect(page.getByRole('checkbox', { name: /^George Whitlock -/ })).toBeChecked();
+  await expect(page).toHaveURL('/form-center/send-forms');
 });
 
 test('a group, a contact and a caregiver stay chosen over searches and a failed send', async ({

@@ -1,5 +1,6 @@
 import { addVisit } from '../../local-platform/areas/visits/visits';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { pdfNamed } from '../document-center/new-request';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { setDeviceTime } from '../support/device-time';
@@ -84,6 +85,7 @@ test('what is typed while a visit is still being saved stays, and nothing is sav
   // It is offered only after a while.
   await button(page, 'Go on without waiting').dispatchEvent('click');
   await details.fill('Left arm');
+  await page.locator('[type=file]').setInputFiles(pdfNamed('order.pdf'));
   const saveAgain = () => button(page, 'Save as draft').click({ force: true });
   await saveAgain();
   await closeMessage(page, 'There is no answer yet');
@@ -94,6 +96,7 @@ test('what is typed while a visit is still being saved stays, and nothing is sav
   await expectKept(page, ['arrow']);
   await expect(details).toHaveValue('Left arm');
   expect(platform.world.visits).toHaveLength(1);
+  expect(platform.received(ApiEndpoints.fileAttachment)).toEqual([]);
 });
 
 test('an availability asks by its arrow, its Cancel and Back alike', async ({ page, platform }) => {

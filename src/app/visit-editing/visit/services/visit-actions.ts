@@ -252,7 +252,7 @@ export class VisitActions {
     const [sent, files] = [this.store.form(), this.attachments.pending()];
     const upload = this.attachments.hasChanges() ? ('failed' as const) : undefined;
     const plan = planSave(sent, this.store.context(), choice);
-    const work = this.saver.manageVisit(plan).then(async (outcome) => {
+    const work = this.saver.manageVisit(plan, files).then(async (outcome) => {
       if (plan.kind !== 'update' || outcome.success) return outcome;
       return (await this.refresh.isDone(intent, sent)) ? { success: true, upload } : outcome;
     });

@@ -4,6 +4,11 @@ import { TextService } from '../../../core/ui/text-service';
 import { type VisitAttachment, formattedFileName } from '../../../schedule-center';
 import { chooseFiles, isTooLarge } from '../rules/file-choice';
 
+export interface PendingFiles {
+  readonly files: readonly File[];
+  readonly removed: readonly string[];
+}
+
 /** The files of the visit page: stored, picked and removed. Nothing is sent before the save. */
 @Injectable()
 export class VisitAttachments {
@@ -39,7 +44,7 @@ export class VisitAttachments {
   readonly error = computed(() => this.fileError() || this.fileSizeError());
 
   /** What a save sends along: another object as soon as the user changes any of it. */
-  readonly pending = computed(() => ({
+  readonly pending = computed<PendingFiles>(() => ({
     files: this.visitFiles(),
     removed: this.attachmentKeysToRemove(),
   }));
@@ -78,15 +83,17 @@ export class VisitAttachments {
   removeUploadedFile({ name }: VisitAttachment): void {
     this.attachmentKeysToRemove.update((keys) => [...keys, name]);
   }
+}
 
-  /** The upload for one saved visit; nothing when there is nothing to send. */
-  uploadFor(visitKey: string): FormData | undefined {
-    const { files, removed } = this.pending();
-    if (!files.length && !removed.length) return undefined;
-    const upload = new FormData();
-    for (const file of files) upload.append('visitattachment[]', file, file.name);
-    upload.append('visit', visitKey);
-    upload.append('removeattachment', removed.join(','));
-    return upload;
-  }
+/** The upload for one saved visit; nothing when there is nothing to send. */
+export function uploadFor(
+  visitKey: string,
+  { files, removed }: PendingFiles,
+): FormData | undefined {
+  if (!files.length && !removed.length) return undefined;
+  const upload = new FormData();
+  for (const file of files) upload.append('visitattachment[]', file, file.name);
+  upload.append('visit', visitKey);
+  upload.append('removeattachment', removed.join(','));
+  return upload;
 }

@@ -5,7 +5,6 @@ import { TextService } from '../../../core/ui/text-service';
 import { VisitScheduleService } from '../../../schedule-center';
 import type { SavePlan } from '../rules/save-plan';
 import { opened, weekly } from '../rules/testing';
-import { VisitAttachments } from './visit-attachments';
 import { VisitSaver } from './visit-saver';
 import { VisitStore } from './visit-store';
 
@@ -23,7 +22,6 @@ it.each([
   };
   TestBed.configureTestingModule({
     providers: [
-      VisitAttachments,
       VisitSaver,
       { provide: VisitScheduleService, useValue: service },
       { provide: VisitStore, useValue: { stored: () => opened(weekly).stored } },
@@ -31,10 +29,9 @@ it.each([
       { provide: TextService, useValue: {} },
     ],
   });
-  TestBed.inject(VisitAttachments).selectFile([new File(['orders'], 'orders.pdf')]);
-
   const plan = { kind: 'split', newSeries: { patientId }, oldSeries: { patientId: '61' } };
-  const outcome = await TestBed.inject(VisitSaver).manageVisit(plan as SavePlan);
+  const files = { files: [new File(['orders'], 'orders.pdf')], removed: [] };
+  const outcome = await TestBed.inject(VisitSaver).manageVisit(plan as SavePlan, files);
 
   expect(outcome).toEqual({ success: true, upload: 'sent' });
   expect(fileAttach.mock.calls.map(([upload]) => upload.get('visit'))).toEqual([visitKey]);

@@ -12,7 +12,7 @@ import { checkInZone } from '../rules/overlap';
 import type { SavePlan, VisitAvailabilityCheck } from '../rules/save-plan';
 import type { VisitInfo } from '../rules/visit-info';
 import { answerOrNothing } from '../../answer-or-nothing';
-import { VisitAttachments } from './visit-attachments';
+import { type PendingFiles, uploadFor } from './visit-attachments';
 import { VisitStore } from './visit-store';
 
 type Plan<Kind> = Extract<SavePlan, { kind: Kind }>;
@@ -25,7 +25,6 @@ const outcomeOf = (reply: SavedVisit | undefined): Outcome => ({
 /** Sends what a plan says, then the files. It never rejects. */
 @Injectable()
 export class VisitSaver {
-  private readonly attachments = inject(VisitAttachments);
   private readonly failures = inject(Failures);
   private readonly service = inject(VisitScheduleService);
   private readonly shared = inject(SharedService);
@@ -57,14 +56,17 @@ export class VisitSaver {
     });
   }
 
-  manageVisit(plan: SavePlan): Promise<Outcome> {
+  /** @param files as they are now: when the answer comes, the page may show another visit's. */
+  manageVisit(plan: SavePlan, files: PendingFiles): Promise<Outcome> {
     switch (plan.kind) {
       case 'create':
-        return this.create(plan);
+        return this.create(plan, files);
       case 'update':
-        return this.put(plan.info).then((reply) => this.withUploads(outcomeOf(reply), [reply]));
+        return this.put(plan.info).then((reply) =>
+          this.withUploads(outcomeOf(reply), [reply], files),
+        );
       case 'split':
-        return this.split(plan);
+        return this.split(plan, files);
     }
   }
 
@@ -73,24 +75,28 @@ export class VisitSaver {
     return outcomeOf(await this.put(body));
   }
 
-  private async create({ visits }: Plan<'create'>): Promise<Outcome> {
+  private async create({ visits }: Plan<'create'>, files: PendingFiles): Promise<Outcome> {
     const replies = await Promise.all(
       visits.map(({ info }) => answerOrNothing(this.service.manageVisit(info))),
     );
     const failedDates = visits.filter((_, at) => !replies[at]?.success).map(({ date }) => date);
     const outcome = outcomeOf(replies.find((reply) => !reply?.success));
-    if (!failedDates.length) return this.withUploads({ success: true }, replies);
+    if (!failedDates.length) return this.withUploads({ success: true }, replies, files);
     if (failedDates.length === visits.length) return outcome;
 
     // Trying again must not create the others twice.
     this.store.set({ multipleDates: failedDates });
     const dates = failedDates.map(shownDate).join(', ');
     const left = this.texts.translate('ERROR_MESSAGES.VISIT_DATES_LEFT', { dates });
-    return this.withUploads({ ...outcome, details: [...(outcome.details ?? []), left] }, replies);
+    const details = [...(outcome.details ?? []), left];
+    return this.withUploads({ ...outcome, details }, replies, files);
   }
 
   /** The new series first: if that fails, the old one still holds all future visits. */
-  private async split({ newSeries, oldSeries }: Plan<'split'>): Promise<Outcome> {
+  private async split(
+    { newSeries, oldSeries }: Plan<'split'>,
+    files: PendingFiles,
+  ): Promise<Outcome> {
     const created = await this.saveNewSeries(newSeries);
     if (!created?.success) return outcomeOf(created);
 
@@ -101,7 +107,7 @@ export class VisitSaver {
     }
     // The old series hands its files on to the new one, but never to another patient's.
     const holder = newSeries.patientId === oldSeries.patientId ? ended : this.newSeries?.reply;
-    const outcome = await this.withUploads({ success: true }, [holder]);
+    const outcome = await this.withUploads({ success: true }, [holder], files);
     const newSeriesId = this.newSeries?.reply.data?.visitId;
     if (isPresent(newSeriesId)) {
       const oldSeriesId = Number(this.store.stored()?.record.id);
@@ -134,16 +140,17 @@ export class VisitSaver {
   private async withUploads(
     outcome: Outcome,
     saves: readonly (SavedVisit | undefined)[],
+    pending: PendingFiles,
   ): Promise<Outcome> {
     const uploads = saves.flatMap((reply) => {
       const visitKey = reply?.success && reply.data?.visitKey;
-      return (visitKey && this.attachments.uploadFor(visitKey)) || [];
+      return (visitKey && uploadFor(visitKey, pending)) || [];
     });
     const replies = await Promise.all(
       uploads.map((upload) => answerOrNothing(this.service.fileAttach(upload))),
     );
     if (replies.some((reply) => !reply?.success)) return { ...outcome, upload: 'failed' };
-    const hasSentFiles = replies.length > 0 && this.attachments.visitFiles().length > 0;
+    const hasSentFiles = replies.length > 0 && pending.files.length > 0;
     return hasSentFiles ? { ...outcome, upload: 'sent' } : outcome;
   }
 }

@@ -8,7 +8,16 @@ import { button, chooseFromMenu, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
-import { chooseRole, chooseSites, fill, submit, toggle } from '../user-enrolment/forms';
+import {
+  beginNewPatient,
+  chooseRole,
+  chooseSite,
+  chooseSites,
+  fill,
+  fillPatient,
+  submit,
+  toggle,
+} from '../user-enrolment/forms';
 import { fillNewVisit, pickStaff } from '../visit-editing/visit-page';
 
 const veil = (page: Page) => page.locator('app-loader .veil');
@@ -110,21 +119,63 @@ for (const { name, from, fillIn, send, call } of savings) {
   });
 }
 
-const patient = {
-  name: 'a patient',
-  from: '/user/add/search-patients/santos',
-  fillIn: async (page: Page) => {
-    await button(page, /Maria Santos/).click();
-    await button(page, 'Edit Patient').click();
-    await fill(page, { "Patient's ZIP code": '10001' });
+const patients = [
+  {
+    name: 'a patient',
+    from: '/user/add/search-patients/santos',
+    fillIn: async (page: Page) => {
+      await button(page, /Maria Santos/).click();
+      await button(page, 'Edit Patient').click();
+      await fill(page, { "Patient's ZIP code": '10001' });
+    },
+    send: (page: Page) => submit(page, 'will be saved', 'Save patient details'),
+    call: ApiEndpoints.saveVirtualUser,
+    typed: "Patient's first name",
+    told: 'The patient was updated.',
   },
-  send: (page: Page) => submit(page, 'will be saved', 'Save patient details'),
-  call: ApiEndpoints.saveVirtualUser,
-  typed: "Patient's first name",
-  told: 'The patient was updated.',
-};
+  {
+    name: 'a new patient',
+    from: '/user/add',
+    fillIn: async (page: Page) => {
+      await button(page, 'Add patient').click();
+      await chooseSite(page, 'Harbour Street');
+      await fillPatient(page, 'Zoe Abbott', '03/07/1950', { "Patient's email": 'zoe@mail.test' });
+    },
+    send: (page: Page) => submit(page, 'Zoe Abbott', 'Save patient details'),
+    call: ApiEndpoints.saveVirtualUser,
+    typed: "Patient's first name",
+    told: 'The patient was added.',
+  },
+  {
+    name: "a patient's invitation",
+    from: '/user/invite',
+    fillIn: (page: Page) =>
+      beginNewPatient(page, 'Zoe Abbott', '03/07/1950', { "Patient's email": 'zoe@mail.test' }),
+    send: (page: Page) => submit(page, 'This patient will be invited'),
+    call: ApiEndpoints.enrollWrapper,
+    typed: "Patient's first name",
+    told: 'invited',
+  },
+  {
+    name: 'a new contact',
+    from: '/user/add/search-patients/nora',
+    fillIn: async (page: Page) => {
+      await button(page, /Nora Whitaker/).click();
+      await button(page, 'Edit Patient').click();
+      await submit(page, 'will be saved', 'Save patient details');
+      await button(page, 'Add alternate contact').click();
+      await answerAlert(page, 'Add alternate contact');
+      await fill(page, { "Contact's first name": 'Ivy', "Contact's last name": 'Abbott' });
+      await fill(page, { "Contact's email": 'ivy@mail.test' });
+    },
+    send: (page: Page) => submit(page, 'will be saved'),
+    call: ApiEndpoints.createAlternateContact,
+    typed: "Contact's first name",
+    told: 'was added to',
+  },
+];
 
-for (const { name, from, fillIn, send, call, typed, told } of [...savings, patient]) {
+for (const { name, from, fillIn, send, call, typed, told } of [...savings, ...patients]) {
   if (!typed) continue;
   test(`a late answer to ${name} takes nothing of what was typed since`, async ({
     page,

@@ -96,8 +96,8 @@ export class ContactFlows {
     this.dialogs.tell({ key, params });
     // As with the patient's own details.
     const { input } = entry.contactInput();
-    if (isEdit && input !== contact) return entry.renewContact(contact, input);
-    entry.end('contacts');
+    if (input === contact) entry.end('contacts');
+    else if (isEdit) entry.renewContact(contact, input);
   }
 
   /** Opens the review on the invite page, unless the user name is somebody else's. */
@@ -155,7 +155,7 @@ export class ContactFlows {
             saved: (reply) => entry.keepSaved(reply),
             refused: (reply) => this.tellRefusal(entry, reply),
           });
-    if (isFinished) entry.end('back');
+    if (isFinished && entry.contactInput().input === contact) entry.end('back');
   }
 
   private validateCaregiverDetails({ caregiverDetailsForm: form }: PatientEntry): boolean {

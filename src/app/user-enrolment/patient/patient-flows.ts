@@ -75,9 +75,13 @@ export class PatientFlows {
 
     const reply = await this.addFlow.add(patientChecks(facts), virtualPatient(facts));
     if (!reply) return;
-    // Who has gone on without the answer may have typed more, which is still to be saved.
+    // Who has gone on without the answer may have typed more, or the next patient, which is still to
+    // be saved.
     const { input } = entry.patientInput();
-    if (isUpdate && input !== facts.patient) return entry.renewPatient(facts.patient, input);
+    if (input !== facts.patient) {
+      if (isUpdate) entry.renewPatient(facts.patient, input);
+      return;
+    }
     // The server may have matched somebody else, whose contacts must not get this patient's.
     if (!isUpdate && existedAlready(reply)) return entry.end('back');
     const patientId = idOfCreated(reply) ?? facts.virtualPatientId;
@@ -89,13 +93,15 @@ export class PatientFlows {
   }
 
   private async invitePatient(entry: PatientEntry): Promise<void> {
+    const facts = this.factsOf(entry);
     const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite({
-      ...patientInvitee(this.factsOf(entry)),
+      ...patientInvitee(facts),
       inviteUserDetails: entry.inviteUserDetails,
       searchPatientInvite: !entry.inviteByAddPatient,
     });
     entry.inviteUserDetails = inviteUserDetails;
-    if (isFinished) entry.end('back');
+    // As with a patient who is added.
+    if (isFinished && entry.patientInput().input === facts.patient) entry.end('back');
     if (picked) {
       entry.invitePatientForm().value.update((draft) => ({
         ...withPicked(draft, picked),

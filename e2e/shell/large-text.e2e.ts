@@ -91,12 +91,19 @@ test('who wrote a message is whole, and the unread ones leave the title in sight
   expect(number!.x + number!.width).toBeLessThanOrEqual(title!.x);
 });
 
-test('the buttons of a date picker are whole', async ({ page }) => {
+test('the buttons of a date picker are whole, and within reach on a phone held sideways', async ({
+  page,
+}) => {
   await doubleText(page);
   await page.goto('/forgot-username');
   await page.getByLabel('Tell us who you are').selectOption('Patient');
   await openDatePicker(page.getByLabel('Date of birth'));
   expect(await findBrokenWords(page)).toEqual([]);
+  await page.setViewportSize({ width: 844, height: 390 });
+  // As a finger scrolls: a click would also find what nobody can reach.
+  await page.mouse.move(422, 195);
+  await page.mouse.wheel(0, 400);
+  await expect(button(page, 'Done')).toBeInViewport({ ratio: 1 });
 });
 
 test('no tab is out of sight', async ({ page, platform }) => {

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { FakeSocket } from '../../../testing/fake-socket';
 import { openLiveSession } from '../../../testing/live-session';
+import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SocketService } from '../../core/socket/socket-service';
@@ -221,7 +222,7 @@ describe('MessageSender', () => {
     send('c', 1);
     sender.leaveRoom(1);
     await acknowledge(1, 'b', 'c');
-    expect(told.mock.calls).toEqual([[{ chatRoomId: 1 }]]);
+    expect(told.mock.calls).toEqual([[AppConstants.update]]);
   });
 
   it('covers the app only briefly while the server is silent', async () => {

@@ -349,6 +349,6 @@ export class MessageSender implements SessionFeature {
     this.acknowledged.next({ chatroomId, uniqueId, id, sent, isDuplicate: status === duplicate });
     // While the room is open, it tells the inbox of what is written there.
     if (chatroomId === this.openRoomId || this.queue.waiting()[chatroomId]?.length) return;
-    this.shared.messageListUpdated.next({ chatRoomId: chatroomId });
+    this.shared.messageListUpdated.next(AppConstants.update);
   }
 }

@@ -52,6 +52,8 @@ test('a draft that was sent in another tab waits in none', async ({ page, platfo
   const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'It beeps' }]);
   await enterRoom(page, platform, 'nurse', room);
   await messageBox(page).fill('Please press');
+  await chooseFromMenu(page, 'Priority');
+  await page.getByRole('button', { name: 'High' }).click();
   const other = await page.context().newPage();
   await other.goto(roomPath(room));
   await expect(messageBox(other)).toHaveText('Please press');
@@ -59,6 +61,7 @@ test('a draft that was sent in another tab waits in none', async ({ page, platfo
   await tapSend(other);
   await expect(rowWith(page, 'Please press the red button')).toBeVisible();
   await expect(messageBox(page)).toBeEmpty();
+  await expect(page.locator('app-composer')).not.toContainText('High');
 
   // What is begun at once is no copy of what has just gone.
   await messageBox(page).fill('Please');

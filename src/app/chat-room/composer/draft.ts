@@ -143,5 +143,6 @@ export class Draft {
     if (isBlankMessage(this.message()) || !message.startsWith(formatMessage(this.message())))
       return;
     this.message.set('');
+    this.messagePriority.set(MessagePriority.NORMAL);
   }
 }

@@ -51,6 +51,13 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
   await closeMessage(tablet, 'This link is already in use');
   await button(tablet, 'Try again').click();
   await expectPicture(tablet, ann);
+  // The word that the call is over may come before the one that the link is.
+  const [{ holder, room }] = world.videoLinks;
+  const roomId = String(room.chatRoomId);
+  holder!.send(SocketEvents.videoChatRejectFromUser, { action: VideoConstants.endCall, roomId });
+  await expect(tablet.getByText('You can close this page')).toBeVisible();
+  await tablet.reload();
+  await expectPicture(tablet, ann);
   await press(nurse, 'Hang up');
   await expect(tablet.getByText('Your care team has ended the call')).toBeVisible();
   await expectIdle(tablet);

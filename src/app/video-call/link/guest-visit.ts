@@ -80,17 +80,16 @@ export class GuestVisit {
     inject(LogoutService)
       .ended.pipe(takeUntilDestroyed())
       .subscribe(() => {
-        // A call that has failed tells her to hang up and try again.
-        if (!this.endedText() && this.phase && this.phase !== 'connected') this.offerWayBack();
-        else this.end();
+        if (this.endedText()) this.end();
+        else this.callEnded();
       });
     const { call } = inject(CurrentCall);
     effect(() => {
       const phase = call()?.phase();
       if (phase) this.phase = phase;
-      // The video service has let her in no more, and the call has closed without a word.
+      // The call has closed without a word, as when the video service lets her in no more.
       else if (this.phase && !untracked(() => this.endedText() || this.secondTry()))
-        this.offerWayBack();
+        this.callEnded();
     });
   }
 
@@ -122,6 +121,12 @@ export class GuestVisit {
 
   startAgain(): void {
     this.window.location.reload();
+  }
+
+  /** A call that has failed tells her to hang up and try again. */
+  private callEnded(): void {
+    if (this.phase && this.phase !== 'connected') this.offerWayBack();
+    else this.end();
   }
 
   private offerWayBack(): void {

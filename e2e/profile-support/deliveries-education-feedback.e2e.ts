@@ -160,6 +160,7 @@ test('a delivery that arrives meanwhile is seen to have arrived', async ({ page,
       .poll(() => platform.received(ApiEndpoints.getDeliveryDetails).length)
       .toBeGreaterThan(asked);
     await expect(page.getByText("We couldn't load this delivery.")).toBeVisible();
+    await expect(page.getByText('was told to answer')).toHaveCount(0);
     await expect(status).toHaveText('Returned');
     outage.end();
   }

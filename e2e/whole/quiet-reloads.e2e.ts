@@ -19,6 +19,7 @@ test('what the app loads again by itself may fail without a word, and leaves the
     ['/form-center/pending-forms', 'Weekly symptom check', getMyFormWorklist, gap],
     ['/delivery-center/pending-delivery', world.deliveries[0].ticket, getDeliveryListing, gap],
     ['/message-center/messages/active', 'AIR IN LINE', fetchMessages, gap],
+    ['/home', 'Welcome', messageFormCount, gap],
     // The badges are kept up to date on every page.
     ['/education-center/materials', 'Caring for your PICC line', fetchMessages, gap],
     ['/education-center/materials', 'Caring for your PICC line', messageFormCount, formNews],

@@ -44,8 +44,9 @@ export class InboxService {
         endpoint: ApiEndpoints.messageFormCount,
         extraParams: { type },
         loader: false,
-        // These follow what others do, on any page, where a failure would come out of nowhere.
-        skipErrorHandling: isPolling || type === countTypes.messages,
+        // Most follow what others do, on any page, where a failure would come out of nowhere. The home
+        // page, which asks for all, says itself that it has failed.
+        skipErrorHandling: isPolling || type !== countTypes.forms,
       })
       .subscribe({
         next: (counts) => {

@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -48,8 +49,13 @@ export class DeliveryClient {
       );
   }
 
-  getDeliveryDetails(ticketNumber: string, id: string): Observable<DeliveryReply | null> {
+  getDeliveryDetails(
+    ticketNumber: string,
+    id: string,
+    context?: HttpContext,
+  ): Observable<DeliveryReply | null> {
     return this.http.doGet({
+      context,
       endpoint: ApiEndpoints.getDeliveryDetails,
       extraParams: {
         offset: AppConstants.defaultOffset,

@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
@@ -22,6 +23,7 @@ import { formatDate } from '../../core/helpers/dates';
 import { decodePercent } from '../../core/helpers/decode-percent';
 import { capitalize } from '../../core/helpers/text';
 import { webAddress } from '../../core/helpers/web-address';
+import { unseen } from '../../core/interceptors/app-http-interceptor';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { mayActForSeveral } from '../../core/people/acts-for-several';
 import { injectNewsOf } from '../../core/session/news-of';
@@ -58,16 +60,16 @@ export class DeliveryDetailsPage {
   private readonly params = this.activatedRoute.paramMap;
 
   private readonly route = toSignal(this.params);
-  private readonly tries = new BehaviorSubject(0);
+  private readonly tries = new BehaviorSubject<HttpContext | undefined>(undefined);
   protected readonly hasFailed = signal(false);
   private readonly reply = toSignal(
     // The next notification of a delivery opens it again with another time in its query.
     combineLatest([this.params, this.activatedRoute.queryParamMap, this.tries]).pipe(
-      switchMap(([params]) => {
+      switchMap(([params, , context]) => {
         this.hasFailed.set(false);
         const [ticketNumber, id] = [params.get('courierTicketNumber'), params.get('id')];
         if (!ticketNumber || !id) return of(null);
-        return this.client.getDeliveryDetails(ticketNumber, id).pipe(
+        return this.client.getDeliveryDetails(ticketNumber, id, context).pipe(
           tap((reply) => this.hasFailed.set(isBlank(reply))),
           filter(isPresent),
           catchError(() => {
@@ -94,11 +96,14 @@ export class DeliveryDetailsPage {
   );
 
   constructor() {
-    injectNewsOf(StartConstants.deepLinkingStates.deliveryCenter).subscribe(() => this.retry());
+    // Nobody waits for it, and this page may lie below another one.
+    injectNewsOf(StartConstants.deepLinkingStates.deliveryCenter).subscribe(() =>
+      this.tries.next(unseen),
+    );
   }
 
   protected retry(): void {
-    this.tries.next(this.tries.value + 1);
+    this.tries.next(undefined);
   }
 
   protected redirectToURL(isSign = false): void {

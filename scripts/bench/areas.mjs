@@ -89,7 +89,7 @@ export async function measureRounds(bench) {
 
 /** In the page. As the browser's own buttons do it: not every page has a tile. */
 async function open([path, seen]) {
-  const begin = performance.now();
+  const begin = startOpening();
   history.pushState(null, '', path);
   dispatchEvent(new PopStateEvent('popstate'));
   return (await pageIsUsable(seen)) - begin;

@@ -87,7 +87,7 @@ export async function signedInPage({ browser, platform }, account, path) {
 export function timeTap(page, tapped, seen, awaited) {
   return page.evaluate(
     async ([button, ...signs]) => {
-      const begin = performance.now();
+      const begin = startOpening();
       document.querySelector(button).click();
       return (await pageIsUsable(...signs)) - begin;
     },
@@ -159,6 +159,11 @@ export function fling(scroller, direction) {
 
 /** In the page, before anything else: tells when a page can be seen and touched. */
 function watchForPage() {
+  // Chance would decide which opening has to clear what was left before it, for a tenth of its time.
+  globalThis.startOpening = () => {
+    globalThis.gc({ type: 'minor' });
+    return performance.now();
+  };
   globalThis.pageIsUsable = async (seen, awaited = 'none') => {
     for (const timeout = performance.now() + 60_000; ;) {
       await new Promise(requestAnimationFrame);

@@ -27,7 +27,7 @@ export async function launchBrowser() {
   const browser = await chromium.launch({
     executablePath: findBrowser(),
     // Pages that wait would all clear their memory at once, in the middle of another's measurement.
-    args: ['--js-flags=--no-memory-reducer'],
+    args: ['--js-flags=--no-memory-reducer --expose-gc'],
   });
   enter(parent);
   // A group goes only once it is empty.

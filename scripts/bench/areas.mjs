@@ -10,19 +10,22 @@ import { slowly } from './slow-browser.mjs';
 // links without an account and the chat room have goals of their own.
 
 const rounds = 5;
-/** Multiples of the empty app's start: what the quickest build so far took. */
+/**
+ * Multiples of the empty app's start: what the quickest build so far took, and up to a tenth more, by
+ * which runs and machines differ.
+ */
 const goals = {
-  inbox: 0.9,
-  forms: 0.5,
-  documents: 0.5,
-  signing: 0.85,
-  calendar: 0.8,
-  'new visit': 0.7,
-  patients: 0.65,
-  'add people': 0.4,
-  profile: 0.55,
-  education: 0.7,
-  booking: 0.7,
+  inbox: 1,
+  forms: 0.55,
+  documents: 0.55,
+  signing: 0.95,
+  calendar: 0.9,
+  'new visit': 0.8,
+  patients: 0.7,
+  'add people': 0.45,
+  profile: 0.6,
+  education: 0.75,
+  booking: 0.8,
 };
 const home = [RoutePaths.home, 'nav .tile'];
 

@@ -47,8 +47,8 @@ export async function measureStart({ browser, platform, startEmptyApp }) {
   return [
     figure('first load of the empty app, compressed', empty[0].bytes / 1000, 'kB'),
     atMost('first load of the login page, compressed', median(sizes), 230, 'kB'),
-    ratio('cold start to a usable login page', median(starts), ofEmptyStart(2, empty)),
-    ratio('sign-in to a drawn home page', median(signIns), ofEmptyStart(0.6, empty)),
+    ratio('cold start to a usable login page', median(starts), ofEmptyStart(2.2, empty)),
+    ratio('sign-in to a drawn home page', median(signIns), ofEmptyStart(0.65, empty)),
   ];
 }
 

@@ -12,6 +12,7 @@ import { checkInZone } from '../rules/overlap';
 import type { SavePlan, VisitAvailabilityCheck } from '../rules/save-plan';
 import type { VisitInfo } from '../rules/visit-info';
 import { answerOrNothing } from '../../answer-or-nothing';
+import { ActionRunner } from './action-runner';
 import { type PendingFiles, uploadFor } from './visit-attachments';
 import { VisitStore } from './visit-store';
 
@@ -26,6 +27,7 @@ const outcomeOf = (reply: SavedVisit | undefined): Outcome => ({
 @Injectable()
 export class VisitSaver {
   private readonly failures = inject(Failures);
+  private readonly runner = inject(ActionRunner);
   private readonly service = inject(VisitScheduleService);
   private readonly shared = inject(SharedService);
   private readonly store = inject(VisitStore);
@@ -76,6 +78,7 @@ export class VisitSaver {
   }
 
   private async create({ visits }: Plan<'create'>, files: PendingFiles): Promise<Outcome> {
+    const { stay } = this.runner;
     const replies = await Promise.all(
       visits.map(({ info }) => answerOrNothing(this.service.manageVisit(info))),
     );
@@ -84,8 +87,8 @@ export class VisitSaver {
     if (!failedDates.length) return this.withUploads({ success: true }, replies, files);
     if (failedDates.length === visits.length) return outcome;
 
-    // Trying again must not create the others twice.
-    this.store.set({ multipleDates: failedDates });
+    // Trying again must not create the others twice. By now the page may be about another visit.
+    if (!stay.aborted) this.store.set({ multipleDates: failedDates });
     const dates = failedDates.map(shownDate).join(', ');
     const left = this.texts.translate('ERROR_MESSAGES.VISIT_DATES_LEFT', { dates });
     const details = [...(outcome.details ?? []), left];

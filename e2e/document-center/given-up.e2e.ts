@@ -24,14 +24,17 @@ async function submitFor(page: Page, platform: RunningPlatform, patient: string,
   };
 }
 
+test.beforeEach(async ({ page, platform }) => {
+  await startRequest(page, platform, 'Insurance card');
+  await pickFiles(page, ['front.pdf']);
+});
+
 test('Back while a document is checked or sent keeps it out of the wrong chart', async ({
   page,
   platform,
 }) => {
   const { signatureRequests } = platform.world;
   const before = signatureRequests.length;
-  await startRequest(page, platform, 'Insurance card');
-  await pickFiles(page, ['front.pdf']);
 
   const checked = await submitFor(page, platform, 'Maria Santos', check);
   await page.goBack();
@@ -54,8 +57,6 @@ test('who does not wait until a document has arrived gets the form back', async 
   page,
   platform,
 }) => {
-  await startRequest(page, platform, 'Insurance card');
-  await pickFiles(page, ['front.pdf']);
   const sent = await submitFor(page, platform, 'Maria Santos', uploads);
   // It is offered only after a while.
   await button(page, 'Go on without waiting').dispatchEvent('click');
@@ -68,8 +69,6 @@ test('who is led away while a document is sent is asked first, and not led back'
   page,
   platform,
 }) => {
-  await startRequest(page, platform, 'Insurance card');
-  await pickFiles(page, ['front.pdf']);
   const sent = await submitFor(page, platform, 'Maria Santos', uploads);
   // As a tapped notification does.
   await page.evaluate(() => {

@@ -21,11 +21,8 @@ import { ZoomGestures } from './zoom-gestures';
   imports: [PdfPage, SkeletonLoaderComponent, TranslatePipe, ZoomGestures],
   template: `
     @if (file(); as file) {
-      <!-- The keyboard scrolls only what has the focus. -->
       <div
         class="area"
-        tabindex="0"
-        role="group"
         [attr.aria-label]="'LABELS.PDF_PAGES' | translate"
         [appZoomGestures]="pages"
       >
@@ -54,8 +51,6 @@ import { ZoomGestures } from './zoom-gestures';
     .area {
       height: 100%;
       overflow: auto;
-      /* The fingers enlarge the pages here: in the phone app, they enlarge nothing else. */
-      touch-action: pan-x pan-y;
     }
     .pages {
       max-width: 1000px;

@@ -10,7 +10,12 @@ const step = 1.5;
 @Directive({
   selector: '[appZoomGestures]',
   host: {
+    // The keyboard scrolls and enlarges only what has the focus.
+    tabindex: '0',
+    role: 'group',
     'aria-keyshortcuts': '+ - 0',
+    // The fingers enlarge the picture, not the whole page.
+    '[style.touch-action]': "'pan-x pan-y'",
     '(touchstart)': 'touch($event)',
     '(touchmove)': 'pinch($event)',
     '(wheel)': 'turn($event)',

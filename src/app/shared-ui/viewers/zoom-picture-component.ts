@@ -9,8 +9,6 @@ import { ZoomGestures } from './zoom-gestures';
   template: `
     <div
       class="area"
-      tabindex="0"
-      role="group"
       [attr.aria-label]="'LABELS.PICTURE' | translate"
       [appZoomGestures]="shown()?.nativeElement"
     >

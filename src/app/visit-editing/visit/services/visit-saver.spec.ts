@@ -40,18 +40,23 @@ it.each([
 });
 
 it.each([
-  ['keeps only the dates that failed', false, [{ multipleDates: ['2026-03-03'] }]],
+  [
+    'keeps the dates that failed or were added since',
+    false,
+    [{ multipleDates: ['2026-03-03', '2026-03-04'] }],
+  ],
   ['leaves the dates of the next visit alone', true, []],
 ])('a late answer %s', async (_, isAboutNextVisit, changes) => {
   const page = new AbortController();
   const set = vi.fn();
+  const form = () => ({ multipleDates: ['2026-03-02', '2026-03-03', '2026-03-04'] });
   const answers = [true, false].map((success) => of({ success }));
   TestBed.configureTestingModule({
     providers: [
       VisitSaver,
       { provide: ActionRunner, useValue: { stay: page.signal } },
       { provide: VisitScheduleService, useValue: { manageVisit: () => answers.shift() } },
-      { provide: VisitStore, useValue: { set } },
+      { provide: VisitStore, useValue: { form, set } },
       { provide: Failures, useValue: {} },
       { provide: TextService, useValue: { translate: String } },
     ],

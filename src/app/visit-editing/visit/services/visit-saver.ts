@@ -88,8 +88,13 @@ export class VisitSaver {
     if (failedDates.length === visits.length) return outcome;
 
     // Trying again must not create the others twice. By now the page may be about another visit.
-    if (!stay.aborted) this.store.set({ multipleDates: failedDates });
-    const dates = failedDates.map(shownDate).join(', ');
+    const isSaved = (date: string) =>
+      visits.some((visit) => visit.date === date) && !failedDates.includes(date);
+    const datesLeft = stay.aborted
+      ? failedDates
+      : this.store.form().multipleDates.filter((date) => !isSaved(date));
+    if (!stay.aborted) this.store.set({ multipleDates: datesLeft });
+    const dates = datesLeft.map(shownDate).join(', ');
     const left = this.texts.translate('ERROR_MESSAGES.VISIT_DATES_LEFT', { dates });
     const details = [...(outcome.details ?? []), left];
     return this.withUploads({ ...outcome, details }, replies, files);

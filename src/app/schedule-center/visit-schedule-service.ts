@@ -13,9 +13,9 @@ import { HttpService } from '../core/http/http-service';
 import {
   CALLER_SHOWS_FAILURE,
   toldIfUnanswered,
-  unseen,
   untold,
 } from '../core/interceptors/app-http-interceptor';
+import { unseen } from '../core/interceptors/overlay-interceptor';
 import { MAY_BE_REPEATED } from '../core/interceptors/repeat-interceptor';
 import { SharedService } from '../core/state/shared-service';
 import { stripZones } from './rules/visit-time';

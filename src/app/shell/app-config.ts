@@ -8,6 +8,7 @@ import { environment } from '../../environments/environment';
 import { appHttpInterceptor } from '../core/interceptors/app-http-interceptor';
 import { endedSessionInterceptor } from '../core/interceptors/ended-session-interceptor';
 import { lostAnswerInterceptor } from '../core/interceptors/lost-answer-interceptor';
+import { overlayInterceptor } from '../core/interceptors/overlay-interceptor';
 import { repeatInterceptor } from '../core/interceptors/repeat-interceptor';
 import { SessionHistory } from '../core/session/session-history';
 import { provideKit } from '../core/ui/provide-kit';
@@ -27,6 +28,7 @@ export const appConfig: ApplicationConfig = {
         appHttpInterceptor,
         endedSessionInterceptor,
         lostAnswerInterceptor,
+        overlayInterceptor,
         repeatInterceptor,
       ]),
     ),

@@ -21,7 +21,7 @@ it('covers a page until its work has ended or the user has left it', async () =>
 
   expect(await veil()).toBeNull();
   await router.navigateByUrl('/inbox');
-  overlay.begin('Closing the window');
+  overlay.begin({ message: 'Closing the window' });
   expect((await veil())?.textContent).toContain('Closing the window');
   await router.navigateByUrl('/inbox?tab=archive');
   expect(await veil()).not.toBeNull();

@@ -1,4 +1,5 @@
 import { Service, inject } from '@angular/core';
+import { firstValueFrom, from } from 'rxjs';
 import { StartConstants } from '../../core/constants/start-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
@@ -33,15 +34,13 @@ export class PasswordSignIn {
     this.form.problem.set(undefined);
     this.form.manageUsernamePersistence();
     const text = this.form.showIdmMigrationLoader() ? 'LOADER_MESSAGES.IDM_MIGRATION_LOADER' : '';
-    this.auth
-      .doLogin(this.payload(), viaOkta)
-      .pipe(this.overlay.duringRequest(text))
-      .subscribe({
-        next: (reply) => {
-          if (this.form.isAnswer(reply)) this.takeReply(reply, viaOkta);
-        },
-        error: () => this.reportFailure(),
-      });
+    const reply = firstValueFrom(this.auth.doLogin(this.payload(), viaOkta));
+    from(this.overlay.during(reply, text)).subscribe({
+      next: (reply) => {
+        if (this.form.isAnswer(reply)) this.takeReply(reply, viaOkta);
+      },
+      error: () => this.reportFailure(),
+    });
   }
 
   /** Back to the question who signs in. */

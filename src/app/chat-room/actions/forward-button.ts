@@ -42,8 +42,8 @@ export class ForwardButton {
   }
 
   protected readonly presentForwardModal = oneAtATime(async () => {
-    const isUnwanted = this.pages.current.expectAnswer();
-    if (!(await this.members.fetchRoomUsers('forward')) || isUnwanted()) return;
+    const page = this.pages.current;
+    if (!(await this.members.fetchRoomUsers('forward')) || page.isLeft()) return;
     const { roomId: chatroomId } = this.room;
     const forwarded = await this.flow.forward({
       chatroomId,

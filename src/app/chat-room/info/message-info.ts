@@ -4,7 +4,7 @@ import { DeliveryStatus } from '../../core/constants/chat-enumerations';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { Pages } from '../../core/helpers/pages';
-import { BusyOverlay } from '../../core/state/busy-overlay';
+import { awaited } from '../../core/interceptors/overlay-interceptor';
 import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
 import type { ChatMessage, DeleteUndoEntry } from '../chat-records';
@@ -18,13 +18,12 @@ export class MessageInfo {
   private readonly failures = inject(Failures);
   private readonly graphql = inject(PeopleGraphqlService);
   private readonly modals = inject(Modals);
-  private readonly overlay = inject(BusyOverlay);
   private readonly pages = inject(Pages);
   private readonly room = inject(Room);
 
   readonly infoModal = oneAtATime(async (row: ChatMessage) => {
     if (row.userid !== this.room.currentUser) return this.presentInfoModal(row);
-    const isUnwanted = this.pages.current.expectAnswer();
+    const page = this.pages.current;
     const lists = await this.failures.answerOf(
       this.deliveries.getMessageDeliveredUsers({
         messageId: row.id,
@@ -35,17 +34,16 @@ export class MessageInfo {
     const deleteUndoHistory = row.deleteUndoHistory?.length
       ? await this.getMessageHistory(row)
       : [];
-    if (!deleteUndoHistory || isUnwanted()) return;
+    if (!deleteUndoHistory || page.isLeft()) return;
     await this.presentInfoModal({ ...row, deleteUndoHistory }, lists);
   });
 
   /** A row may carry only the last of its entries. */
   private async getMessageHistory({ id }: ChatMessage): Promise<DeleteUndoEntry[] | undefined> {
     return this.failures.answerOf(
-      this.graphql.getMessageDeleteUndoHistory<DeleteUndoEntry>({ messageId: Number(id) }).pipe(
-        map(({ data }) => data.getDeleteUndoHistoryByMessageId?.deleteUndoHistory ?? []),
-        this.overlay.duringRequest(),
-      ),
+      this.graphql
+        .getMessageDeleteUndoHistory<DeleteUndoEntry>({ messageId: Number(id) }, awaited)
+        .pipe(map(({ data }) => data.getDeleteUndoHistoryByMessageId?.deleteUndoHistory ?? [])),
     );
   }
 

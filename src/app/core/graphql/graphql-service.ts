@@ -47,10 +47,12 @@ export class GraphqlService {
     return this.clients.middleware.watchQuery({ query, variables }, 'network-only');
   }
 
-  getDocumentsDetailedCounts(): WatchedQuery<{ mySignatureRequestCount: DocumentCounts }> {
+  getDocumentsDetailedCounts(
+    context?: HttpContext,
+  ): WatchedQuery<{ mySignatureRequestCount: DocumentCounts }> {
     const query = GraphqlDocuments.mySignatureRequestCount;
     const variables = { sessionId: this.session(), startDate: '', endDate: '' };
-    return this.clients.middleware.watchQuery({ query, variables }, 'network-only');
+    return this.clients.middleware.watchQuery({ query, variables, context }, 'network-only');
   }
 
   getDocuments<Row>(

@@ -78,6 +78,7 @@ export class PeopleGraphqlService {
 
   patientExternalInfo<Row>(
     request: PatientGridRequest,
+    context?: HttpContext,
   ): WatchedQuery<{ patientExternalInfo: { data: Row[] } }> {
     const query = GraphqlDocuments.getPatientExternalInfo;
     const user = this.shared.userData();
@@ -88,20 +89,21 @@ export class PeopleGraphqlService {
       accessSecurityIdentifierType: user?.accessSecurityIdentifierType,
       accessSecurityEsiValue: user?.accessSecurityEsiValue,
     };
-    return this.clients.middleware.watchQuery({ query, variables }, 'network-only');
+    return this.clients.middleware.watchQuery({ query, variables, context }, 'network-only');
   }
 
-  patientDetails<Row>(request: {
-    sessionToken: string;
-    patientUsersId: Id;
-  }): Answer<OfTenant<{ patientUsers: Row[] }>> {
+  patientDetails<Row>(
+    request: { sessionToken: string; patientUsersId: Id },
+    context?: HttpContext,
+  ): Answer<OfTenant<{ patientUsers: Row[] }>> {
     const query = GraphqlDocuments.getPatientDetails;
     const variables = pick(request, 'sessionToken', 'patientUsersId');
-    return this.clients.main.query({ query, variables }, 'network-only');
+    return this.clients.main.query({ query, variables, context }, 'network-only');
   }
 
   patientDocuments<Row>(
     request: PatientDocumentsRequest,
+    context?: HttpContext,
   ): Answer<OfTenant<{ patientDocuments: { data: Row[] } }>> {
     const query = GraphqlDocuments.getPatientDocuments;
     const variables = {
@@ -110,7 +112,7 @@ export class PeopleGraphqlService {
       sorting: newestFirst,
       filter: containing(request.searchText, ['description', 'docCategory', 'fileName']),
     };
-    return this.clients.main.query({ query, variables }, 'network-only');
+    return this.clients.main.query({ query, variables, context }, 'network-only');
   }
 
   addressSearch<Row>(
@@ -151,11 +153,12 @@ export class PeopleGraphqlService {
 
   // Chats and video rooms
 
-  getMessageDeleteUndoHistory<Row>(variables: {
-    messageId: Id;
-  }): Answer<{ getDeleteUndoHistoryByMessageId: { deleteUndoHistory: Row[] } }> {
+  getMessageDeleteUndoHistory<Row>(
+    variables: { messageId: Id },
+    context?: HttpContext,
+  ): Answer<{ getDeleteUndoHistoryByMessageId: { deleteUndoHistory: Row[] } }> {
     const query = GraphqlDocuments.getDeleteUndoHistoryByMessageId;
-    return this.clients.main.query({ query, variables }, 'network-only');
+    return this.clients.main.query({ query, variables, context }, 'network-only');
   }
 
   createVideoRoom<Row>(

@@ -3,8 +3,8 @@ import { Pages } from './pages';
 
 /**
  * Leaves out a call that comes while another one still runs. What a tap opens takes a moment to
- * appear, and many people tap twice. On the next page, or once the user doesn't wait any longer, a tap
- * is a new wish, though the first may never be answered.
+ * appear, and many people tap twice. On the next page a tap is a new wish, though the first may never
+ * be answered.
  */
 export function oneAtATime<Given extends unknown[]>(
   run: (...given: Given) => Promise<void>,
@@ -12,9 +12,9 @@ export function oneAtATime<Given extends unknown[]>(
   const pages = inject(Pages);
   const running = new WeakMap<object, Promise<void>>();
   return (...given) => {
-    const { wait } = pages.current;
-    const call = running.get(wait) ?? run(...given).finally(() => running.delete(wait));
-    running.set(wait, call);
+    const { current } = pages;
+    const call = running.get(current) ?? run(...given).finally(() => running.delete(current));
+    running.set(current, call);
     return call;
   };
 }

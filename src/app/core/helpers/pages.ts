@@ -8,7 +8,6 @@ export class Page {
   name = '';
   /** Gives the page's modals the same services as the page. */
   injector?: Injector;
-  private currentWait: object = {};
 
   constructor(private readonly pages: Pages) {}
 
@@ -20,22 +19,6 @@ export class Page {
   /** Another page is on the screen, or the user is on the way to one. */
   isLeft(): boolean {
     return this.pages.isLeft(this);
-  }
-
-  /** Stands for all that the user waits for here, up to the next `endWait`. */
-  get wait(): object {
-    return this.currentWait;
-  }
-
-  /** The user goes on here without an answer. */
-  endWait(): void {
-    this.currentWait = {};
-  }
-
-  /** Tells of an answer that opens something whether nobody waits for that any longer. */
-  expectAnswer(): () => boolean {
-    const { wait } = this;
-    return () => this.isLeft() || wait !== this.wait;
   }
 }
 

@@ -18,7 +18,7 @@ export interface HttpRequestOptions {
   hasAuthToken?: boolean;
   /** `doPost`: send the Okta access token while there is no session token. */
   hasOktaAuthToken?: boolean;
-  /** Show the busy overlay while the call runs; true, but for `doPut`. */
+  /** Show the busy overlay while the call runs; true, but `doPut` goes by what the request does. */
   loader?: boolean;
   /** Version segment of the main API, `AppConstants.apiVersions`. */
   version?: string;

@@ -35,7 +35,7 @@ const calls: [string, (http: HttpService) => Observable<unknown>, Expected][] = 
   [
     'GET without the token',
     (http) => http.doGet({ endpoint: 'a.php', hasAuthToken: false, loader: false }),
-    { url: `${main}/a.php`, headers: {}, common: true },
+    { url: `${main}/a.php`, headers: { loader: '0' }, common: true },
   ],
   [
     'GET from the core service',
@@ -102,7 +102,7 @@ const calls: [string, (http: HttpService) => Observable<unknown>, Expected][] = 
     },
   ],
   [
-    'POST to the visits server, without the overlay',
+    'POST to the visits server',
     (http) =>
       http.doPost({ endpoint: 'a', useBaseAs: ApiBaseType.VISIT_SCHEDULE, payload: { id: 1 } }),
     {

@@ -52,7 +52,7 @@ export class HttpService {
             'Content-Type': json,
             'Token-type': 'Authentication-Token',
           }),
-          ...(loader && { loader: '1' }),
+          ...overlayMark(loader),
           ...(options.skipErrorHandling && { skipErrorHandling: '1' }),
         },
         params: query(this.paramsObj, extraParams),
@@ -114,7 +114,7 @@ export class HttpService {
   }
 
   doPut<T = unknown>(options: HttpRequestOptions): Observable<T> {
-    const { endpoint = '', payload = {}, loader = false, useBaseAs } = options;
+    const { endpoint = '', payload = {}, useBaseAs } = options;
     const visits = useBaseAs === ApiBaseType.VISIT_SCHEDULE;
     const tokenHeader = visits ? 'Authorization' : 'Authentication-Token';
     return this.http.put<T>(this.address(options), payload, {
@@ -123,7 +123,7 @@ export class HttpService {
         ...((visits || isCoreServiceUrl(endpoint)) && { Accept: json }),
         [tokenHeader]: this.token(),
         'Token-type': tokenHeader,
-        ...(loader && { loader: '1' }),
+        ...overlayMark(options.loader),
       },
       context: options.context,
       credentials,
@@ -138,7 +138,7 @@ export class HttpService {
         'Content-Type': isJson ? json : 'application/x-www-form-urlencoded',
         ...(hasAuthToken && this.storedToken()),
         ...(hasAuthToken && { 'Token-type': 'Authentication-Token' }),
-        ...(loader && { loader: '1' }),
+        ...overlayMark(loader),
       },
       params: query(extraParams, this.paramsObj),
       body: payload,
@@ -174,7 +174,7 @@ export class HttpService {
     // No content type: the browser writes it, with the boundary of the parts.
     const headers = {
       ...(withToken && { ...this.storedToken(), 'Token-type': 'Authentication-Token' }),
-      ...(loader && { loader: '1' }),
+      ...overlayMark(loader),
     };
     const form = buildUploadForm(options);
     return responseType === 'text'
@@ -243,7 +243,7 @@ export class HttpService {
           'Content-Type':
             contentType === 'json' ? json : 'application/x-www-form-urlencoded; charset=UTF-8',
           ...((hasOktaAuthToken && this.oktaToken()) || (hasAuthToken && this.storedToken())),
-          ...(loader && { loader: '1' }),
+          ...overlayMark(loader),
           // Also without a token: the interceptor then adds that of a session opened by a link.
           ...((hasAuthToken || hasOktaAuthToken) && { 'Token-type': 'Authentication-Token' }),
         }
@@ -276,6 +276,11 @@ export class HttpService {
     const token = tokens ? tokens.accessToken?.accessToken : undefined;
     return token ? { 'Authentication-Token': token } : undefined;
   }
+}
+
+/** Without a mark, the interceptor goes by what the request does. */
+function overlayMark(loader?: boolean): { loader?: string } {
+  return loader === undefined ? {} : { loader: loader ? '1' : '0' };
 }
 
 interface OktaTokens {

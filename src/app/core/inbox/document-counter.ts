@@ -1,16 +1,15 @@
 import { Service, inject } from '@angular/core';
-import { EMPTY, Subject, catchError, identity, switchMap } from 'rxjs';
+import { EMPTY, Subject, catchError, switchMap } from 'rxjs';
 import { GraphqlService } from '../graphql/graphql-service';
 import { logError } from '../http/log-error';
+import { awaited } from '../interceptors/overlay-interceptor';
 import { DocumentCounts } from '../state/shared-events';
-import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 
 /** Counts the documents that wait for the user's signature, are signed or archived. */
 @Service()
 export class DocumentCounter {
   private readonly graphql = inject(GraphqlService);
-  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
   private readonly requests = new Subject<{ loader: boolean }>();
   private readonly failed = this.shared.ofSession(false);
@@ -23,8 +22,7 @@ export class DocumentCounter {
     this.requests
       .pipe(
         switchMap(({ loader }) =>
-          this.graphql.getDocumentsDetailedCounts().valueChanges.pipe(
-            loader ? this.overlay.duringRequest() : identity,
+          this.graphql.getDocumentsDetailedCounts(loader ? awaited : undefined).valueChanges.pipe(
             catchError((error: unknown) => {
               this.failed.set(true);
               logError(error);

@@ -47,7 +47,7 @@ describe('appHttpInterceptor', () => {
   const goOffline = () => vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
 
   it('removes the instructions and gives a link its token', () => {
-    const instructions = { loader: '1', skipErrorHandling: '1', 'Token-type': 'Authorization' };
+    const instructions = { skipErrorHandling: '1', 'Token-type': 'Authorization' };
     const send = (headers: Record<string, string>) => {
       http.get(url, { headers }).subscribe();
       return server.expectOne(url).request.headers;
@@ -59,22 +59,6 @@ describe('appHttpInterceptor', () => {
     expect(send({ ...instructions, Authorization: '' }).get('Authorization')).toBe('T1');
     expect(send(instructions).get('Authorization')).toBe('T1');
     expect(send({ ...instructions, Authorization: 'T2' }).get('Authorization')).toBe('T2');
-    expect(send({ loader: '1' }).keys()).toEqual([]);
-  });
-
-  it('shows the overlay until the last marked request ends, in whatever way', () => {
-    const headers = { loader: '1' };
-    const seen: boolean[] = [];
-    http.get(url, { headers }).subscribe(() => seen.push(shared.isLoading()));
-    const abandoned = http.get(`${url}?2`, { headers }).subscribe();
-    http.get(`${url}?3`).subscribe();
-    server.expectOne(`${url}?3`).flush({});
-    expect(shared.isLoading()).toBe(true);
-    abandoned.unsubscribe();
-    expect(shared.isLoading()).toBe(true);
-    server.expectOne(url).flush({});
-    // The caller may have a question to ask.
-    expect(seen).toEqual([false]);
   });
 
   it.each([
@@ -102,7 +86,7 @@ describe('appHttpInterceptor', () => {
 
   it('shows and reports a failure', () => {
     const error = vi.fn();
-    http.post(url, { a: 1 }, { headers: { loader: '1' } }).subscribe({ error });
+    http.post(url, { a: 1 }).subscribe({ error });
     const body = { data: { errors: [{ message: 'No room' }] } };
     server.expectOne(url).flush(body, { status: 500, statusText: 'Failed' });
     expect(common.showMessage).toHaveBeenCalledWith('No room', asFailure);
@@ -170,7 +154,7 @@ describe('appHttpInterceptor', () => {
     common.isMessageOpen.mockImplementation((id) => open.includes(id));
     shared.offlineLogin.set(offlineLogin);
     const error = vi.fn();
-    http.get(url, { headers: { loader: '1' } }).subscribe({ error });
+    http.get(url).subscribe({ error });
     server.expectNone(url);
     expect(error).toHaveBeenCalledTimes(1);
     expect(common.showMessage.mock.calls).toEqual(

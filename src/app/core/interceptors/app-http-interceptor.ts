@@ -8,12 +8,11 @@ import {
   HttpResponse,
 } from '@angular/common/http';
 import { Injector, inject } from '@angular/core';
-import { Observable, catchError, finalize, tap, throwError } from 'rxjs';
+import { Observable, catchError, tap, throwError } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
 import { StartConstants } from '../constants/start-constants';
 import { isBlank } from '../helpers/blank';
 import { LogoutService } from '../session/logout-service';
-import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { type Attempt, Attempts } from '../ui/attempts';
@@ -28,10 +27,6 @@ import { isOwnAsset } from '../http/url-kinds';
 export const CALLER_SHOWS_FAILURE = new HttpContextToken(() => false);
 export const untold = new HttpContext().set(CALLER_SHOWS_FAILURE, true);
 
-const UNSEEN = new HttpContextToken(() => false);
-/** For what the user doesn't wait for: no overlay, though the request may be marked for one. */
-export const unseen = new HttpContext().set(CALLER_SHOWS_FAILURE, true).set(UNSEEN, true);
-
 /** Runs when a server no longer knows the token that the request itself brought along. */
 export const ON_UNKNOWN_TOKEN = new HttpContextToken(() => () => {});
 
@@ -44,8 +39,8 @@ const TOLD_IF_UNANSWERED = new HttpContextToken<string | undefined>(() => undefi
 export const toldIfUnanswered = (text: string) => new HttpContext().set(TOLD_IF_UNANSWERED, text);
 
 /**
- * What holds for every request: the busy overlay, the token of a session that a link opened, and
- * what a failure shows, reports and ends.
+ * What holds for every request: the token of a session that a link opened, and what a failure shows,
+ * reports and ends.
  */
 export const appHttpInterceptor: HttpInterceptorFn = (request, next) => {
   // The services below send requests themselves, some while they are being created: each is asked
@@ -56,29 +51,21 @@ export const appHttpInterceptor: HttpInterceptorFn = (request, next) => {
   if (!navigator.onLine && !isOwnAsset(request.url)) return refuseOffline(injector);
 
   const attempt = injector.get(Attempts).current();
-  const isMarked = request.headers.get('loader') === '1' && !request.context.get(UNSEEN);
-  const lowerOverlay = isMarked ? injector.get(BusyOverlay).begin() : () => {};
-
   return next(prepare(request, shared)).pipe(
     tap((event) => {
       if (!(event instanceof HttpResponse)) return;
-      lowerOverlay(); // Before the caller hears of it, who may have a question to ask.
       if (isSessionEndedReply(event) && hasSession(injector)) {
         injector.get(LogoutService).endGoneSession();
       }
     }),
-    catchError((failure: unknown) => {
-      lowerOverlay();
-      return fail(injector, request, attempt, failure);
-    }),
-    finalize(lowerOverlay),
+    catchError((failure: unknown) => fail(injector, request, attempt, failure)),
   );
 };
 
 /** Takes the instructions out of the request and follows the one about the token. */
 function prepare(request: HttpRequest<unknown>, shared: SharedService): HttpRequest<unknown> {
   const tokenHeader = request.headers.get('Token-type');
-  let headers = request.headers.delete('loader').delete('skipErrorHandling').delete('Token-type');
+  let headers = request.headers.delete('skipErrorHandling').delete('Token-type');
   const user = shared.userData();
   const canHoldToken = tokenHeader === 'Authentication-Token' || tokenHeader === 'Authorization';
   if (canHoldToken && !headers.get(tokenHeader) && user?.appLessSession) {

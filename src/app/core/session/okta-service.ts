@@ -123,15 +123,13 @@ export class OktaService {
 
   /** Has the identity service mail a link for choosing a new password, and tells whether it did. */
   async sendPasswordLink(username: string): Promise<boolean> {
-    const endWait = this.overlay.begin();
-    try {
-      await (await this.authClient()).forgotPassword({ username, factorType: 'EMAIL' });
-      return true;
-    } catch {
-      return false;
-    } finally {
-      endWait();
-    }
+    const mailed = this.authClient()
+      .then((client) => client.forgotPassword({ username, factorType: 'EMAIL' }))
+      .then(
+        () => true,
+        () => false,
+      );
+    return this.overlay.during(mailed);
   }
 
   /** The session there is over and cannot be renewed, so the one here ends too. */

@@ -37,7 +37,7 @@ export class PartnerExit {
     // A page on which the flow has ended stays in view; any other must not be used any more.
     const endWait =
       messageKey || isCovered
-        ? this.overlay.begin(messageKey && this.texts.translate(messageKey))
+        ? this.overlay.begin({ message: messageKey && this.texts.translate(messageKey) })
         : undefined;
     setTimeout(() => {
       endWait?.();

@@ -1,7 +1,5 @@
 import { EnvironmentInjector, createEnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
-import { oneAtATime } from '../helpers/one-at-a-time';
 import { BusyOverlay, injectBusyWork } from './busy-overlay';
 import { SharedService } from './shared-service';
 
@@ -11,22 +9,17 @@ afterEach(() => vi.useRealTimers());
 
 it('is up until the last piece of work has ended, in whatever way', async () => {
   const failing = overlay.during(Promise.reject(new Error('No network')));
-  const asked = new Subject<string>();
-  const heard: boolean[] = [];
-  asked.pipe(overlay.duringRequest()).subscribe(() => heard.push(overlay.isShown()));
   const end = overlay.begin();
 
   await expect(failing).rejects.toThrow('No network');
   end();
   end();
-  expect(overlay.isShown()).toBe(true);
-  asked.next('Answer');
-  expect(heard).toEqual([false]);
+  expect(overlay.isShown()).toBe(false);
 });
 
 it('tells what the newest work says, and goes on with the one before', () => {
-  const endFirst = overlay.begin('Downloading');
-  const endSecond = overlay.begin('Sending');
+  const endFirst = overlay.begin({ message: 'Downloading' });
+  const endSecond = overlay.begin({ message: 'Sending' });
   overlay.begin();
   expect(overlay.message()).toBe('Sending');
   endSecond();
@@ -40,7 +33,7 @@ it.each([
   ['a page that was left', () => overlay.pageLeft()],
   ['a session that has ended', () => TestBed.inject(SharedService).forgetSession()],
 ])('forgets the work of %s, whose late end lowers nothing', (_, leave) => {
-  const endOld = overlay.begin('Downloading');
+  const endOld = overlay.begin({ message: 'Downloading' });
   leave();
   expect(overlay.isShown()).toBe(false);
   expect(overlay.message()).toBe('');
@@ -49,17 +42,6 @@ it.each([
   expect(overlay.isShown()).toBe(true);
   endNew();
   expect(overlay.isShown()).toBe(false);
-});
-
-it('lets a button be tapped again once the user goes on without an answer', () => {
-  const ask = vi.fn(() => overlay.during(new Promise<void>(() => undefined)));
-  const tap = TestBed.runInInjectionContext(() => oneAtATime(ask));
-  void tap();
-  void tap();
-  overlay.giveUp();
-  void tap();
-  void tap();
-  expect(ask).toHaveBeenCalledTimes(2);
 });
 
 it('leads from page to page at a start, until the last one or the sign-out ends it', () => {

@@ -1,6 +1,5 @@
 import { DestroyRef, Injector, Service, computed, effect, inject, signal } from '@angular/core';
-import { MonoTypeOperatorFunction, Observable, Subject, tap } from 'rxjs';
-import { Pages } from '../helpers/pages';
+import { Subject } from 'rxjs';
 
 /** A request that is never answered must not lock the app. */
 const limitMs = 300_000;
@@ -12,15 +11,16 @@ const limitMs = 300_000;
 export type Start = 'session' | 'partner';
 
 interface Work {
-  message: string;
+  message?: string;
   /** The session on the pages below is over, though this still runs. */
-  hidesPages: boolean;
+  hidesPages?: boolean;
+  /** The user goes on without waiting for it. */
+  giveUp?: () => void;
 }
 
 /** The veil over the app while the user has to wait. It is up as long as any piece of work runs. */
 @Service()
 export class BusyOverlay {
-  /** Pages need the router, whose history needs the overlay: so they are asked for later. */
   private readonly injector = inject(Injector);
 
   private readonly running = signal<readonly Work[]>([]);
@@ -47,8 +47,8 @@ export class BusyOverlay {
   readonly isHoldingLeaver = computed(() => this.leavers() > 0);
 
   /** Ends the work, and only this. It may be called again, and after the page or session is gone. */
-  begin(message = '', hidesPages = false): () => void {
-    const work = { message, hidesPages };
+  begin(given: Work = {}): () => void {
+    const work = { ...given };
     const end = () => {
       clearTimeout(limit);
       this.running.update((running) =>
@@ -60,22 +60,14 @@ export class BusyOverlay {
     return end;
   }
 
+  /** For work that isn't a single request. */
   during<T>(work: Promise<T>, message?: string): Promise<T> {
-    return work.finally(this.begin(message));
+    return work.finally(this.begin({ message }));
   }
 
   /** For the last work of a session. Until it is done, nobody sees a page, nor by a step back. */
   duringSessionEnd<T>(work: Promise<T>, message: string): Promise<T> {
-    return work.finally(this.begin(message, true));
-  }
-
-  /** Until the first answer. It is lowered before the caller hears, who may have a question to ask. */
-  duringRequest<T>(message?: string): MonoTypeOperatorFunction<T> {
-    return (request) =>
-      new Observable((caller) => {
-        const end = this.begin(message);
-        return request.pipe(tap({ next: end, error: end, finalize: end })).subscribe(caller);
-      });
+    return work.finally(this.begin({ message, hidesPages: true }));
   }
 
   beginStart(start: Start): void {
@@ -109,11 +101,12 @@ export class BusyOverlay {
     return before === this.timesGivenUp;
   }
 
-  /** The user doesn't wait any longer. The work goes on unseen. */
+  /** The user doesn't wait any longer. The requests end without an answer, other work goes on unseen. */
   giveUp(): void {
     this.timesGivenUp++;
-    this.injector.get(Pages).current.endWait();
+    const awaited = this.running();
     this.pageLeft();
+    awaited.forEach((work) => work.giveUp?.());
     this.givenUp.next();
   }
 

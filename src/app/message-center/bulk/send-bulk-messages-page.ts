@@ -8,7 +8,6 @@ import { attach, chatbubbleOutline, close } from 'ionicons/icons';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { getPriorities, getPriority } from '../../core/inbox/message-priority';
-import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
 import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../core/ui/unsaved-input';
@@ -123,7 +122,7 @@ export class SendBulkMessagesPage implements PageWithInput {
     if (await this.sender.mayBeSent(bulk)) await this.deliver(bulk);
   }
 
-  private readonly deliver = askBeforeRepeat(async (bulk: BulkMessage) => {
+  private readonly deliver = oneAtATime(async (bulk: BulkMessage) => {
     if (!(await this.sender.send(bulk))) return;
     if (this.recipients() !== bulk.recipients || !this.draft.clearSent(bulk)) return;
     this.selectedRecipients = marked(this.selectedRecipients, this.recipients(), false);

@@ -21,9 +21,9 @@ export class ThreadTagging {
   private readonly texts = inject(TextService);
 
   async manageTags({ chatroomId }: InboxThread): Promise<void> {
-    const isUnwanted = this.pages.current.expectAnswer();
+    const page = this.pages.current;
     const offered = await this.tags.fetchTags({ withoutIntegration: true, forOwnAudience: true });
-    if (!offered?.length || isUnwanted()) return;
+    if (!offered?.length || page.isLeft()) return;
     const tags = await this.tags.chooseTags(offered, {
       headerTitle: this.texts.translate('TITLES.MANAGE_TAGS'),
       infoMsg: this.texts.translate('MESSAGES.SHOW_ONLY_INTEGRATION_DISABLED_TAGS'),

@@ -56,11 +56,11 @@ export class StartNewChatFlow implements NewChatFlow {
   });
 
   async newChatAction(associatedPatient?: Id, admissionId?: Id): Promise<void> {
-    const isUnwanted = this.pages.current.expectAnswer();
+    const page = this.pages.current;
     const answer = await this.failure.answerOf(
       this.client.startNewChat(associatedPatient, admissionId),
     );
-    if (!answer || isUnwanted()) return;
+    if (!answer || page.isLeft()) return;
     const { staffLists: staffList, data } = answer;
     if (staffList || data?.roleList) {
       const offered = staffList ? { staffList } : { roleList: data?.roleList };
@@ -72,11 +72,11 @@ export class StartNewChatFlow implements NewChatFlow {
 
   private async admissionForSinglePatient(patientId: Id, userType: NewChatUserType): Promise<void> {
     if (!this.settings.isMultiAdmissionsEnabled) return this.newChatAction(Number(patientId));
-    const isUnwanted = this.pages.current.expectAnswer();
+    const { current } = this.pages;
     const { content, page } = await firstValueFrom(
       this.admissions.getAdmissionList({ patientId, from: patientStartNewChat }),
     );
-    if (isUnwanted()) return;
+    if (current.isLeft()) return;
     const [first, second] = content;
     if (second) return this.selectAdmission(patientId, userType, content);
     if (first) return this.newChatAction(Number(patientId), first.admissionId);

@@ -1,11 +1,10 @@
-import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { pick } from '../../core/helpers/pick';
 import { HttpService } from '../../core/http/http-service';
-import { BusyOverlay } from '../../core/state/busy-overlay';
+import { awaited } from '../../core/interceptors/overlay-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { AddressEdit, PatientAddressRecord } from './address-rules';
 
@@ -26,11 +25,10 @@ export interface AddressChangeReply {
 export class AddressClient {
   private readonly graphql = inject(PeopleGraphqlService);
   private readonly http = inject(HttpService);
-  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
 
   /** The ten newest. */
-  search(params: AddressSearchParams, context?: HttpContext): Observable<PatientAddressRecord[]> {
+  search(params: AddressSearchParams, context = awaited): Observable<PatientAddressRecord[]> {
     const user = this.shared.userData();
     const request = {
       ...params,
@@ -40,10 +38,9 @@ export class AddressClient {
       startRow: 0,
       endRow: 10,
     };
-    return this.graphql.addressSearch<PatientAddressRecord>(request, context).pipe(
-      map(({ data }) => data.getSessionTenant.patientExternalAddress?.data ?? []),
-      this.overlay.duringRequest(),
-    );
+    return this.graphql
+      .addressSearch<PatientAddressRecord>(request, context)
+      .pipe(map(({ data }) => data.getSessionTenant.patientExternalAddress?.data ?? []));
   }
 
   update(

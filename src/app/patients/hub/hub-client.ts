@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { Observable, map, take } from 'rxjs';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
-import { BusyOverlay } from '../../core/state/busy-overlay';
+import { awaited } from '../../core/interceptors/overlay-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { PatientActivityDetails } from '../shared/patient-record';
 
@@ -41,55 +41,60 @@ const searchedColumns: (keyof PatientHubRow)[] = [
 @Service()
 export class HubClient {
   private readonly graphql = inject(PeopleGraphqlService);
-  private readonly overlay = inject(BusyOverlay);
   private readonly shared = inject(SharedService);
 
   searchPatients(searchText: string, page: number): Observable<PatientHubRow[]> {
     return this.graphql
-      .patientExternalInfo<PatientHubRow>({
-        sessionId: this.token(),
-        crossTenantId: this.shared.userData()?.crossTenantId,
-        startRow: page * rowsPerWindow,
-        endRow: (page + 1) * rowsPerWindow,
-        sorting: [],
-        rowGroups: [],
-        filter: searchedColumns.map((column) => ({ column, type: 'contains', filter: searchText })),
-        groupKeys: [],
-        widgetField: ['patientPatStat'],
-      })
+      .patientExternalInfo<PatientHubRow>(
+        {
+          sessionId: this.token(),
+          crossTenantId: this.shared.userData()?.crossTenantId,
+          startRow: page * rowsPerWindow,
+          endRow: (page + 1) * rowsPerWindow,
+          sorting: [],
+          rowGroups: [],
+          filter: searchedColumns.map((column) => ({
+            column,
+            type: 'contains',
+            filter: searchText,
+          })),
+          groupKeys: [],
+          widgetField: ['patientPatStat'],
+        },
+        awaited,
+      )
       .valueChanges.pipe(
         take(1),
         map(({ data }) => data.patientExternalInfo?.data ?? []),
-        this.overlay.duringRequest(),
       );
   }
 
   getPatient(patientId: number): Observable<PatientActivityDetails | undefined> {
     return this.graphql
-      .patientDetails<PatientActivityDetails>({
-        sessionToken: this.token(),
-        patientUsersId: patientId,
-      })
-      .pipe(
-        map(({ data }) => data.getSessionTenant.patientUsers?.at(0)),
-        this.overlay.duringRequest(),
-      );
+      .patientDetails<PatientActivityDetails>(
+        {
+          sessionToken: this.token(),
+          patientUsersId: patientId,
+        },
+        awaited,
+      )
+      .pipe(map(({ data }) => data.getSessionTenant.patientUsers?.at(0)));
   }
 
   /** The newest that match, one window of them. */
   searchDocuments(patientId: number, searchText: string): Observable<PatientDocumentRow[]> {
     return this.graphql
-      .patientDocuments<PatientDocumentRow>({
-        sessionToken: this.token(),
-        patientId,
-        searchText,
-        startRow: 0,
-        endRow: rowsPerWindow,
-      })
-      .pipe(
-        map(({ data }) => data.getSessionTenant.patientDocuments?.data ?? []),
-        this.overlay.duringRequest(),
-      );
+      .patientDocuments<PatientDocumentRow>(
+        {
+          sessionToken: this.token(),
+          patientId,
+          searchText,
+          startRow: 0,
+          endRow: rowsPerWindow,
+        },
+        awaited,
+      )
+      .pipe(map(({ data }) => data.getSessionTenant.patientDocuments?.data ?? []));
   }
 
   private token(): string {

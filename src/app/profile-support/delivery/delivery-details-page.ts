@@ -23,7 +23,7 @@ import { formatDate } from '../../core/helpers/dates';
 import { decodePercent } from '../../core/helpers/decode-percent';
 import { capitalize } from '../../core/helpers/text';
 import { webAddress } from '../../core/helpers/web-address';
-import { unseen } from '../../core/interceptors/app-http-interceptor';
+import { unseen } from '../../core/interceptors/overlay-interceptor';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { mayActForSeveral } from '../../core/people/acts-for-several';
 import { injectNewsOf } from '../../core/session/news-of';

@@ -11,7 +11,6 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { pick } from '../../core/helpers/pick';
 import { SessionService } from '../../core/session/session-service';
-import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
@@ -35,7 +34,6 @@ export class ProfileForm {
   private readonly common = inject(CommonService);
   private readonly concurrent = inject(ConcurrentChanges);
   private readonly failures = inject(Failures);
-  private readonly overlay = inject(BusyOverlay);
   private readonly people = inject(PeopleGraphqlService);
   private readonly session = inject(SessionService);
   private readonly texts = inject(TextService);
@@ -88,9 +86,7 @@ export class ProfileForm {
     if (!merged) return;
     const update = updateRecord(merged, latest, view, this.zone);
     this.session.setSelectedSites(merged.selectedSiteIds ?? []);
-    const answer = await this.failures.answerOf(
-      this.people.updateUser<UpdateReply | null>(update).pipe(this.overlay.duringRequest()),
-    );
+    const answer = await this.failures.answerOf(this.people.updateUser<UpdateReply | null>(update));
     if (!answer) return;
 
     const reply = answer.data.updateUser;

@@ -8,7 +8,6 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { HttpService } from '../../core/http/http-service';
 import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
-import { BusyOverlay } from '../../core/state/busy-overlay';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
@@ -27,7 +26,6 @@ export class FeedbackSender {
   private readonly document = inject(DOCUMENT);
   private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
-  private readonly overlay = inject(BusyOverlay);
   private readonly platform = inject(PlatformInfo);
   private readonly settings = inject(TenantSettings);
   private readonly texts = inject(TextService);
@@ -57,10 +55,9 @@ export class FeedbackSender {
     const apiUrl = environment.webhookMiddleware + ApiEndpoints.notify;
     // Any reply will do, an empty one too.
     const isSent = await this.failures.answerOf(
-      this.http.doPostByUrl({ apiUrl, payload, hasAuthToken: true, context: maybeSent }).pipe(
-        this.overlay.duringRequest(),
-        map(() => true),
-      ),
+      this.http
+        .doPostByUrl({ apiUrl, payload, hasAuthToken: true, context: maybeSent })
+        .pipe(map(() => true)),
     );
     if (isSent) this.track(feedback, payload.message[0].subject, storedFileName);
     return isSent ?? false;

@@ -5,6 +5,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { attach, close } from 'ionicons/icons';
 import { ActivityService } from '../../core/activity/activity-service';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { ServerConfigService } from '../../core/server-config/server-config-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -13,7 +14,6 @@ import { setCountryCode } from '../../core/helpers/dial-code';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { formatNames } from '../../core/helpers/files';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -111,7 +111,7 @@ export class SupportPage implements PageWithInput {
     this.file.set(undefined);
   }
 
-  protected readonly feedbackSubmit = askBeforeRepeat(async () => {
+  protected readonly feedbackSubmit = oneAtATime(async () => {
     const [feedback, file] = [this.feedback(), this.file()];
     if (!this.validateForm() || !(await this.sender.send(feedback, file))) return;
     this.common.showMessage(this.successText(), { isFailure: false });

@@ -12,9 +12,7 @@ import { timer } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { escapeHtml } from '../../core/helpers/escape-html';
-import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { Pages } from '../../core/helpers/pages';
 import { mayActForSeveral } from '../../core/people/acts-for-several';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -83,7 +81,6 @@ export class ViewedVisitActions {
   private readonly loader = inject(ViewedVisitLoader);
   private readonly location = inject(DOCUMENT).location;
   private readonly modals = inject(Modals);
-  private readonly pages = inject(Pages);
   private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
@@ -122,11 +119,7 @@ export class ViewedVisitActions {
   });
 
   async updateVisit(visit: ShownVisit, draft: Signal<VisitDraft>): Promise<void> {
-    const hasGoneOn = this.pages.current.expectAnswer();
-    const sent = draft();
-    if (!(await this.send(visit, { kind: 'save', draft: sent }))) return;
-    // What was typed since is still to be saved, over the visit as it is now.
-    if (hasGoneOn() && !isSameRecord(draft(), sent)) return void this.loader.fetchLatest(visit);
+    if (!(await this.send(visit, { kind: 'save', draft: draft() }))) return;
     this.saved.set(true);
     timer(leaveAfterSaveMs)
       .pipe(takeUntilDestroyed(this.destroyRef))

@@ -8,7 +8,6 @@ import { MessageFilterChooser } from './message-filter-chooser';
 it.each([
   ['where the user waits for them', () => undefined, 1],
   ['on no later page', (pages: Pages) => pages.enter(new Page(pages)), 0],
-  ['to nobody who has gone on without them', ({ current }: Pages) => current.endWait(), 0],
 ])('offers tags that come late %s', async (_case, goOn, times) => {
   const tags = new Subject<unknown[]>();
   const choose = vi.fn();

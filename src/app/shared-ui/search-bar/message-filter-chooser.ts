@@ -136,9 +136,9 @@ export class MessageFilterChooser {
   }
 
   async chooseTags(chosen: readonly FilterTag[]): Promise<FilterTag[] | undefined> {
-    const isUnwanted = this.pages.current.expectAnswer();
+    const page = this.pages.current;
     const tags = await this.loadTags();
-    if (!tags || isUnwanted()) return undefined;
+    if (!tags || page.isLeft()) return undefined;
     const answer = await this.select.choose({
       options: mergeSelectedData(chosen, tags),
       showSearch: true,

@@ -131,9 +131,9 @@ export class SearchBarComponent implements OnChanges {
 
   private readonly chooseOnce = oneAtATime(
     async <T>(load: Promise<Type<T>>, choose: (chooser: T) => Promise<void>) => {
-      const isUnwanted = this.pages.current.expectAnswer();
+      const page = this.pages.current;
       const chooser = await load;
-      if (!isUnwanted()) await choose(this.injector.get(chooser));
+      if (!page.isLeft()) await choose(this.injector.get(chooser));
     },
   );
 

@@ -4,7 +4,6 @@ import { environment } from '../../../environments/environment';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { HttpService } from '../../core/http/http-service';
 import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
-import { BusyOverlay } from '../../core/state/busy-overlay';
 import type {
   EnrollReply,
   MiddlewareReply,
@@ -18,7 +17,6 @@ import type {
 @Service()
 export class EnrolmentClient {
   private readonly http = inject(HttpService);
-  private readonly overlay = inject(BusyOverlay);
 
   /** Families share an address, so it takes the name and the birth date to count a person's own. */
   countInvitations(
@@ -41,9 +39,7 @@ export class EnrolmentClient {
     const apiUrl = environment.webhookMiddleware + ApiEndpoints.prescribe;
     // The check before the next try counts the open invitations.
     const context = toldIfUnanswered('ERROR_MESSAGES.INVITATION_MAY_BE_SENT');
-    return this.http
-      .doPostByUrl<MiddlewareReply>({ apiUrl, payload, hasAuthToken: true, context })
-      .pipe(this.overlay.duringRequest());
+    return this.http.doPostByUrl({ apiUrl, payload, hasAuthToken: true, context });
   }
 
   storeSubmission(payload: StoreSubmissionRequest): Observable<string> {

@@ -1,5 +1,5 @@
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { Component, computed, effect, inject, linkedSignal, output } from '@angular/core';
-import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
 import { TextService } from '../../core/ui/text-service';
 import { mobileOf } from '../flows/requests';
 import { ReviewGroup, ReviewStepComponent } from '../fields/review-step-component';
@@ -69,7 +69,7 @@ export class InvitePartnerComponent {
     ];
   });
 
-  protected readonly finalSubmit = askBeforeRepeat(() => this.flows.finalSubmit());
+  protected readonly finalSubmit = oneAtATime(() => this.flows.finalSubmit());
 
   constructor() {
     startAtTop(this.entry.step);

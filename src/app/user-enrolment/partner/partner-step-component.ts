@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
-import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -60,7 +60,7 @@ export class PartnerStepComponent {
     };
   });
 
-  protected readonly submit = askBeforeRepeat(() =>
+  protected readonly submit = oneAtATime(() =>
     this.isOnBehalf() ? this.flows.gotToDelegatedStaff() : this.flows.registerUser(),
   );
 }

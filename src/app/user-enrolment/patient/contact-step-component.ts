@@ -1,6 +1,6 @@
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { Component, computed, inject, input } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
-import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { NameFieldsComponent } from '../fields/name-fields-component';
@@ -66,7 +66,7 @@ export class ContactStepComponent {
     return nameWithBirth(patient, patient.dob);
   });
 
-  protected readonly submit = askBeforeRepeat(() =>
+  protected readonly submit = oneAtATime(() =>
     this.entry().start.isInvitePage
       ? this.flows.caregiverDetailsSubmit(this.entry())
       : this.flows.registerAlternate(this.entry()),

@@ -13,7 +13,7 @@ import {
 } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
-import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { NavController } from '../../core/ui/nav-controller';
 import {
   AlternateListState,
@@ -83,7 +83,7 @@ export class InvitePatientComponent implements OnChanges {
   });
 
   /** Outlives the review, which is built anew after a step back. */
-  protected readonly finalSubmit = askBeforeRepeat((entry: PatientEntry) =>
+  protected readonly finalSubmit = oneAtATime((entry: PatientEntry) =>
     this.contacts.finalSubmit(entry),
   );
 

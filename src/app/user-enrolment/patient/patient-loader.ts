@@ -7,7 +7,7 @@ import { mergeRecord } from '../../core/helpers/merge-record';
 import { pick } from '../../core/helpers/pick';
 import { HttpService } from '../../core/http/http-service';
 import { logError } from '../../core/http/log-error';
-import { BusyOverlay } from '../../core/state/busy-overlay';
+import { awaited } from '../../core/interceptors/overlay-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
@@ -23,7 +23,6 @@ import { patientFields } from './patient-fields';
 export class PatientLoader {
   private readonly people = inject(PeopleGraphqlService);
   private readonly http = inject(HttpService);
-  private readonly overlay = inject(BusyOverlay);
   private readonly concurrent = inject(ConcurrentChanges);
   private readonly failures = inject(Failures);
   private readonly searches = inject(PatientSearchClient);
@@ -72,12 +71,13 @@ export class PatientLoader {
     entry: PatientEntry,
   ): Promise<{ stored: StoredPatient; draft: PatientDraft } | null> {
     const answer = await firstValueFrom(
-      this.people
-        .patientDetails<StoredPatient>({
+      this.people.patientDetails<StoredPatient>(
+        {
           sessionToken: this.shared.userData()?.authenticationToken ?? '',
           patientUsersId: Number(entry.virtualPatientId),
-        })
-        .pipe(this.overlay.duringRequest()),
+        },
+        awaited,
+      ),
     );
     const stored = answer.data.getSessionTenant?.patientUsers?.[0];
     if (!stored) return null;

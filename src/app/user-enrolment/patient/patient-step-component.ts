@@ -2,8 +2,8 @@ import { Component, computed, inject, input } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -63,7 +63,7 @@ export class PatientStepComponent {
     return leadsOn ? 'BUTTONS.SAVE_PATIENT_DETAILS' : 'BUTTONS.SUBMIT';
   });
 
-  protected readonly submit = askBeforeRepeat(() =>
+  protected readonly submit = oneAtATime(() =>
     this.isCaregiverSignup()
       ? this.flows.inviteCaregiver(this.entry())
       : this.flows.registerUser(this.entry()),

@@ -2,7 +2,7 @@ import { Component, ElementRef, computed, inject, input, signal } from '@angular
 import { FieldTree, FormField, form, validate } from '@angular/forms/signals';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isBlank } from '../../core/helpers/blank';
-import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
@@ -64,7 +64,7 @@ export class QuickPatientComponent {
       (this.siteIds().length > 0 || !this.settings.isMultiSite()),
   );
 
-  protected readonly createVirtualPatient = askBeforeRepeat(async () => {
+  protected readonly createVirtualPatient = oneAtATime(async () => {
     const patient = this.virtualPatientForm().value();
     const recipient = await this.flow.createVirtualPatient({
       ...patient,

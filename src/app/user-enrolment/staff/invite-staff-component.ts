@@ -4,7 +4,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { isSameRecord } from '../../core/helpers/objects';
-import { askBeforeRepeat } from '../../core/ui/ask-before-repeat';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { PatientHandOver } from '../../patients';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
@@ -79,7 +79,7 @@ export class InviteStaffComponent {
     );
   });
 
-  protected readonly registerUser = askBeforeRepeat(async () => {
+  protected readonly registerUser = oneAtATime(async () => {
     const staff = this.staff();
     const role = findRole(this.staffRoles(), staff.roleId);
     if (!this.validateStaff() || !role) return;

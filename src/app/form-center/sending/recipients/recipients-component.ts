@@ -6,7 +6,6 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { AdmissionChoice } from '../../../core/people/admission-choice';
 import { TenantSettings } from '../../../core/state/tenant-settings';
-import { askBeforeRepeat } from '../../../core/ui/ask-before-repeat';
 import { CommonService } from '../../../core/ui/common-service';
 import { Modals } from '../../../core/ui/modals';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
@@ -169,7 +168,7 @@ export class RecipientsComponent implements AfterViewInit {
     return this.admissions.chooseAdmission({ userId, siteIds: this.siteIds });
   }
 
-  private readonly send = askBeforeRepeat(async () => {
+  private readonly send = oneAtATime(async () => {
     const { form } = this.request();
     const chosen = this.chosen();
     if (!form || chosen.length === 0) return;

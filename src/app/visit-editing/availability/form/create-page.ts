@@ -6,9 +6,7 @@ import { RoutePaths } from '../../../core/constants/route-paths';
 import { injectIsPausedByCall, onPageEntry } from '../../../core/helpers/navigation-state';
 import { changedFields } from '../../../core/helpers/merge-record';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
-import { BusyOverlay } from '../../../core/state/busy-overlay';
 import { SharedService } from '../../../core/state/shared-service';
-import { askBeforeRepeat } from '../../../core/ui/ask-before-repeat';
 import { CommonService } from '../../../core/ui/common-service';
 import { ConcurrentChanges } from '../../../core/ui/concurrent-changes';
 import { Failures } from '../../../core/ui/failures';
@@ -72,7 +70,6 @@ export class CreatePage implements PageWithInput {
   private readonly failures = inject(Failures);
   private readonly isPausedByCall = injectIsPausedByCall();
   private readonly latest = inject(LatestAvailability);
-  private readonly overlay = inject(BusyOverlay);
   private readonly pickers = inject(Pickers);
   private readonly questions = inject(Questions);
   private readonly service = inject(VisitScheduleService);
@@ -81,8 +78,6 @@ export class CreatePage implements PageWithInput {
   /** Ends when the page is left: a late answer must not lead the user away from another page. */
   private stay = new AbortController();
   private edited?: Edited;
-  /** It was saved, but the user has gone on without the answer and has changed it meanwhile. */
-  private isOutdated = false;
   private readonly storedZone = signal('');
 
   protected readonly availabilityTypes = AppConstants.availabilityTypes;
@@ -153,15 +148,12 @@ export class CreatePage implements PageWithInput {
     this.values.update((values) => ({ ...values, ...staff }));
   });
 
-  protected readonly submit = askBeforeRepeat(async () => {
+  protected readonly submit = oneAtATime(async () => {
     if (this.isBusy() || this.addAvailForm().invalid() || this.endsBeforeStart()) return;
-    if (this.isOutdated) return this.tellOutdated();
     const { signal: stay } = this.stay;
     const values = this.values();
     const isSaved = await this.save(values, this.edited);
     if (stay.aborted || !isSaved) return;
-    this.isOutdated = changedFields(values, this.values(), availabilityFields).length > 0;
-    if (this.isOutdated) return this.tellOutdated();
     this.isBusy.set(true);
     this.untouched = this.values();
     setTimeout(() => stay.aborted || this.leave(), leaveDelayMs);
@@ -171,16 +163,11 @@ export class CreatePage implements PageWithInput {
     this.common.redirectToPage(RoutePaths.scheduleCenterManage);
   }
 
-  private tellOutdated(): void {
-    this.common.showMessage('MESSAGES.AVAILABILITY_SAVED_WITHOUT_CHANGES');
-  }
-
   private open(state: AvailabilityFormState): void {
     this.stay.abort();
     this.stay = new AbortController();
     const tapped = state.source === AppConstants.update ? state.eventDetails : undefined;
     this.edited = undefined;
-    this.isOutdated = false;
     this.storedZone.set('');
     this.addAvailForm().reset(this.blankForm(state));
     this.untouched = this.values();
@@ -221,7 +208,7 @@ export class CreatePage implements PageWithInput {
   private async save(values: AvailabilityForm, edited: Edited | undefined): Promise<boolean> {
     const request = edited
       ? await this.updateOf(values, edited)
-      : this.service.createAvailability(toPayload(values)).pipe(this.overlay.duringRequest());
+      : this.service.createAvailability(toPayload(values));
     const answer = request && (await this.failures.answerOf(request));
     if (!answer) return false;
     if (answer.success) {

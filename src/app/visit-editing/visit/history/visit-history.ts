@@ -15,14 +15,14 @@ export class VisitHistory {
   private readonly pickers = inject(Pickers);
 
   readonly getViewHistory = oneAtATime(async (visitKey: string) => {
-    const isUnwanted = this.pages.current.expectAnswer();
+    const page = this.pages.current;
     const answer = await this.failures.answerOf(
       this.http.doGet<{ data?: HistoryEntry[] }>({
         endpoint: ApiEndpoints.getVisitTrackHistory,
         extraParams: { visitKey },
       }),
     );
-    if (!answer || isUnwanted()) return;
+    if (!answer || page.isLeft()) return;
     const historyData = answer.data ?? [];
     await this.pickers.open(ViewHistoryComponent, { historyData }, 'TITLES.VISIT_SCHEDULE_HISTORY');
   });

@@ -39,7 +39,7 @@ export class ActionBarComponent {
   );
 
   protected readonly deleteVisitConfirmation = oneAtATime(async () => {
-    if (!this.runner.mayBegin()) return;
+    if (this.isBusy()) return;
     const stored = this.stored();
     if (!isEditSeriesMode(stored)) return void this.actions.deleteVisitConfirmation();
     const day = await this.modals.ask<string>({

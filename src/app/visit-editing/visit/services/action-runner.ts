@@ -1,7 +1,6 @@
 import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
 import { RoutePaths } from '../../../core/constants/route-paths';
 import { escapeHtml } from '../../../core/helpers/escape-html';
-import { Pages } from '../../../core/helpers/pages';
 import { BusyOverlay } from '../../../core/state/busy-overlay';
 import { CommonService } from '../../../core/ui/common-service';
 import { isSuccess } from '../../../core/ui/message-rules';
@@ -13,13 +12,10 @@ import { TextService } from '../../../core/ui/text-service';
 export class ActionRunner {
   private readonly common = inject(CommonService);
   private readonly overlay = inject(BusyOverlay);
-  private readonly pages = inject(Pages);
   private readonly questions = inject(Questions);
   private readonly texts = inject(TextService);
 
-  private readonly state = signal<'idle' | 'running' | 'saved' | 'leaving'>('idle');
-  /** Whether the user has gone on without the answer to the action that runs. */
-  private hasGoneOn = () => false;
+  private readonly state = signal<'idle' | 'running' | 'leaving'>('idle');
   /** Ends when the page is left: a late answer must not lead the user away from another page. */
   private visit = new AbortController();
 
@@ -50,9 +46,8 @@ export class ActionRunner {
   }
 
   async run(action: () => Promise<void>): Promise<void> {
-    if (!this.mayBegin()) return;
+    if (this.isBusy()) return;
     const { stay } = this;
-    this.hasGoneOn = this.pages.current.expectAnswer();
     this.state.set('running');
     try {
       await action();
@@ -61,19 +56,6 @@ export class ActionRunner {
     }
   }
 
-  /** One action at a time. Who can't see any more that one is running reads why nothing happens. */
-  mayBegin(): boolean {
-    if (this.state() === 'saved') this.tell('MESSAGES.VISIT_SAVED_WITHOUT_CHANGES');
-    else if (this.isBusy() && this.hasGoneOn()) this.tell('MESSAGES.VISIT_STILL_UNANSWERED');
-    return !this.isBusy();
-  }
-
-  /** What the user has typed since the form was sent stays to be read, but would be saved twice. */
-  keepOpen(): void {
-    this.state.set('saved');
-  }
-
-  /** The visit server's POSTs and PUTs raise no overlay by themselves. */
   withOverlay<Result>(work: Promise<Result>): Promise<Result> {
     return this.overlay.during(work);
   }

@@ -54,8 +54,6 @@ interface Overlap {
 interface Finish {
   readonly day?: VisitDay;
   readonly leaveAfterMs?: number;
-  /** Whether the user has gone on without the answer, and has changed the form meanwhile. */
-  readonly isOutdated?: () => boolean;
 }
 
 const { series } = AppConstants.editType;
@@ -91,7 +89,7 @@ export class VisitActions {
   }
 
   async completeVisit(): Promise<void> {
-    if (!this.runner.mayBegin()) return;
+    if (this.runner.isBusy()) return;
     if (!this.store.rights().canEditOperationalFields) {
       return this.runner.showPermissionDeniedMessage();
     }
@@ -256,10 +254,7 @@ export class VisitActions {
       if (plan.kind !== 'update' || outcome.success) return outcome;
       return (await this.refresh.isDone(intent, sent)) ? { success: true, upload } : outcome;
     });
-    await this.finish(intent, work, {
-      day: this.savedDay(choice),
-      isOutdated: () => this.store.hasChangedSince(sent) || files !== this.attachments.pending(),
-    });
+    await this.finish(intent, work, { day: this.savedDay(choice) });
   }
 
   /** A series that is edited as a whole has no day of its own. */
@@ -287,14 +282,11 @@ export class VisitActions {
   private async finish(
     intent: Intent,
     work: Promise<Outcome>,
-    { day, leaveAfterMs, isOutdated }: Finish,
+    { day, leaveAfterMs }: Finish,
   ): Promise<void> {
     const { stay } = this.runner;
     const outcome = await this.runner.withOverlay(work);
-    const keepsOpen = !stay.aborted && outcome.success && isOutdated?.();
-    const more = keepsOpen ? ['MESSAGES.VISIT_SAVED_WITHOUT_CHANGES'] : [];
-    this.runner.tell(...visitMessages(intent, outcome), ...more);
-    if (keepsOpen) return this.runner.keepOpen();
+    this.runner.tell(...visitMessages(intent, outcome));
     if (stay.aborted || !outcome.success) return;
     if (day) this.savedVisit.keep(day);
     await this.runner.backToCalendar(leaveAfterMs);

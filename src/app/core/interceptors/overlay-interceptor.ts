@@ -1,0 +1,40 @@
+import {
+  HttpContext,
+  HttpContextToken,
+  HttpErrorResponse,
+  HttpInterceptorFn,
+} from '@angular/common/http';
+import { inject } from '@angular/core';
+import { Observable, takeLast, tap } from 'rxjs';
+import { changesSomething } from '../http/changes-something';
+import { BusyOverlay } from '../state/busy-overlay';
+import { CALLER_SHOWS_FAILURE } from './app-http-interceptor';
+
+const IS_AWAITED = new HttpContextToken<boolean | undefined>(() => undefined);
+
+/** For a query that the user waits for. */
+export const awaited = new HttpContext().set(IS_AWAITED, true);
+
+/** For what the user neither waits for nor hears of, whatever it changes. */
+export const unseen = new HttpContext().set(CALLER_SHOWS_FAILURE, true).set(IS_AWAITED, false);
+
+/**
+ * Raises the busy overlay for what the user waits for: whatever changes something, and each request
+ * that asks for it. Who goes on without waiting gives the answer up, as if the line had been cut.
+ */
+export const overlayInterceptor: HttpInterceptorFn = (request, next) => {
+  const mark = request.headers.get('loader');
+  const sent = next(request.clone({ headers: request.headers.delete('loader') }));
+  const isAwaited =
+    request.context.get(IS_AWAITED) ?? (mark ? mark === '1' : changesSomething(request));
+  if (!isAwaited) return sent;
+
+  const overlay = inject(BusyOverlay);
+  return new Observable((caller) => {
+    const { url } = request;
+    const giveUp = () => caller.error(new HttpErrorResponse({ status: 0, url }));
+    const end = overlay.begin({ giveUp });
+    // Lowered before the caller hears of the answer, who may have a question to ask.
+    return sent.pipe(takeLast(1), tap({ next: end, error: end, finalize: end })).subscribe(caller);
+  });
+};

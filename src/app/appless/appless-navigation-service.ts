@@ -10,7 +10,7 @@ import { getFilterDateRange } from '../core/helpers/filter-date-range';
 import type { Id } from '../core/helpers/ids';
 import { HttpService } from '../core/http/http-service';
 import { logError } from '../core/http/log-error';
-import { untold } from '../core/interceptors/app-http-interceptor';
+import { unseen } from '../core/interceptors/overlay-interceptor';
 import { PermissionService } from '../core/permissions/permission-service';
 import { SessionService } from '../core/session/session-service';
 import type { DateRange } from '../core/state/date-filter';
@@ -197,10 +197,9 @@ export class ApplessNavigationService {
         ? this.http.doPost({
             endpoint: ApiEndpoints.addDocumentHistory,
             payload,
-            loader: false,
-            context: untold,
+            context: unseen,
           })
-        : this.graphql.createDocumentActivity(payload, untold),
+        : this.graphql.createDocumentActivity(payload, unseen),
     );
   }
 
@@ -209,8 +208,7 @@ export class ApplessNavigationService {
       this.http.doPost({
         endpoint: ApiEndpoints.addFormHistory,
         payload: { sendId, formId },
-        loader: false,
-        context: untold,
+        context: unseen,
       }),
     );
   }

@@ -30,6 +30,7 @@ export class FirstLoginReport {
     const request = {
       apiUrl: `${environment.apiBase}/${ApiEndpoints.appUsageWrapper.replace(/^\//, '')}`,
       payload: usageReport(user),
+      loader: false,
     };
     this.http.doPostByUrl<{ status?: unknown } | null>(request, true).subscribe({
       next: (reply) => {

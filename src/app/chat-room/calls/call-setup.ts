@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { VideoCallPermissionService } from '../../core/device/video-call-permission-service';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
-import { untold } from '../../core/interceptors/app-http-interceptor';
+import { unseen } from '../../core/interceptors/overlay-interceptor';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { type Attempt, Attempts } from '../../core/ui/attempts';
@@ -86,7 +86,7 @@ export class CallSetup {
 
   /** Has the server send the other party a link into the call. */
   private sendUrlToAppLessVideo(room: VideoRoomRecord & { chatroomId: number }): Promise<boolean> {
-    return firstValueFrom(this.graphql.sendAppLessVideoData(room, untold)).then(
+    return firstValueFrom(this.graphql.sendAppLessVideoData(room, unseen)).then(
       () => true,
       () => false,
     );

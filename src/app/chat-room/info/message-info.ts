@@ -4,7 +4,7 @@ import { DeliveryStatus } from '../../core/constants/chat-enumerations';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { Pages } from '../../core/helpers/pages';
-import { awaited } from '../../core/interceptors/overlay-interceptor';
+import { awaited } from '../../core/http/awaited';
 import { Failures } from '../../core/ui/failures';
 import { Modals } from '../../core/ui/modals';
 import type { ChatMessage, DeleteUndoEntry } from '../chat-records';

@@ -242,7 +242,7 @@ export class GraphqlService {
     return this.clients.middlewareSync.query({ query, variables }, 'network-only');
   }
 
-  copyToFilingCenterAfterSignature(copy: FilingCopy): Answer<unknown> {
+  copyToFilingCenterAfterSignature(copy: FilingCopy, context?: HttpContext): Answer<unknown> {
     const common = {
       sessionId: this.session(),
       ...pick(copy, 'fileUrlDownload', 'fileTargetNameUpdated', 'ownerIdCopyFilingCenter'),
@@ -259,7 +259,7 @@ export class GraphqlService {
           },
         }
       : { query: GraphqlMutations.copyToFilingCenterAfterSignature, variables: common };
-    return this.clients.middlewareSync.mutate(operation);
+    return this.clients.middlewareSync.mutate({ ...operation, context });
   }
 
   siteDetails(siteId: Id, admissionId = ''): Answer<{ getSiteDetails?: SiteRecord | null }> {

@@ -158,6 +158,7 @@ export class HttpService {
         }),
         ...(withAppToken && { 'Authentication-Token': this.token() }),
         'Content-Type': json,
+        ...overlayMark(options.loader),
       },
       context: options.context,
       credentials,

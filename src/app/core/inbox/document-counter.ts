@@ -2,7 +2,7 @@ import { Service, inject } from '@angular/core';
 import { EMPTY, Subject, catchError, switchMap } from 'rxjs';
 import { GraphqlService } from '../graphql/graphql-service';
 import { logError } from '../http/log-error';
-import { awaited } from '../interceptors/overlay-interceptor';
+import { awaited } from '../http/awaited';
 import { DocumentCounts } from '../state/shared-events';
 import { SharedService } from '../state/shared-service';
 

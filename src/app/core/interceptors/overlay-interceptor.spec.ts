@@ -2,10 +2,11 @@ import { HttpClient, provideHttpClient, withInterceptors } from '@angular/common
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { environment } from '../../../environments/environment';
+import { awaited } from '../http/awaited';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { lostAnswerInterceptor } from './lost-answer-interceptor';
-import { awaited, overlayInterceptor, unseen } from './overlay-interceptor';
+import { overlayInterceptor, unseen } from './overlay-interceptor';
 
 const url = `${environment.apiBasePath}/v4/a.php`;
 let http: HttpClient;

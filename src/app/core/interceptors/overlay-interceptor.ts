@@ -1,19 +1,10 @@
-import {
-  HttpContext,
-  HttpContextToken,
-  HttpErrorResponse,
-  HttpInterceptorFn,
-} from '@angular/common/http';
+import { HttpContext, HttpErrorResponse, HttpInterceptorFn } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { Observable, takeLast, tap } from 'rxjs';
+import { IS_AWAITED } from '../http/awaited';
 import { changesSomething } from '../http/changes-something';
 import { BusyOverlay } from '../state/busy-overlay';
 import { CALLER_SHOWS_FAILURE } from './app-http-interceptor';
-
-const IS_AWAITED = new HttpContextToken<boolean | undefined>(() => undefined);
-
-/** For a query that the user waits for. */
-export const awaited = new HttpContext().set(IS_AWAITED, true);
 
 /** For what the user neither waits for nor hears of, whatever it changes. */
 export const unseen = new HttpContext().set(CALLER_SHOWS_FAILURE, true).set(IS_AWAITED, false);

@@ -70,6 +70,7 @@ export class DeviceRegistration {
         apiUrl: `${environment.pushServerAPIUrl}${ServerPaths.createAWSPlatformUserEndpoint}`,
         payload: registration,
         hasAuthToken: true,
+        loader: false,
       })
       .pipe(
         retry({ count: retries, delay: retryDelay }),

@@ -9,6 +9,7 @@ import { GraphqlService } from '../../core/graphql/graphql-service';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import type { Id } from '../../core/helpers/ids';
 import { parseJsonDeep } from '../../core/helpers/json';
+import { unseen } from '../../core/interceptors/overlay-interceptor';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { SignatureRequest } from '../records';
 
@@ -68,15 +69,18 @@ export class FilingCenterCopy {
       const name = setDocFilename({ resultDocument: request, esi, typeName, associatePatient });
       const exchangeData = request.exchangeData ?? '';
       await firstValueFrom(
-        this.graphql.copyToFilingCenterAfterSignature({
-          fileUrlDownload: pdfUrl(copy),
-          fileTargetNameUpdated: name,
-          ownerIdCopyFilingCenter: Number(request.ownerId),
-          exchangeData: JSON.stringify(parseJsonDeep(exchangeData) || exchangeData),
-          folderNameCopyFilingCenter: copy.folder,
-          enableMultisite: this.tenant.isEnableConfig(ConfigKeys.enableMultiSite),
-          siteId: copy.siteId,
-        }),
+        this.graphql.copyToFilingCenterAfterSignature(
+          {
+            fileUrlDownload: pdfUrl(copy),
+            fileTargetNameUpdated: name,
+            ownerIdCopyFilingCenter: Number(request.ownerId),
+            exchangeData: JSON.stringify(parseJsonDeep(exchangeData) || exchangeData),
+            folderNameCopyFilingCenter: copy.folder,
+            enableMultisite: this.tenant.isEnableConfig(ConfigKeys.enableMultiSite),
+            siteId: copy.siteId,
+          },
+          unseen,
+        ),
       );
       return true;
     } catch {

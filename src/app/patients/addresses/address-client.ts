@@ -4,7 +4,7 @@ import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { pick } from '../../core/helpers/pick';
 import { HttpService } from '../../core/http/http-service';
-import { awaited } from '../../core/interceptors/overlay-interceptor';
+import { awaited } from '../../core/http/awaited';
 import { SharedService } from '../../core/state/shared-service';
 import { AddressEdit, PatientAddressRecord } from './address-rules';
 

@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { Observable, map, take } from 'rxjs';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
-import { awaited } from '../../core/interceptors/overlay-interceptor';
+import { awaited } from '../../core/http/awaited';
 import { SharedService } from '../../core/state/shared-service';
 import { PatientActivityDetails } from '../shared/patient-record';
 

@@ -7,7 +7,7 @@ import { mergeRecord } from '../../core/helpers/merge-record';
 import { pick } from '../../core/helpers/pick';
 import { HttpService } from '../../core/http/http-service';
 import { logError } from '../../core/http/log-error';
-import { awaited } from '../../core/interceptors/overlay-interceptor';
+import { awaited } from '../../core/http/awaited';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';

@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { VideoConstants } from '../../core/constants/video-constants';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { untold } from '../../core/interceptors/app-http-interceptor';
+import { unseen } from '../../core/interceptors/overlay-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import type { VideoRoomRecord } from '../../core/video/room-call-area';
 import { VideoCallLink } from '../../core/video/video-call-link';
@@ -34,7 +35,7 @@ export class VideoRooms {
 
   giveBack({ roomEntity }: Pick<VideoRoomRecord, 'roomEntity'>): void {
     this.graphql
-      .deleteVideoData({ chatroomId: Number(roomEntity) || 0 }, untold)
+      .deleteVideoData({ chatroomId: Number(roomEntity) || 0 }, unseen)
       .subscribe({ error: () => undefined });
   }
 

@@ -23,7 +23,8 @@ export const overlayInterceptor: HttpInterceptorFn = (request, next) => {
   const overlay = inject(BusyOverlay);
   return new Observable((caller) => {
     const { url } = request;
-    const giveUp = () => caller.error(new HttpErrorResponse({ status: 0, url }));
+    const error = new TypeError('Given up by the user');
+    const giveUp = () => caller.error(new HttpErrorResponse({ status: 0, url, error }));
     const end = overlay.begin({ giveUp });
     // Lowered before the caller hears of the answer, who may have a question to ask.
     return sent.pipe(takeLast(1), tap({ next: end, error: end, finalize: end })).subscribe(caller);

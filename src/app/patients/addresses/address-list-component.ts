@@ -78,8 +78,6 @@ export class AddressListComponent {
   });
   protected readonly searchString = computed(() => this.list.query()?.searchText ?? '');
   private readonly rows = viewChildren(AddressRowComponent);
-  /** What a row held when it was last saved, if somebody has typed on in it since. */
-  private readonly sent = new WeakMap<PatientAddressRecord, AddressEdit>();
   private readonly owner = computed(() => ({
     patientId: this.patientID(),
     admissionId: String(this.admissionID() ?? ''),
@@ -110,22 +108,18 @@ export class AddressListComponent {
       const [owner, people] = [this.owner(), this.people()];
       const latest = await this.fetchLatest(address, owner);
       if (!latest) return;
-      const [loaded, now] = [this.sent.get(address) ?? toEdit(address), toEdit(latest)];
       const merged = await this.concurrent.merge({
         ...addressNames,
-        loaded,
+        loaded: toEdit(address),
         input: edit,
-        latest: now,
+        latest: toEdit(latest),
       });
       if (!merged || owner !== this.owner()) return;
       if (!(await this.change(this.addresses.update(latest, merged, owner.patientId)))) return;
       this.report('update', ActivityNames.patientAddressUpdateDesc, people);
       if (owner !== this.owner()) return;
-      // Who has gone on without the answer may have typed more, which a row drawn anew would lose.
-      if (this.rows().some((row) => row.address() === address && row.hasChangedSince(edit)))
-        this.sent.set(address, edit);
       // The saved address shows even if the list can't be fetched again.
-      else this.list.replace(withEdit(latest, merged));
+      this.list.replace(withEdit(latest, merged));
       void this.list.refreshQuietly();
     },
   );

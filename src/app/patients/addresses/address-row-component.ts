@@ -64,10 +64,6 @@ export class AddressRowComponent {
     return this.isUpdate() && !isSameRecord(this.updateParams(), toEdit(this.address()));
   }
 
-  hasChangedSince(sent: AddressEdit): boolean {
-    return this.isUpdate() && this.updateParams() !== sent;
-  }
-
   protected toggleEdit(): void {
     this.form().reset(toEdit(this.address()));
     this.isUpdate.update((isUpdate) => !isUpdate);

@@ -52,7 +52,7 @@ export class PartnerFlows {
     if (!facts) return;
     if (this.entry.isInvitePage) await this.invitePartner(facts);
     else if (await this.addFlow.add(partnerChecks(facts), virtualPartner(facts)))
-      this.finish(facts);
+      this.entry.reset();
   }
 
   /** A provider whom the clinic knows as staff may still have staff delegated to them. */
@@ -91,7 +91,7 @@ export class PartnerFlows {
     const isFinished = await this.inviteFlow.createAndSend(
       delegateeInvitee(facts, { delegatee, role, delegatorId: this.entry.delegatorId }),
     );
-    if (isFinished) this.finish(facts);
+    if (isFinished) this.entry.reset();
   }
 
   private checkStaffExist(person: PersonDraft): Promise<StaffExistsReply | undefined> {
@@ -120,11 +120,6 @@ export class PartnerFlows {
     };
   }
 
-  /** Who has gone on without the answer may have begun with the next partner. */
-  private finish({ partner }: PartnerFacts): void {
-    if (this.entry.invitePartnerForm().value() === partner) this.entry.reset();
-  }
-
   private async invitePartner(facts: PartnerFacts): Promise<void> {
     const { entry } = this;
     const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite({
@@ -132,7 +127,7 @@ export class PartnerFlows {
       inviteUserDetails: entry.inviteUserDetails(),
     });
     entry.inviteUserDetails.set(inviteUserDetails);
-    if (isFinished) this.finish(facts);
+    if (isFinished) entry.reset();
     if (picked) {
       entry.invitePartnerForm().value.update((partner) => withPicked(partner, picked));
       entry.changePartnerRole(

@@ -94,10 +94,7 @@ export class ContactFlows {
       ? 'SUCCESS_MESSAGES.UPDATE_USER_MESSAGE'
       : 'SUCCESS_MESSAGES.ADD_USER_MESSAGE';
     this.dialogs.tell({ key, params });
-    // As with the patient's own details.
-    const { input } = entry.contactInput();
-    if (input === contact) entry.end('contacts');
-    else if (isEdit) entry.renewContact(contact, input);
+    entry.end('contacts');
   }
 
   /** Opens the review on the invite page, unless the user name is somebody else's. */
@@ -155,7 +152,7 @@ export class ContactFlows {
             saved: (reply) => entry.keepSaved(reply),
             refused: (reply) => this.tellRefusal(entry, reply),
           });
-    if (isFinished && entry.contactInput().input === contact) entry.end('back');
+    if (isFinished) entry.end('back');
   }
 
   private validateCaregiverDetails({ caregiverDetailsForm: form }: PatientEntry): boolean {

@@ -75,13 +75,6 @@ export class PatientFlows {
 
     const reply = await this.addFlow.add(patientChecks(facts), virtualPatient(facts));
     if (!reply) return;
-    // Who has gone on without the answer may have typed more, or the next patient, which is still to
-    // be saved.
-    const { input } = entry.patientInput();
-    if (input !== facts.patient) {
-      if (isUpdate) entry.renewPatient(facts.patient, input);
-      return;
-    }
     // The server may have matched somebody else, whose contacts must not get this patient's.
     if (!isUpdate && existedAlready(reply)) return entry.end('back');
     const patientId = idOfCreated(reply) ?? facts.virtualPatientId;
@@ -100,8 +93,7 @@ export class PatientFlows {
       searchPatientInvite: !entry.inviteByAddPatient,
     });
     entry.inviteUserDetails = inviteUserDetails;
-    // As with a patient who is added.
-    if (isFinished && entry.patientInput().input === facts.patient) entry.end('back');
+    if (isFinished) entry.end('back');
     if (picked) {
       entry.invitePatientForm().value.update((draft) => ({
         ...withPicked(draft, picked),

@@ -109,7 +109,7 @@ export class InviteStaffComponent {
     const isAdded = facts.staff.createPassword
       ? (await this.addFlow.confirm(staffChecks(facts))) && (await this.accounts.signUp(facts))
       : await this.addFlow.add(staffChecks(facts), virtualStaff(facts));
-    if (isAdded) this.reset(facts.staff);
+    if (isAdded) this.reset();
   }
 
   private async inviteStaff(facts: StaffFacts): Promise<void> {
@@ -118,7 +118,7 @@ export class InviteStaffComponent {
       inviteUserDetails: this.inviteUserDetails,
     });
     this.inviteUserDetails = inviteUserDetails;
-    if (isFinished) this.reset(facts.staff);
+    if (isFinished) this.reset();
     if (picked) {
       this.staff.update((staff) => ({
         ...withPicked(staff, picked),
@@ -128,9 +128,7 @@ export class InviteStaffComponent {
     }
   }
 
-  private reset(sent: StaffDraft): void {
-    // Who has gone on without the answer may have begun with the next person.
-    if (this.staff() !== sent) return;
+  private reset(): void {
     this.showEye.set(false);
     this.untouched = emptyStaff(this.firstSiteIds());
     this.inviteStaffForm().reset(this.untouched);

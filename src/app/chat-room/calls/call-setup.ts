@@ -4,7 +4,6 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import { VideoCallPermissionService } from '../../core/device/video-call-permission-service';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { unseen } from '../../core/interceptors/overlay-interceptor';
-import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { type Attempt, Attempts } from '../../core/ui/attempts';
 import { CommonService } from '../../core/ui/common-service';
@@ -31,7 +30,6 @@ export class CallSetup {
   private readonly attempts = inject(Attempts);
   private readonly common = inject(CommonService);
   private readonly graphql = inject(PeopleGraphqlService);
-  private readonly overlay = inject(BusyOverlay);
   private readonly permissions = inject(VideoCallPermissionService);
   private readonly platform = inject(PlatformInfo);
   private readonly shared = inject(SharedService);
@@ -78,7 +76,7 @@ export class CallSetup {
     area: RoomCallArea,
     { attempt, roomId }: RoomCall,
   ): Promise<VideoRoomRecord | undefined> {
-    const room = await this.overlay.during(area.videoRoomCreate(roomId)).catch(() => undefined);
+    const room = await area.videoRoomCreate(roomId).catch(() => undefined);
     if (room?.roomKey && room.roomName) return room as VideoRoomRecord;
     this.common.showMessage(notStarted, { attempt });
     return undefined;

@@ -18,12 +18,19 @@ export class SiteFolders {
   private readonly settings = inject(TenantSettings);
 
   /** An empty record when the site maps none. Of a failure the user has been told. */
-  async fcmMapping(
+  fcmMapping(
     type: SignatureRequestType,
     siteId: number,
     admissionId = '',
   ): Promise<SiteFolder | 'unknownSite' | 'failed'> {
-    const endWait = this.overlay.begin();
+    return this.overlay.during(this.findMapping(type, siteId, admissionId));
+  }
+
+  private async findMapping(
+    type: SignatureRequestType,
+    siteId: number,
+    admissionId: string,
+  ): Promise<SiteFolder | 'unknownSite' | 'failed'> {
     try {
       const { data } = await firstValueFrom(this.graphql.siteDetails(siteId, admissionId));
       if (!data.getSiteDetails) return 'unknownSite';
@@ -37,8 +44,6 @@ export class SiteFolders {
     } catch (error) {
       this.failures.tell(error);
       return 'failed';
-    } finally {
-      endWait();
     }
   }
 }

@@ -8,7 +8,6 @@ import { type GraphqlAnswer, GraphqlError } from '../../core/graphql/graphql-cli
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SocketService } from '../../core/socket/socket-service';
-import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
@@ -41,7 +40,6 @@ export class RequestActions {
   private readonly failures = inject(Failures);
   private readonly graphql = inject(GraphqlService);
   private readonly worklist = inject(RequestWorklist);
-  private readonly overlay = inject(BusyOverlay);
   private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
@@ -99,7 +97,7 @@ export class RequestActions {
     mutation: Observable<GraphqlAnswer<unknown>>,
   ): Promise<Result | undefined> {
     try {
-      const { data } = await this.overlay.during(firstValueFrom(mutation));
+      const { data } = await firstValueFrom(mutation);
       const [result] = Object.values(data as Record<string, Result | null>);
       if (!result) this.failures.show();
       return result ?? undefined;

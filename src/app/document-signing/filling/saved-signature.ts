@@ -4,7 +4,6 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { SignatureConstants } from '../../core/constants/signature-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
-import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
@@ -26,7 +25,6 @@ export interface GivenSignature {
 export class SavedSignature {
   private readonly common = inject(CommonService);
   private readonly orientation = inject(PageOrientation);
-  private readonly overlay = inject(BusyOverlay);
   private readonly pad = inject(SignatureModal);
   private readonly people = inject(PeopleGraphqlService);
   private readonly questions = inject(Questions);
@@ -90,7 +88,7 @@ export class SavedSignature {
   private async saveSignatureToProfile(image: string, useSavedSign?: boolean): Promise<void> {
     try {
       const update = { useSavedSign, encodedUserSignature: image, removeIsCaregiverKey: true };
-      const { data } = await this.overlay.during(firstValueFrom(this.people.updateUser(update)));
+      const { data } = await firstValueFrom(this.people.updateUser(update));
       if (data.updateUser && (image || useSavedSign === undefined)) {
         this.shared.userData.update((user) => user && { ...user, savedUserSignature: image });
       }

@@ -49,8 +49,8 @@ export class ChatUploads {
         id: this.shared.userData()?.userId,
         page,
         multiple: true,
-        loader: false,
-        // In a chat the message itself says how it fares.
+        // In a chat the message itself says how it fares, and nobody waits for it.
+        loader: page !== 'chat',
         context: new HttpContext().set(CALLER_SHOWS_FAILURE, page === 'chat'),
       }),
     ).catch((error: unknown) => {

@@ -6,7 +6,6 @@ import { escapeHtml } from '../../core/helpers/escape-html';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
 import { checkFiles } from '../attachments/file-checks';
-import type { BulkMessage } from './bulk-message';
 
 const nothing = { subject: '', message: '' };
 
@@ -54,19 +53,6 @@ export class BulkDraft {
   hasContent(): boolean {
     const { subject, message } = this.written();
     return Boolean(subject || message) || this.files().length > 0;
-  }
-
-  /** False for an answer that comes so late that the next message has been begun. */
-  clearSent({
-    subject,
-    message,
-    files,
-  }: Pick<BulkMessage, 'subject' | 'message' | 'files'>): boolean {
-    const written = this.written();
-    const isSent = written.subject === subject && written.message === message;
-    if (!isSent || this.files() !== files) return false;
-    this.clear();
-    return true;
   }
 
   clear(): void {

@@ -5,7 +5,6 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SocketService } from '../../core/socket/socket-service';
-import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
@@ -25,7 +24,6 @@ export class BulkSender {
   private readonly common = inject(CommonService);
   private readonly questions = inject(Questions);
   private readonly failure = inject(Failures);
-  private readonly overlay = inject(BusyOverlay);
   private readonly push = inject(OutgoingPush);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
@@ -65,7 +63,7 @@ export class BulkSender {
   /** The files' tags, or nothing when one of them has not arrived. */
   private async postFileUpload(files: readonly File[]): Promise<string | undefined> {
     if (files.length === 0) return '';
-    const outcome = await this.overlay.during(this.uploads.upload(files, 'message'));
+    const outcome = await this.uploads.upload(files, 'message');
     if (outcome.status === 'refused') this.common.showMessage(outcome.message);
     return outcome.status === 'uploaded'
       ? outcome.tags.map(({ message }) => message).join('')

@@ -110,7 +110,7 @@ export class SendBulkMessagesPage implements PageWithInput {
     if (priority) this.draft.priority.set(priority);
   }
 
-  protected async sendMessage(): Promise<void> {
+  protected readonly sendMessage = oneAtATime(async () => {
     const bulk = {
       ...this.draft.written(),
       kind: this.kind,
@@ -119,12 +119,8 @@ export class SendBulkMessagesPage implements PageWithInput {
       priorityId: this.draft.priority(),
       files: this.draft.files(),
     };
-    if (await this.sender.mayBeSent(bulk)) await this.deliver(bulk);
-  }
-
-  private readonly deliver = oneAtATime(async (bulk: BulkMessage) => {
-    if (!(await this.sender.send(bulk))) return;
-    if (this.recipients() !== bulk.recipients || !this.draft.clearSent(bulk)) return;
+    if (!(await this.sender.mayBeSent(bulk)) || !(await this.sender.send(bulk))) return;
+    this.draft.clear();
     this.selectedRecipients = marked(this.selectedRecipients, this.recipients(), false);
     this.recipients.set([]);
   });

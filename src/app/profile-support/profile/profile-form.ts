@@ -5,7 +5,6 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { isPresent } from '../../core/helpers/blank';
-import { mergeRecord } from '../../core/helpers/merge-record';
 import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { escapeHtml } from '../../core/helpers/escape-html';
@@ -48,8 +47,6 @@ export class ProfileForm {
 
   /** The draft as it was read from the user's record or last saved. */
   private stored = this.values();
-  /** Another one for each time that the form begins anew. */
-  private visit = {};
 
   isChanged(): boolean {
     return !isSameRecord(this.values(), this.stored);
@@ -70,7 +67,6 @@ export class ProfileForm {
    * tells only once what it starts with.
    */
   restart(): void {
-    this.visit = {};
     const { selectedSiteIds } = this.stored;
     this.stored = { ...draftOf(this.userDetails(), this.zone), selectedSiteIds };
     this.userUpdateForm().reset(this.stored);
@@ -78,7 +74,6 @@ export class ProfileForm {
 
   readonly updateUserDetails = oneAtATime(async () => {
     const [draft, user, view] = [this.draft(), this.userDetails(), this.view()];
-    const { visit } = this;
     if (!this.validateForm()) return;
 
     const latest = await this.fetchLatest();
@@ -92,11 +87,7 @@ export class ProfileForm {
     const reply = answer.data.updateUser;
     if (reply?.updateStatus === AppConstants.success) {
       const saved = { ...merged, phone: update.mobile };
-      // Who has gone on without the answer may have typed more, or left the page and come back.
-      const begun = visit === this.visit ? draft : this.stored;
-      const { record } = mergeRecord(begun, this.draft(), saved, profileFields);
       this.load(saved);
-      this.change(record);
       this.track(ActivityNames.updateUserProfile, ActivityNames.updateUserProfileDescription);
       this.session.resetSessionProfileData(user, {
         ...pick(latest, 'savedUserSignature', 'useSavedSign'),

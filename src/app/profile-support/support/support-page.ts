@@ -112,11 +112,8 @@ export class SupportPage implements PageWithInput {
   }
 
   protected readonly feedbackSubmit = oneAtATime(async () => {
-    const [feedback, file] = [this.feedback(), this.file()];
-    if (!this.validateForm() || !(await this.sender.send(feedback, file))) return;
+    if (!this.validateForm() || !(await this.sender.send(this.feedback(), this.file()))) return;
     this.common.showMessage(this.successText(), { isFailure: false });
-    // Who has gone on without the answer may be writing something else.
-    if (this.feedback() !== feedback || this.file() !== file) return;
     // The page may stay on the navigation stack, and would offer the same mail again.
     this.feedbackForm().reset(emptyFeedback);
     this.removeFile();

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { AfterViewInit, Component, DestroyRef, computed, inject, input } from '@angular/core';
+import { AfterViewInit, Component, computed, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { ActivityNames } from '../../../core/constants/activity-names';
 import { AppConstants } from '../../../core/constants/app-constants';
@@ -59,7 +59,6 @@ export class RecipientsComponent implements AfterViewInit {
   private readonly activities = inject(FormActivities);
   private readonly admissions = inject(AdmissionChoice);
   private readonly common = inject(CommonService);
-  private readonly destroyRef = inject(DestroyRef);
   private readonly flow = inject(SendFlow);
   private readonly modals = inject(Modals);
   private readonly offline = inject(OfflineDownload);
@@ -168,20 +167,18 @@ export class RecipientsComponent implements AfterViewInit {
     return this.admissions.chooseAdmission({ userId, siteIds: this.siteIds });
   }
 
-  private readonly send = oneAtATime(async () => {
+  private async send(): Promise<void> {
     const { form } = this.request();
     const chosen = this.chosen();
     if (!form || chosen.length === 0) return;
-    const chips = this.selection.chips();
     await this.flow.sendFormRecipients({
       ...this.request(),
       form,
       chosen,
       close: (result) => this.close(result),
       clearAll: () => this.selection.clearAll(),
-      hasMovedOn: () => this.destroyRef.destroyed || this.selection.chips() !== chips,
     });
-  });
+  }
 
   private async download(): Promise<void> {
     const { form } = this.request();

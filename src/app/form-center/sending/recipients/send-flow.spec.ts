@@ -38,7 +38,6 @@ function setUp(answer: Observable<never>) {
       chosen: [{ id: entry.id, entry }],
       close,
       clearAll: vi.fn(),
-      hasMovedOn: () => false,
     });
   };
   return { common, ask, doPost, close, send };

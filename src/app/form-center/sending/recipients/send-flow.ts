@@ -30,8 +30,6 @@ export interface Send extends ChooserRequest {
   /** Closes the chooser; with a result, staff go on to fill the form. */
   close(result?: FormViewData): Promise<unknown>;
   clearAll(): void;
-  /** Whether the user has gone on without the answer, and is choosing somebody else by now. */
-  hasMovedOn(): boolean;
 }
 
 /** Takes the chooser's selection through its questions to the recipients, or to the viewer. */
@@ -155,10 +153,8 @@ export class SendFlow {
     const isSent = String(answer?.success) === trueAsString;
     if (answer && isSent) {
       this.sender.formPolling(answer);
-      if (!send.hasMovedOn()) {
-        await send.close();
-        this.common.redirectToPage(RoutePaths.pendingForms);
-      }
+      await send.close();
+      this.common.redirectToPage(RoutePaths.pendingForms);
     }
     const outcome = isSent
       ? 'SUCCESS_MESSAGES.FORM_HAS_BEEN_SENT_SUCCESSFULLY'

@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { CanActivateFn, Router, Routes } from '@angular/router';
-import { askBeforeLeaving } from '../core/ui/unsaved-input';
 import { bookingPaths } from './booking-paths';
 import { BookingSession } from './booking-session';
 
@@ -22,7 +21,6 @@ const hasSlot = needs((_session, state) => state['slot'], bookingPaths.slots);
 const hasBooked = needs((_session, state) => state['visitDate']);
 
 const startPage = {
-  canDeactivate: [askBeforeLeaving],
   loadComponent: () =>
     import('./details/appointment-booking-page').then((m) => m.AppointmentBookingPage),
 };
@@ -33,7 +31,6 @@ const steps: Routes = [
     path: 'patient',
     // The code step inside it needs them.
     canActivate: [hasDetails],
-    canDeactivate: [askBeforeLeaving],
     loadComponent: () =>
       import('./details/create-patient-component').then((m) => m.CreatePatientComponent),
   },

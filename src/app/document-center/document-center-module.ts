@@ -1,7 +1,11 @@
-import { NgModule } from '@angular/core';
-import { RouterModule, Routes } from '@angular/router';
+import { NgModule, inject } from '@angular/core';
+import { CanActivateFn, Router, RouterModule, Routes } from '@angular/router';
 import { notForPatients } from '../core/permissions/not-for-patients';
 import { loadViewDocumentPage } from '../document-signing';
+import { worklistKindOf } from './worklists/worklist-kinds';
+
+const isWorklist: CanActivateFn = ({ params }) =>
+  !!worklistKindOf(params['type']) || inject(Router).parseUrl('/not-found');
 
 const routes: Routes = [
   {
@@ -32,8 +36,10 @@ const routes: Routes = [
   // Last, since it takes any name.
   {
     path: ':type',
-    loadChildren: () =>
-      import('./worklists/document-worklist-page-module').then((m) => m.DocumentWorklistPageModule),
+    canActivate: [isWorklist],
+    data: { title: 'MENU.DOCUMENT_CENTER' },
+    loadComponent: () =>
+      import('./worklists/document-worklist-page').then((m) => m.DocumentWorklistPage),
   },
 ];
 

@@ -1,6 +1,5 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
-import { askBeforeLeaving } from '../core/ui/unsaved-input';
 import { ViewDocumentPage } from './view-document-page';
 
 @NgModule({
@@ -10,7 +9,6 @@ import { ViewDocumentPage } from './view-document-page';
         path: '',
         title: 'TITLES.SIGNATURE_REQUEST',
         component: ViewDocumentPage,
-        canDeactivate: [askBeforeLeaving],
       },
     ]),
   ],

@@ -1,7 +1,14 @@
-import { NgModule } from '@angular/core';
-import { RouterModule, Routes } from '@angular/router';
+import { NgModule, inject } from '@angular/core';
+import { CanActivateFn, Router, RouterModule, Routes } from '@angular/router';
 import { AppConstants } from '../core/constants/app-constants';
+import { configPermissionGuard } from '../core/permissions/config-permission-guard';
 import { notForPatients } from '../core/permissions/not-for-patients';
+import { TenantSettings } from '../core/state/tenant-settings';
+import { findTab } from './worklist/worklist-tabs';
+
+const isKnownTab: CanActivateFn = ({ params }) =>
+  !!findTab(params['type'], inject(TenantSettings).isOfflineFormsEnabled()) ||
+  inject(Router).parseUrl('/not-found');
 
 const routes: Routes = [
   {
@@ -33,9 +40,10 @@ const routes: Routes = [
   // Last, since it takes any name.
   {
     path: ':type',
+    title: 'MENU.FORM_CENTER',
     ...notForPatients(AppConstants.formTypes.draft),
-    loadChildren: () =>
-      import('./worklist/form-worklist-page-module').then((m) => m.FormWorklistPageModule),
+    canActivate: [configPermissionGuard, isKnownTab],
+    loadComponent: () => import('./worklist/form-worklist-page').then((m) => m.FormWorklistPage),
   },
 ];
 

@@ -10,9 +10,10 @@ const routes: Routes = [
   { path: 'create', ...notForPatients(), loadChildren: loadCreatePageModule },
   {
     path: 'filter',
+    title: 'TITLES.CLINICIAN',
     ...notForPatients(),
-    loadChildren: () =>
-      import('./pickers/clinician-picker-page-module').then((m) => m.ClinicianPickerPageModule),
+    loadComponent: () =>
+      import('./pickers/clinician-picker-component').then((m) => m.ClinicianPickerComponent),
   },
   {
     path: 'visits',

@@ -3,8 +3,12 @@ import type { ActivatedRoute } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Page, Pages } from '../core/helpers/pages';
 import { createPageInjector } from '../core/ui/page-services';
+import { askBeforeLeaving } from '../core/ui/unsaved-input';
 
-/** Gives each page services of its own, which know whether the user is still on it. */
+/**
+ * Gives each page services of its own, which know whether the user is still on it, and has it asked
+ * before it is left.
+ */
 @Directive({ selector: 'ion-router-outlet' })
 export class PageOutlet {
   private readonly app = inject(EnvironmentInjector);
@@ -19,6 +23,7 @@ export class PageOutlet {
       const injector = createPageInjector(page, area ?? this.app);
       page.injector = injector;
       this.pages.enter(page);
+      askBefore(route);
       activate(route, injector);
       this.enterAgain(page);
     };
@@ -30,5 +35,13 @@ export class PageOutlet {
     const kept = this.known.get(component);
     if (kept) this.pages.enter(kept);
     else this.known.set(component, page);
+  }
+}
+
+/** The route outlives the page, and has its guard already when it is opened again. */
+function askBefore({ routeConfig }: ActivatedRoute): void {
+  const guards = routeConfig?.canDeactivate ?? [];
+  if (routeConfig && !guards.includes(askBeforeLeaving)) {
+    routeConfig.canDeactivate = [...guards, askBeforeLeaving];
   }
 }

@@ -6,8 +6,8 @@ import { BusyOverlay } from '../state/busy-overlay';
 import { type DeedQuestion, Questions } from './questions';
 
 /**
- * A page in which people fill in something. Its route needs `canDeactivate: [askBeforeLeaving]`; the
- * page then asks nothing by itself, and its own arrow is a plain step back.
+ * A page in which people fill in something. Every way off it asks, so the page asks nothing by itself,
+ * and its own arrow is a plain step back.
  */
 export interface PageWithInput {
   /** Whether leaving now would lose something that the user has put in. False once it is saved. */

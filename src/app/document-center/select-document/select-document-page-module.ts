@@ -1,6 +1,5 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
-import { askBeforeLeaving } from '../../core/ui/unsaved-input';
 import { SelectDocumentPage } from './select-document-page';
 
 @NgModule({
@@ -10,7 +9,6 @@ import { SelectDocumentPage } from './select-document-page';
         path: '',
         title: 'TITLES.SELECT_DOCUMENT',
         component: SelectDocumentPage,
-        canDeactivate: [askBeforeLeaving],
       },
     ]),
   ],

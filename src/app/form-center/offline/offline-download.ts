@@ -65,9 +65,11 @@ export class OfflineDownload {
   ): Promise<boolean> {
     if (this.isDownloading) return false;
     this.isDownloading = true;
-    const isSingle = recipients.length === 1;
     const endWait = this.overlay.begin({
-      message: `LOADER_MESSAGES.${isSingle ? 'FILE_IS' : 'FILES_ARE'}_DOWNLOADING`,
+      message:
+        recipients.length === 1
+          ? 'LOADER_MESSAGES.FILE_IS_DOWNLOADING'
+          : 'LOADER_MESSAGES.FILES_ARE_DOWNLOADING',
     });
     try {
       const requests = recipients.map((recipient) => this.getHtmlForm(form, recipient));

@@ -3,7 +3,6 @@ import { CanActivateFn, Router, RouterModule, Routes } from '@angular/router';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { messageCenterTypePermission } from '../../core/permissions/message-center-type-permission';
 import { permissionGuard } from '../../core/permissions/permission-guard';
-import { askBeforeLeaving } from '../../core/ui/unsaved-input';
 import { SendBulkMessagesPage } from './send-bulk-messages-page';
 
 /** Another type needs no privilege of these two, and would open the page to everybody. */
@@ -18,7 +17,6 @@ const routes: Routes = [
     title: 'MENU.NEW_MESSAGE',
     component: SendBulkMessagesPage,
     canActivate: [isBulkKind, permissionGuard],
-    canDeactivate: [askBeforeLeaving],
     data: {
       permissions: { only: messageCenterTypePermission, redirectTo: RoutePaths.accessDenied },
     },

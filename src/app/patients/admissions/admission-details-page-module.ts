@@ -1,6 +1,5 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
-import { askBeforeLeaving } from '../../core/ui/unsaved-input';
 import { AdmissionDetailsPage } from './admission-details-page';
 
 @NgModule({
@@ -10,7 +9,6 @@ import { AdmissionDetailsPage } from './admission-details-page';
         path: '',
         title: 'ADMISSION.LABELS.ADMISSION_DETAILS',
         component: AdmissionDetailsPage,
-        canDeactivate: [askBeforeLeaving],
       },
     ]),
   ],

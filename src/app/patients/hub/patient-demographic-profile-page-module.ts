@@ -1,6 +1,5 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
-import { askBeforeLeaving } from '../../core/ui/unsaved-input';
 import { PatientDemographicProfilePage } from './patient-demographic-profile-page';
 
 @NgModule({
@@ -10,7 +9,6 @@ import { PatientDemographicProfilePage } from './patient-demographic-profile-pag
         path: ':id',
         title: 'TITLES.DEMOGRAPHICS',
         component: PatientDemographicProfilePage,
-        canDeactivate: [askBeforeLeaving],
       },
     ]),
   ],

@@ -20,7 +20,8 @@ const routes: Routes = [
   {
     path: ':type',
     canActivate: [isDeliveryType],
-    loadChildren: () => import('./delivery-list-page-module').then((m) => m.DeliveryListPageModule),
+    data: { title: 'TITLES.DELIVERY_CENTER' },
+    loadComponent: () => import('./delivery-list-page').then((m) => m.DeliveryListPage),
   },
 ];
 

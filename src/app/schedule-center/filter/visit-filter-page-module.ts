@@ -6,8 +6,9 @@ const routes: Routes = [
   { path: '', title: 'TITLES.FILTER', component: VisitFilterComponent },
   {
     path: 'patient-filter',
-    loadChildren: () =>
-      import('../pickers/patient-picker-page-module').then((m) => m.PatientPickerPageModule),
+    title: 'TITLES.PATIENTS',
+    loadComponent: () =>
+      import('../pickers/patient-picker-component').then((m) => m.PatientPickerComponent),
   },
 ];
 

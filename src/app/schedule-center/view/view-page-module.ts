@@ -1,15 +1,14 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
-import { askBeforeLeaving } from '../../core/ui/unsaved-input';
 import { ViewPage } from './view-page';
 
 const visit = { title: 'TITLES.VIEW_VISIT_SCHEDULE', component: ViewPage };
 
 const routes: Routes = [
   { path: '', ...visit },
-  { path: ':visitKey', ...visit, canDeactivate: [askBeforeLeaving] },
+  { path: ':visitKey', ...visit },
   // The time only makes each push for the same visit a new address.
-  { path: ':visitKey/:timestamp?', ...visit, canDeactivate: [askBeforeLeaving] },
+  { path: ':visitKey/:timestamp?', ...visit },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })

@@ -4,7 +4,6 @@ import { tabPrivileges } from '../../core/constants/invite-tabs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { notForPatients } from '../../core/permissions/not-for-patients';
 import { permissionGuard } from '../../core/permissions/permission-guard';
-import { askBeforeLeaving } from '../../core/ui/unsaved-input';
 import { loadAlternateContactListPageModule, loadSearchPatientsPageModule } from '../../patients';
 import { InvitePage } from './invite-page';
 
@@ -14,7 +13,6 @@ function pageFor(path: string, ...kinds: (keyof typeof tabPrivileges)[]): Route 
     path,
     component: InvitePage,
     canActivate: [permissionGuard],
-    canDeactivate: [askBeforeLeaving],
     data: {
       title: 'TITLES.USER_CENTER',
       permissions: { only, redirectTo: RoutePaths.accessDenied },

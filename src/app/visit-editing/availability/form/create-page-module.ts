@@ -1,6 +1,5 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, Routes } from '@angular/router';
-import { askBeforeLeaving } from '../../../core/ui/unsaved-input';
 import { CreatePage } from './create-page';
 
 const routes: Routes = [
@@ -8,7 +7,6 @@ const routes: Routes = [
     path: '',
     title: 'TITLES.ADD_AVAILABILITY',
     component: CreatePage,
-    canDeactivate: [askBeforeLeaving],
   },
 ];
 

@@ -16,7 +16,6 @@ import { SocketService } from '../socket/socket-service';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedDateFilter } from '../state/shared-date-filter';
 import { SharedService } from '../state/shared-service';
-import { hasKeptDraft } from '../storage/kept-drafts';
 import { removeWaiting } from '../storage/waiting-messages';
 import { getStorageItem, isVirtualSession } from '../storage/web-storage';
 import { CommonService } from '../ui/common-service';
@@ -150,7 +149,7 @@ export class LogoutService {
   private async sendAndLogout(message: string, welcome?: string): Promise<void> {
     const { outbox } = this.unsent;
     const savings = [this.unsaved.save(), this.unsent.otherTabs?.save()].filter(isPresent);
-    const hasMessages = outbox.count() > 0;
+    const hasMessages = this.unsent.losses().unsent > 0;
     // Where nothing waits, the pages are gone at once.
     if (savings.length > 0 || hasMessages) {
       const before = this.shared.endedSessions;
@@ -163,9 +162,7 @@ export class LogoutService {
       );
       if (this.shared.endedSessions !== before) return;
     }
-    const user = this.shared.userData();
-    const hasLostInput = this.unsaved.holdsInput() || hasKeptDraft(user?.userId);
-    this.logout(true, { message, welcome, unsent: outbox.count(), hasLostInput });
+    this.logout(true, { message, welcome, ...this.unsent.losses() });
   }
 
   openLoginPage(): void {

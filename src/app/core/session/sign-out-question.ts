@@ -1,10 +1,7 @@
 import { Service, inject } from '@angular/core';
 import type { SessionFeature } from '../areas/session-feature';
-import { SharedService } from '../state/shared-service';
-import { hasKeptDraft } from '../storage/kept-drafts';
 import { Questions } from '../ui/questions';
 import { TextService } from '../ui/text-service';
-import { UnsavedInput } from '../ui/unsaved-input';
 import { InputInTabs } from './input-in-tabs';
 import { UnsentMessages } from './unsent-messages';
 
@@ -12,10 +9,8 @@ import { UnsentMessages } from './unsent-messages';
 @Service()
 export class SignOutQuestion implements SessionFeature {
   private readonly questions = inject(Questions);
-  private readonly shared = inject(SharedService);
   private readonly tabs = inject(InputInTabs);
   private readonly texts = inject(TextService);
-  private readonly unsaved = inject(UnsavedInput);
   private readonly unsent = inject(UnsentMessages);
 
   sessionStarted(): void {
@@ -25,11 +20,10 @@ export class SignOutQuestion implements SessionFeature {
 
   /** Once for everything, but for what the page in view asks about. */
   async mayLoseWords(): Promise<boolean> {
-    const count = this.unsent.outbox.count();
-    const hasDraft = this.unsaved.holdsInput(null) || hasKeptDraft(this.shared.userData()?.userId);
+    const { unsent: count, hasLostInput } = this.unsent.losses({ page: null });
     const losses = [
       count > 0 && this.texts.translate('MESSAGES.LOGOUT_LOSES_MESSAGES', { count }),
-      hasDraft && this.texts.translate('MESSAGES.LOGOUT_LOSES_DRAFTS'),
+      hasLostInput && this.texts.translate('MESSAGES.LOGOUT_LOSES_DRAFTS'),
       (await this.tabs.holdInput()) && this.texts.translate('MESSAGES.LOGOUT_LOSES_TABS'),
     ].filter(Boolean);
     if (losses.length === 0) return true;

@@ -1,13 +1,18 @@
 import { Service, inject } from '@angular/core';
 import { SharedService } from '../state/shared-service';
+import { hasKeptDraft } from '../storage/kept-drafts';
 import { countWaiting } from '../storage/waiting-messages';
+import { UnsavedInput } from '../ui/unsaved-input';
+import type { LogoutMessage } from './logout-message';
 
 export interface MessageOutbox {
   /** What the user has written and the server has not taken yet. */
-  count(): number;
+  count(userId?: number | string): number;
   /** Tries once more to send it, and gives up after a few seconds. */
   sendLast(): Promise<void>;
 }
+
+type Losses = Required<Pick<LogoutMessage, 'unsent' | 'hasLostInput'>>;
 
 /** Has the pages in the user's other tabs save what they can. */
 export interface OtherTabs {
@@ -18,13 +23,27 @@ export interface OtherTabs {
 @Service()
 export class UnsentMessages {
   private readonly shared = inject(SharedService);
+  private readonly unsaved = inject(UnsavedInput);
 
   /** The area that sends messages puts itself here. Until it runs, only the stores can tell. */
   outbox: MessageOutbox = {
-    count: () => countWaiting(this.shared.userData()?.userId),
+    count: countWaiting,
     sendLast: async () => undefined,
   };
 
   /** Set once a session has started. */
   otherTabs?: OtherTabs;
+
+  /**
+   * In this tab.
+   * @param userId whose session it was, where none runs
+   * @param page `null` leaves out what the page in view asks about by itself
+   */
+  losses({
+    userId = this.shared.userData()?.userId,
+    page,
+  }: { userId?: number | string; page?: null } = {}): Losses {
+    const hasLostInput = this.unsaved.holdsInput(page) || hasKeptDraft(userId);
+    return { unsent: this.outbox.count(userId), hasLostInput };
+  }
 }

@@ -12,12 +12,12 @@ import { hasOktaFlow } from '../../core/session/okta-flow';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SessionService, sessionGone } from '../../core/session/session-service';
 import { SessionTabs } from '../../core/session/session-tabs';
+import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
-import { hasKeptDraft } from '../../core/storage/kept-drafts';
 import { getStorageItem, isVirtualSession, setStorageItem } from '../../core/storage/web-storage';
-import { countWaiting, removeWaiting } from '../../core/storage/waiting-messages';
+import { removeWaiting } from '../../core/storage/waiting-messages';
 import { TextService } from '../../core/ui/text-service';
 import { preloadDelay } from '../preload-when-idle';
 import { applessRedirect } from './appless-redirect';
@@ -49,6 +49,7 @@ export async function startupInitializer(): Promise<void> {
   const shared = inject(SharedService);
   const tabs = inject(SessionTabs);
   const textService = inject(TextService);
+  const unsentMessages = inject(UnsentMessages);
   const hasToken = !isBlank(getStorageItem(storageKeys.authToken));
   const link = applessRedirect(location.href);
   // A session or a link leads straight to an area; the others wait for the login page's texts only.
@@ -108,12 +109,11 @@ export async function startupInitializer(): Promise<void> {
       takeUp(reply.response);
     } else if (reply && sessionGone.includes(reply.status)) {
       report(CoreActivities.redirectToLoginNoSessionDateDes);
-      const user = tabs.lastUser();
-      const unsent = countWaiting(user);
-      const hasLostInput = hasKeptDraft(user);
-      removeWaiting(user);
+      const userId = tabs.lastUser();
+      const losses = unsentMessages.losses({ userId });
+      removeWaiting(userId);
       session.resetLocalStorage();
-      setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED', unsent, hasLostInput });
+      setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED', ...losses });
       goToLogin();
     } else {
       // Nobody has ended the session. It waits in the stores, with the address of the page.

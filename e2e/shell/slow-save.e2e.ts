@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test';
+import type { RunningPlatform } from '../../local-platform/start';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { enterRoom } from '../chat-room/room-page';
 import { addThread, swipeOption } from '../message-center/inbox-page';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { button, chooseFromMenu, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -48,7 +49,19 @@ async function fillInvitation(page: Page): Promise<void> {
   await fill(page, { 'First name': 'Uma', 'Last name': 'Reed', Email: 'uma@larkfield.test' });
 }
 
-const savings = [
+interface Saving {
+  name: string;
+  from: string;
+  fillIn: (page: Page) => Promise<unknown>;
+  send: (page: Page) => Promise<unknown>;
+  call: string;
+  /** What the servers hold in the end in the field that is changed since. */
+  stored?: (platform: RunningPlatform) => unknown[];
+  typed?: string;
+  told?: string;
+}
+
+const savings: Saving[] = [
   {
     name: 'a profile',
     from: '/home',
@@ -60,6 +73,7 @@ const savings = [
     call: 'updateUser',
     typed: 'Display name',
     told: 'Your profile is saved.',
+    stored: (platform: RunningPlatform) => [platform.account('scheduler').displayName],
   },
   {
     name: 'a visit',
@@ -119,7 +133,7 @@ for (const { name, from, fillIn, send, call } of savings) {
   });
 }
 
-const patients = [
+const patients: Saving[] = [
   {
     name: 'a patient',
     from: '/user/add/search-patients/santos',
@@ -175,9 +189,9 @@ const patients = [
   },
 ];
 
-for (const { name, from, fillIn, send, call, typed, told } of [...savings, ...patients]) {
-  if (!typed) continue;
-  test(`a late answer to ${name} takes nothing of what was typed since`, async ({
+for (const { name, from, fillIn, send, call, typed, told, stored } of [...savings, ...patients]) {
+  if (!stored || !typed || !told) continue;
+  test(`${name} that was given up and changed is there once, as it was typed last`, async ({
     page,
     platform,
   }) => {
@@ -187,11 +201,13 @@ for (const { name, from, fillIn, send, call, typed, told } of [...savings, ...pa
     await send(page);
     // It is offered only after a while.
     await button(page, 'Go on without waiting').dispatchEvent('click');
+    await closeMessage(page, /may have|may be/);
     await page.getByLabel(typed).fill('Typed since');
     slow.end();
+    await expect.poll(() => platform.received(call).at(-1)?.status).toBe(200);
+    await send(page);
     await expectToast(page, told);
-    await expect(veil(page)).toHaveCount(0);
-    await expect(page.getByLabel(typed)).toHaveValue('Typed since');
+    expect(stored(platform)).toEqual(['Typed since']);
   });
 }
 

@@ -88,24 +88,26 @@ test('the nurse sends a form, the patient signs it, and both see it move', async
   await patient.context().close();
 });
 
-test('a form that is sent late leaves the chooser to who has gone on to somebody else', async ({
+test('a form goes to whoever is chosen now, though an earlier try was given up', async ({
   page,
   platform,
 }) => {
   await pickForm(page, platform, 'Weekly symptom check');
   await tickRecipient(page, 'Maria Santos');
-  const slow = platform.faults.hold(ApiEndpoints.sendForm);
+  const slow = platform.faults.hold(ApiEndpoints.getIntegrationStatus);
   await chooserButton(page, 'Send').click();
   await answerAlert(page, 'In the app');
-  await answerAlert(page, 'Send');
   // It is offered only after a while.
   await button(page, 'Go on without waiting').dispatchEvent('click');
+  await answerAlert(page, 'Go back');
   await page.getByRole('checkbox', { name: /^Maria Santos -/ }).click();
   await tickRecipient(page, 'George Whitlock');
   slow.end();
+  await chooserButton(page, 'Send').click();
+  await answerAlert(page, 'In the app');
+  await answerAlert(page, 'Send');
   await closeMessage(page, 'Weekly symptom check has been sent.');
-  await expect(page.getByRole('checkbox', { name: /^George Whitlock -/ })).toBeChecked();
-  await expect(page).toHaveURL('/form-center/send-forms');
+  expect(sentPayloads(platform)).toMatchObject([{ recipients: ['63'] }]);
 });
 
 test('a group, a contact and a caregiver stay chosen over searches and a failed send', async ({

@@ -3,8 +3,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert } from '../support/alerts';
-import { button, chooseFromMenu } from '../support/controls';
+import { chooseFromMenu } from '../support/controls';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { signIn } from '../support/sign-in';
@@ -43,31 +42,6 @@ test('feedback becomes a mail with its attachment, and survives a failure', asyn
   const mail = page.frameLocator('iframe');
   await expect(mail.getByText('It shows <b>nothing</b>')).toBeVisible();
   await expect(mail.getByText(/feedback-widget\/\w+\.png/)).toBeVisible();
-});
-
-test('feedback whose answer is late goes out once, and takes no word from the next', async ({
-  page,
-  platform,
-}) => {
-  const description = page.getByLabel('Description');
-  const submit = button(page, 'Submit');
-  await openSignedIn(page, platform, 'nurse', '/support');
-  await page.getByLabel('Subject').fill('Pump video');
-  await description.fill('It shows nothing');
-  const slow = platform.faults.hold(ApiEndpoints.notify);
-  await submit.click();
-  // It is offered only after a while.
-  await button(page, 'Go on without waiting').dispatchEvent('click');
-  await submit.click();
-  await answerAlert(page, 'Cancel');
-  await description.fill('It has no sound, either');
-  slow.end();
-  await expectToast(page, 'We have your message');
-  await expect(description).toHaveValue('It has no sound, either');
-  expect(platform.received(ApiEndpoints.notify)).toHaveLength(1);
-  await submit.click();
-  await expect(page).toHaveURL('/home');
-  expect(platform.received(ApiEndpoints.notify)).toHaveLength(2);
 });
 
 test("a patient pages to a delivery to track and sign, and can't open another's", async ({

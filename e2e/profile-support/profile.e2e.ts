@@ -5,7 +5,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
-import { button, chooseFromMenu, openMenu, openTab } from '../support/controls';
+import { button, openMenu, openTab } from '../support/controls';
 import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { openSignedIn } from '../support/session';
 import { signIn, signInHere } from '../support/sign-in';
@@ -156,26 +156,6 @@ test('a changed profile is not left unasked, a saved or restored one is', async 
   await update.click();
   await closeMessage(page, 'Your profile is saved.');
   await leaveUnasked(page, 'menu', '/home');
-});
-
-test('a profile that is saved late is shown to who has left the page and come back', async ({
-  page,
-  platform,
-}) => {
-  const name = page.getByLabel('Display name');
-  await openSignedIn(page, platform, 'nurse', '/user/profile');
-  await name.fill('Ann, your nurse');
-  const slow = platform.faults.hold('updateUser');
-  await page.getByRole('button', { name: 'Update' }).click();
-  // It is offered only after a while.
-  await page.getByRole('button', { name: 'Go on without waiting' }).dispatchEvent('click');
-  await chooseFromMenu(page, 'Patients');
-  await answerAlert(page, 'Leave without saving');
-  await expect(page).toHaveURL(/patient/);
-  await page.goBack();
-  await expect(name).toHaveValue('Ann Lee');
-  slow.end();
-  await expect(name).toHaveValue('Ann, your nurse');
 });
 
 test("one device's settings undo nothing that was changed on another one", async ({

@@ -73,7 +73,7 @@ const savings: Saving[] = [
     call: 'updateUser',
     typed: 'Display name',
     told: 'Your profile is saved.',
-    stored: (platform: RunningPlatform) => [platform.account('scheduler').displayName],
+    stored: (platform: RunningPlatform) => [platform.account('scheduler').ownDisplayName],
   },
   {
     name: 'a visit',

@@ -7,21 +7,33 @@ import { onPageEntry } from './navigation-state';
 @Component({ template: '' })
 class AnyPage {}
 
-it('tells a page that stays on the stack the state of each navigation to it, and of no other', async () => {
+it('begins a visit with each navigation to the page, and ends it with the next to another one', async () => {
   TestBed.configureTestingModule({
     providers: [provideRouter([{ path: '**', component: AnyPage }])],
   });
   const router = TestBed.inject(Router);
-  const heard: unknown[] = [];
+  const visits: { id?: number; signal: AbortSignal }[] = [];
+  const seen = () => visits.map(({ id, signal }) => [id, signal.aborted]);
   await router.navigate(['/admission'], { state: { id: 1 } });
-  TestBed.runInInjectionContext(() => onPageEntry<{ id: number }>(({ id }) => heard.push(id)));
+  TestBed.runInInjectionContext(() =>
+    onPageEntry<{ id: number }>(({ id }, signal) => visits.push({ id, signal })),
+  );
 
   await router.navigate(['/other'], { state: { id: 2 } });
+  expect(seen()).toEqual([[1, true]]);
   await router.navigate(['/admission'], { state: { id: 3 } });
-  await router.navigate(['/other'], { state: { id: 4 } });
-  await router.navigate(['/admission']);
   await router.navigateByUrl(RoutePaths.videoCallPage);
-  await router.navigate(['/admission'], { state: { id: 5 } });
+  await router.navigate(['/admission'], { state: { id: 4 } });
+  expect(seen().slice(1)).toEqual([[3, false]]);
 
-  expect(heard).toEqual([1, 3, undefined]);
+  await router.navigateByUrl(RoutePaths.videoCallPage);
+  await router.navigate(['/other']);
+  await router.navigateByUrl(RoutePaths.videoCallPage);
+  await router.navigate(['/admission']);
+  expect(seen().slice(1)).toEqual([
+    [3, true],
+    [undefined, false],
+  ]);
+  TestBed.resetTestingModule();
+  expect(visits.at(-1)?.signal.aborted).toBe(true);
 });

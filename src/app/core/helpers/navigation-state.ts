@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter } from 'rxjs';
@@ -20,27 +20,40 @@ export function injectIsPausedByCall(): () => boolean {
 }
 
 /**
- * For the constructor of a page whose URL names no record. Such a page is used again while it is on
- * the navigation stack, so it has to hear the state of every navigation to it, not only the first.
- * The way back from a call is none.
+ * For the constructor of a page. Pages are used again while they are on the navigation stack, so what
+ * belongs to one visit begins here, with the state of the navigation, and not at creation. The way back
+ * from a call begins none.
+ * @param enter gets a signal that ends once the user has left the page, but not for a call. What waits
+ * for an answer asks it before it goes on.
  */
-export function onPageEntry<State>(enter: (state: Partial<State>) => void): void {
+export function onPageEntry<State>(
+  enter: (state: Partial<State>, visit: AbortSignal) => void,
+): void {
   const router = inject(Router);
   const isPausedByCall = injectIsPausedByCall();
   const opening = router.currentNavigation();
   const ownUrl = opening?.finalUrl ? router.serializeUrl(opening.finalUrl) : router.url;
-  const tell = () => {
+  let visit: AbortController | undefined;
+  const leave = () => visit?.abort();
+  const begin = () => {
+    leave();
+    visit = new AbortController();
     const navigation = latestNavigation(router);
-    enter((navigation?.extras.state ?? {}) as Partial<State>);
+    enter((navigation?.extras.state ?? {}) as Partial<State>, visit.signal);
   };
 
   router.events
     .pipe(
-      filter((event) => event instanceof NavigationEnd && event.urlAfterRedirects === ownUrl),
-      filter(() => !isPausedByCall()),
+      filter((event) => event instanceof NavigationEnd),
       takeUntilDestroyed(),
     )
-    .subscribe(tell);
+    .subscribe(({ urlAfterRedirects: url }) => {
+      const isStillVisited = visit && !visit.signal.aborted;
+      if (url !== ownUrl) {
+        if (url !== RoutePaths.videoCallPage) leave();
+      } else if (!isStillVisited || !isPausedByCall()) begin();
+    });
+  inject(DestroyRef).onDestroy(leave);
   // At the start of the app the outlet may be drawn only after the first navigation has ended.
-  if (!opening) tell();
+  if (!opening) begin();
 }

@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { Subject, filter, firstValueFrom, fromEvent, of, timeout } from 'rxjs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { parseJson } from '../../core/helpers/json';
-import { injectIsPausedByCall, onPageEntry } from '../../core/helpers/navigation-state';
+import { onPageEntry } from '../../core/helpers/navigation-state';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
@@ -45,7 +45,6 @@ const handOverTimeoutMs = 5000;
 export class ViewOfflineFormPage implements PageWithInput {
   private readonly common = inject(CommonService);
   private readonly failure = inject(Failures);
-  private readonly isPausedByCall = injectIsPausedByCall();
   private readonly sanitizer = inject(DomSanitizer);
   private readonly store = inject(PersistentService);
 
@@ -56,6 +55,7 @@ export class ViewOfflineFormPage implements PageWithInput {
   private inputs = 0;
   private storedInputs = 0;
   private readonly saved = new Subject<boolean>();
+  private visit?: AbortSignal;
 
   protected readonly entry = signal<OfflineWorklistItem | undefined>(undefined);
   protected readonly hasFailed = signal(false);
@@ -65,7 +65,8 @@ export class ViewOfflineFormPage implements PageWithInput {
   });
 
   constructor() {
-    onPageEntry<{ viewData: { form?: OfflineWorklistItem } }>(({ viewData }) => {
+    onPageEntry<{ viewData: { form?: OfflineWorklistItem } }>(({ viewData }, visit) => {
+      this.visit = visit;
       this.entry.set(viewData?.form);
       this.hasFailed.set(!!viewData?.form && !viewData.form.formContent);
       if (!viewData?.form) this.common.redirectPage(RoutePaths.offlineForms);
@@ -76,7 +77,7 @@ export class ViewOfflineFormPage implements PageWithInput {
   }
 
   ionViewDidLeave(): void {
-    if (this.isPausedByCall()) return;
+    if (!this.visit?.aborted) return;
     this.entry.set(undefined);
     this.storedInputs = this.inputs;
   }

@@ -2,7 +2,7 @@ import { Component, computed, inject, linkedSignal, signal } from '@angular/core
 import { IonContent } from '@ionic/angular/ion-content';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { storageKeys } from '../../core/constants/storage-keys';
-import { injectIsPausedByCall } from '../../core/helpers/navigation-state';
+import { onPageEntry } from '../../core/helpers/navigation-state';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
@@ -64,7 +64,6 @@ import { ProfileSettingsComponent } from './settings/profile-settings-component'
   `,
 })
 export class ProfilePage implements PageWithInput {
-  private readonly isPausedByCall = injectIsPausedByCall();
   private readonly password = inject(PasswordChange);
   private readonly profile = inject(ProfileForm);
   private readonly settings = inject(TenantSettings);
@@ -92,10 +91,11 @@ export class ProfilePage implements PageWithInput {
     ),
   );
 
-  ionViewWillEnter(): void {
-    if (this.isPausedByCall()) return;
-    this.profile.restart();
-    this.password.restart();
+  constructor() {
+    onPageEntry(() => {
+      this.profile.restart();
+      this.password.restart();
+    });
   }
 
   hasUnsavedInput(): boolean {

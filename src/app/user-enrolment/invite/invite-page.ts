@@ -12,7 +12,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../core/constants/app-constants';
 import { inviteTabs, tabPrivileges } from '../../core/constants/invite-tabs';
 import { RoutePaths } from '../../core/constants/route-paths';
-import { injectIsPausedByCall } from '../../core/helpers/navigation-state';
+import { onPageEntry } from '../../core/helpers/navigation-state';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { NavController } from '../../core/ui/nav-controller';
@@ -76,7 +76,6 @@ export class InvitePage implements PageWithInput {
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
   private readonly unsaved = inject(UnsavedInput);
-  private readonly isPausedByCall = injectIsPausedByCall();
 
   private readonly isAddPage =
     inject(ActivatedRoute).snapshot.paramMap.get('type') === RoutePaths.add;
@@ -89,7 +88,7 @@ export class InvitePage implements PageWithInput {
     : AppConstants.defaultPatientSearchOptions;
 
   /** The page stays on the navigation stack; its forms, and whom they were about, must not. */
-  protected readonly isEntered = signal(false);
+  protected readonly visits = signal<readonly AbortSignal[]>([]);
   private readonly handedOver = signal<HandedPatient | undefined>(undefined);
   protected readonly userDetails = computed(() => this.handedOver() ?? this.searchOptions);
 
@@ -125,26 +124,24 @@ export class InvitePage implements PageWithInput {
   });
 
   constructor() {
+    onPageEntry((_, visit) => {
+      const record = this.handOver.inviteUserData();
+      this.handOver.endHandOver();
+      this.handOver.userPage.set(this.userPage);
+      this.handedOver.set(record);
+      if (record) this.chosenTab.set('patient');
+      this.visits.set([visit]);
+    });
     effect(() => {
       // A sign-out takes the privileges too, and has a page of its own to go to.
-      const isRefused = this.isEntered() && !this.selectedTab() && !!this.shared.userData();
+      const isRefused = this.visits().length > 0 && !this.selectedTab() && !!this.shared.userData();
       if (isRefused) void this.router.navigateByUrl(RoutePaths.home);
     });
   }
 
-  ionViewWillEnter(): void {
-    if (this.isPausedByCall()) return;
-    const record = this.handOver.inviteUserData();
-    this.handOver.endHandOver();
-    this.handOver.userPage.set(this.userPage);
-    this.handedOver.set(record);
-    if (record) this.chosenTab.set('patient');
-    this.isEntered.set(true);
-  }
-
   ionViewDidLeave(): void {
-    if (this.isPausedByCall()) return;
-    this.isEntered.set(false);
+    if (!this.visits().every(({ aborted }) => aborted)) return;
+    this.visits.set([]);
     this.handedOver.set(undefined);
     this.displayTab.set(false);
   }

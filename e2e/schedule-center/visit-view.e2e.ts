@@ -271,7 +271,7 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
   });
 });
 
-test('what a nurse types while the visit is still being saved stays, and can be saved too', async ({
+test('what a nurse types after she has given up a save stays, and is saved by the next', async ({
   page,
   platform,
 }) => {
@@ -290,9 +290,9 @@ test('what a nurse types while the visit is still being saved stays, and can be 
   // It is offered only after a while.
   await button(page, 'Go on without waiting').dispatchEvent('click');
   await details.fill('Went well. Next time at noon.');
+  await closeMessage(page, 'may have worked already');
   slow.end();
-  await closeMessage(page, 'The visit is saved.');
-  expect(visit.additionalDetails).toBe('Went well');
+  await expect.poll(() => visit.additionalDetails).toBe('Went well');
   await save.click();
   await closeMessage(page, 'The visit is saved.');
   expect(visit.additionalDetails).toBe('Went well. Next time at noon.');

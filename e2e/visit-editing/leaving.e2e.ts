@@ -1,6 +1,5 @@
 import { addVisit } from '../../local-platform/areas/visits/visits';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
-import { pdfNamed } from '../document-center/new-request';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { setDeviceTime } from '../support/device-time';
@@ -71,32 +70,6 @@ test('a stored visit asks only for what differs, and keeps it when the visit beg
   await expect(button(page, 'Stop visit')).toBeVisible();
   await expect(page.getByLabel('Visit details')).toHaveValue('Left arm');
   await expectKept(page, ['arrow']);
-});
-
-test('what is typed while a visit is still being saved stays, and nothing is saved twice', async ({
-  page,
-  platform,
-}) => {
-  const details = page.getByLabel('Visit details');
-  await openCalendar(page, platform, 'scheduler');
-  await fillNewVisit(page, 'Lab draw');
-  const slow = platform.faults.hold(ApiEndpoints.manageVisit);
-  await button(page, 'Save as draft').click();
-  // It is offered only after a while.
-  await button(page, 'Go on without waiting').dispatchEvent('click');
-  await details.fill('Left arm');
-  await page.locator('[type=file]').setInputFiles(pdfNamed('order.pdf'));
-  const saveAgain = () => button(page, 'Save as draft').click({ force: true });
-  await saveAgain();
-  await closeMessage(page, 'There is no answer yet');
-  slow.end();
-  await closeMessage(page, /The draft is saved.*without your latest changes/);
-  await saveAgain();
-  await closeMessage(page, 'without your latest changes');
-  await expectKept(page, ['arrow']);
-  await expect(details).toHaveValue('Left arm');
-  expect(platform.world.visits).toHaveLength(1);
-  expect(platform.received(ApiEndpoints.fileAttachment)).toEqual([]);
 });
 
 test('an availability asks by its arrow, its Cancel and Back alike', async ({ page, platform }) => {

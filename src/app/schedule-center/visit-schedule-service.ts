@@ -1,13 +1,13 @@
 import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
-import { Observable, map, tap } from 'rxjs';
+import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../core/constants/api-endpoints';
 import { AppConstants } from '../core/constants/app-constants';
-import { StartConstants } from '../core/constants/start-constants';
 import { ApiBaseType } from '../core/constants/enumerations';
 import { isPresent } from '../core/helpers/blank';
 import type { Id } from '../core/helpers/ids';
 import { fillPath, pathSegment } from '../core/helpers/path-segment';
+import { awaited } from '../core/http/awaited';
 import { QueryParams } from '../core/http/http-request-options';
 import { HttpService } from '../core/http/http-service';
 import {
@@ -17,7 +17,6 @@ import {
 } from '../core/interceptors/app-http-interceptor';
 import { unseen } from '../core/interceptors/overlay-interceptor';
 import { MAY_BE_REPEATED } from '../core/interceptors/repeat-interceptor';
-import { SharedService } from '../core/state/shared-service';
 import { stripZones } from './rules/visit-time';
 import type {
   AsyncSelectPage,
@@ -55,16 +54,13 @@ function onlyInUse<Item extends { status?: unknown }>(page: AsyncSelectPage<Item
 @Service()
 export class VisitScheduleService {
   private readonly http = inject(HttpService);
-  private readonly shared = inject(SharedService);
 
   manageVisit(visit: object): Observable<SavedVisit> {
-    return this.asNews(this.post(ApiEndpoints.manageVisit, visit, repeatableUntold));
+    return this.post(ApiEndpoints.manageVisit, visit, repeatableUntold);
   }
 
-  /** The form, which has an overlay of its own, asks for no `loader`. */
-  manageVisitData(visitKey: string, body: object, loader = false): Observable<SavedVisit> {
-    const endpoint = below(ApiEndpoints.visits, visitKey);
-    return this.asNews(this.put(endpoint, body, loader, repeatableUntold));
+  manageVisitData(visitKey: string, body: object): Observable<SavedVisit> {
+    return this.put(below(ApiEndpoints.visits, visitKey), body, repeatableUntold);
   }
 
   getVisits(
@@ -94,7 +90,7 @@ export class VisitScheduleService {
 
   /** Without a zone: the server reads the times on the clocks on which the visit's form began. */
   checkVisitAvailability(body: object): Observable<VisitAnswer<{ visit_key?: string | string[] }>> {
-    return this.post(`${ApiEndpoints.visits}/${ApiEndpoints.checkAvailability}`, body);
+    return this.post(`${ApiEndpoints.visits}/${ApiEndpoints.checkAvailability}`, body, awaited);
   }
 
   fileAttach(form: FormData): Observable<VisitAnswer> {
@@ -113,7 +109,11 @@ export class VisitScheduleService {
     const query = Object.entries({ visitPreferenceSettings, timezonePreferenceSettings })
       .flatMap(([name, value]) => (isPresent(value) ? `${name}=${encodeURIComponent(value)}` : []))
       .join('&');
-    return this.put(below(ApiEndpoints.userSettings, view) + (query && `?${query}`), {});
+    return this.put(
+      below(ApiEndpoints.userSettings, view) + (query && `?${query}`),
+      {},
+      repeatable,
+    );
   }
 
   getUserList(query: QueryParams): Observable<VisitAnswer<{ response?: VisitUserRow[] }>> {
@@ -141,18 +141,18 @@ export class VisitScheduleService {
     // An occurrence that is changed gets a record of its own, and a repeat would not find it.
     const isSingle = body.editType === AppConstants.editType.single;
     const context = isSingle ? availabilityMayBeSaved : repeatable;
-    return this.put(below(ApiEndpoints.availability, id), body, true, context);
+    return this.put(below(ApiEndpoints.availability, id), body, context);
   }
 
   /** The whole of it, or the occurrence in the body. The caller finds out what has become of it. */
   deleteAvailability(id: Id, body: { editType: number }): Observable<VisitAnswer> {
     const request = { action: AppConstants.delete, ...body };
-    return this.put(below(ApiEndpoints.availability, id), request, true, untold);
+    return this.put(below(ApiEndpoints.availability, id), request, untold);
   }
 
   startStopVisit(visitKey: string, body: object): Observable<SavedVisit> {
     const endpoint = below(ApiEndpoints.visitUpdateActualTime, visitKey);
-    return this.asNews(this.put(endpoint, body, false, repeatableUntold));
+    return this.put(endpoint, body, repeatableUntold);
   }
 
   oldToNewSeries(payload: {
@@ -203,12 +203,6 @@ export class VisitScheduleService {
     return this.getTherapyById(id);
   }
 
-  /** Who doesn't wait for the answer is back at the calendar before the visit has changed. */
-  private asNews(change: Observable<SavedVisit>): Observable<SavedVisit> {
-    const { scheduleCenter } = StartConstants.deepLinkingStates;
-    return change.pipe(tap(() => this.shared.notifiedOf.next(scheduleCenter)));
-  }
-
   private get<Data>(
     endpoint: string,
     extraParams?: QueryParams,
@@ -226,8 +220,8 @@ export class VisitScheduleService {
     return this.http.doPost<VisitAnswer<Data>>({ endpoint, payload, useBaseAs, context });
   }
 
-  private put<Data>(endpoint: string, payload: object, loader = false, context = repeatable) {
-    return this.http.doPut<VisitAnswer<Data>>({ endpoint, payload, loader, useBaseAs, context });
+  private put<Data>(endpoint: string, payload: object, context: HttpContext) {
+    return this.http.doPut<VisitAnswer<Data>>({ endpoint, payload, useBaseAs, context });
   }
 
   private search<Item>(path: string, payload: PagedSearch): Observable<AsyncSelectPage<Item>> {

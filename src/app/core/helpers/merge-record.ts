@@ -54,3 +54,17 @@ export function mergeRecord<T extends object>(
     ),
   };
 }
+
+/**
+ * What the server has of an earlier save whose answer was lost. It is no change of somebody else, and
+ * who has typed the old value again means it.
+ */
+export function whatArrived<T extends object>(
+  sent: Partial<T>,
+  latest: T,
+  rules: FieldRules<T>,
+): Partial<T> {
+  const missing = changedFields(latest, { ...latest, ...sent }, rules);
+  const fields = Object.keys(sent) as (keyof T & string)[];
+  return pick(latest, ...fields.filter((field) => !missing.includes(field))) as Partial<T>;
+}

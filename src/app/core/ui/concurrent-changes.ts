@@ -1,6 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { escapeHtml } from '../helpers/escape-html';
-import { type FieldRules, changedFields, mergeRecord } from '../helpers/merge-record';
+import { type FieldRules, changedFields, mergeRecord, whatArrived } from '../helpers/merge-record';
 import { isSameRecord } from '../helpers/objects';
 import { pick } from '../helpers/pick';
 import { Page } from '../helpers/pages';
@@ -90,20 +90,6 @@ export class ConcurrentChanges {
       deed: 'BUTTONS.SAVE',
     });
   }
-}
-
-/**
- * What the server has of an earlier save whose answer was lost. It is no change of somebody else, and
- * who has typed the old value again means it.
- */
-function whatArrived<T extends object>(
-  sent: Partial<T>,
-  latest: T,
-  rules: FieldRules<T>,
-): Partial<T> {
-  const missing = changedFields(latest, { ...latest, ...sent }, rules);
-  const fields = Object.keys(sent) as (keyof T & string)[];
-  return pick(latest, ...fields.filter((field) => !missing.includes(field))) as Partial<T>;
 }
 
 function textOf<T>(record: T, field: keyof T): string | undefined {

@@ -1,4 +1,4 @@
-import { type FieldRules, mergeRecord } from '../../core/helpers/merge-record';
+import { type FieldRules, mergeRecord, whatArrived } from '../../core/helpers/merge-record';
 import type { FieldNames } from '../../core/ui/concurrent-changes';
 import type { Translate } from '../rules/visit-news';
 import type { ShownVisit } from './view-rules';
@@ -17,17 +17,24 @@ const rules: FieldRules<VisitDraft> = {
   toCompare: (draft, field) => (field === 'patientOptions' ? undefined : draft[field]),
 };
 
-const merge = (before: ShownVisit, draft: VisitDraft, now: ShownVisit) =>
-  mergeRecord(draftOf(before), draft, draftOf(now), rules);
-
 /** The visit as it is now, with what the user has put in. */
 export function withInput(before: ShownVisit, draft: VisitDraft, now: ShownVisit): VisitDraft {
-  return merge(before, draft, now).record;
+  return mergeRecord(draftOf(before), draft, draftOf(now), rules).record;
 }
 
-/** The fields in which that would undo a change. */
-export function undoneBy(before: ShownVisit, draft: VisitDraft, now: ShownVisit) {
-  return merge(before, draft, now).undone;
+/**
+ * The fields in which that would undo a change of somebody else.
+ * @param sent what an earlier save has sent, whose answer may have been lost
+ */
+export function undoneBy(
+  before: ShownVisit,
+  draft: VisitDraft,
+  now: ShownVisit,
+  sent: Partial<VisitDraft> = {},
+) {
+  const latest = draftOf(now);
+  const known = { ...draftOf(before), ...whatArrived(sent, latest, rules) };
+  return mergeRecord(known, draft, latest, rules).undone;
 }
 
 /** The statuses have news of their own. */

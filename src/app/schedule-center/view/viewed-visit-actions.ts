@@ -95,6 +95,8 @@ export class ViewedVisitActions {
   /** The visit that the page shows now, and the one that it showed before a save was given up. */
   private givenUp?: { latest: ShownVisit; before: ShownVisit };
 
+  private sent?: VisitDraft;
+
   /** From a save's success until the page moves on. */
   readonly isSaved = this.saved.asReadonly();
 
@@ -209,9 +211,10 @@ export class ViewedVisitActions {
       return false;
     }
 
+    if ('draft' in due) this.sent = due.draft;
     const body = bodyOf(latest, due, editType);
     const answer = await this.failures.answerOf(
-      this.visitScheduleService.manageVisitData(loader.visitKey, body, true),
+      this.visitScheduleService.manageVisitData(loader.visitKey, body),
     );
     if (!answer?.success) {
       if (answer) common.showMessage(failure);
@@ -246,7 +249,11 @@ export class ViewedVisitActions {
     return 'draft' in deed
       ? [
           ...news,
-          ...this.concurrent.describe(undoneBy(before, deed.draft, now), draftOf(now), draftNames),
+          ...this.concurrent.describe(
+            undoneBy(before, deed.draft, now, this.sent),
+            draftOf(now),
+            draftNames,
+          ),
         ]
       : [...news, ...movedNews(before, now, translate)];
   }

@@ -4,7 +4,7 @@ import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { AfterPaint } from '../../core/helpers/after-paint';
-import { injectIsPausedByCall, onPageEntry } from '../../core/helpers/navigation-state';
+import { onPageEntry } from '../../core/helpers/navigation-state';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -23,6 +23,7 @@ import { ScheduleDetailsComponent } from './sections/schedule-details-component'
 import { ScheduleStatusComponent } from './sections/schedule-status-component';
 import { VisitSectionComponent } from './sections/visit-section-component';
 import { ActionRunner } from './services/action-runner';
+import { NewVisits } from './services/new-visits';
 import { SectionScroller } from './services/section-scroller';
 import { VisitActions } from './services/visit-actions';
 import { VisitAttachments } from './services/visit-attachments';
@@ -53,6 +54,7 @@ type OpeningState = Partial<VisitEditState> & { selectedDateTime?: Partial<Momen
   ],
   providers: [
     ActionRunner,
+    NewVisits,
     SectionScroller,
     VisitActions,
     VisitAttachments,
@@ -71,7 +73,7 @@ export class CreateVisitPage implements PageWithInput {
 
   private readonly attachments = inject(VisitAttachments);
   private readonly common = inject(CommonService);
-  private readonly isPausedByCall = injectIsPausedByCall();
+  private readonly newVisits = inject(NewVisits);
   private readonly runner = inject(ActionRunner);
 
   protected readonly actions = inject(VisitActions);
@@ -118,7 +120,7 @@ export class CreateVisitPage implements PageWithInput {
   });
 
   constructor() {
-    onPageEntry<OpeningState>((state) => this.open(state));
+    onPageEntry<OpeningState>((state, visit) => this.open(state, visit));
     inject(SharedService)
       .configValuesUpdated.pipe(takeUntilDestroyed())
       .subscribe(() => this.loader.applyAssignedToPermissionRules());
@@ -128,16 +130,14 @@ export class CreateVisitPage implements PageWithInput {
     this.lowerSections.start();
   }
 
-  ionViewWillLeave(): void {
-    if (!this.isPausedByCall()) this.runner.leave();
-  }
-
   hasUnsavedInput(): boolean {
     return !this.runner.isLeaving && (this.store.hasChanges() || this.attachments.hasChanges());
   }
 
-  private open({ data, editType, selectedDateTime }: Partial<OpeningState>): void {
-    this.runner.enter();
+  private open(state: Partial<OpeningState>, visit: AbortSignal): void {
+    const { data, editType, selectedDateTime } = state;
+    this.runner.enter(visit);
+    this.newVisits.forget();
     this.store.dropChanges();
     this.attachments.dropChanges();
     if (!this.visitKey) this.loader.startNew(selectedDateTime);

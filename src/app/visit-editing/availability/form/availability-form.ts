@@ -49,7 +49,7 @@ export const isRepeating = ({ rule }: AvailabilityForm) => rule.cadence !== AppC
 
 export const needsReason = (form: AvailabilityForm) => form.availabilityType === unavailable.value;
 
-export const isForOtherStaff = ({ type }: AvailabilityForm) =>
+export const isForOtherStaff = ({ type }: Pick<AvailabilityForm, 'type'>) =>
   type === AppConstants.otherStaffAvailability;
 
 /** An availability may end at its start. */
@@ -96,7 +96,7 @@ export function renewed({ key, repeats, occurrence }: Edited, record: Availabili
   return repeats ? { ...now, occurrence: spanOn(occurrence.startDate, now.first) } : now;
 }
 
-function editedOn(date: string, record: AvailabilityRecord, key: string): Edited {
+export function editedOn(date: string, record: AvailabilityRecord, key: string): Edited {
   const first = firstOf(record);
   const repeats = ruleOf(record).cadence !== AppConstants.none;
   return { key, repeats, first, occurrence: repeats ? spanOn(date, first) : first };

@@ -1,9 +1,9 @@
-import { Component, DestroyRef, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { FormField, form, required } from '@angular/forms/signals';
 import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { RoutePaths } from '../../../core/constants/route-paths';
-import { injectIsPausedByCall, onPageEntry } from '../../../core/helpers/navigation-state';
+import { onPageEntry } from '../../../core/helpers/navigation-state';
 import { changedFields } from '../../../core/helpers/merge-record';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { SharedService } from '../../../core/state/shared-service';
@@ -68,7 +68,6 @@ export class CreatePage implements PageWithInput {
   private readonly common = inject(CommonService);
   private readonly concurrent = inject(ConcurrentChanges);
   private readonly failures = inject(Failures);
-  private readonly isPausedByCall = injectIsPausedByCall();
   private readonly latest = inject(LatestAvailability);
   private readonly pickers = inject(Pickers);
   private readonly questions = inject(Questions);
@@ -76,8 +75,10 @@ export class CreatePage implements PageWithInput {
   private readonly user = inject(SharedService).userData;
 
   /** Ends when the page is left: a late answer must not lead the user away from another page. */
-  private stay = new AbortController();
+  private stay = new AbortController().signal;
   private edited?: Edited;
+  /** What the server may have under a key that the page doesn't know, until an answer has come. */
+  private sent?: AvailabilityForm;
   private readonly storedZone = signal('');
 
   protected readonly availabilityTypes = AppConstants.availabilityTypes;
@@ -112,15 +113,11 @@ export class CreatePage implements PageWithInput {
   });
 
   constructor() {
-    onPageEntry<{ data: AvailabilityFormState }>(({ data }) => {
+    onPageEntry<{ data: AvailabilityFormState }>(({ data }, stay) => {
+      this.stay = stay;
       if (data) this.open(data);
       else this.common.redirectPage(RoutePaths.scheduleCenterManage);
     });
-    inject(DestroyRef).onDestroy(() => this.stay.abort());
-  }
-
-  ionViewWillLeave(): void {
-    if (!this.isPausedByCall()) this.stay.abort();
   }
 
   hasUnsavedInput(): boolean {
@@ -150,9 +147,8 @@ export class CreatePage implements PageWithInput {
 
   protected readonly submit = oneAtATime(async () => {
     if (this.isBusy() || this.addAvailForm().invalid() || this.endsBeforeStart()) return;
-    const { signal: stay } = this.stay;
-    const values = this.values();
-    const isSaved = await this.save(values, this.edited);
+    const { stay } = this;
+    const isSaved = (await this.findSent()) && (await this.save(this.values(), this.edited));
     if (stay.aborted || !isSaved) return;
     this.isBusy.set(true);
     this.untouched = this.values();
@@ -164,17 +160,15 @@ export class CreatePage implements PageWithInput {
   }
 
   private open(state: AvailabilityFormState): void {
-    this.stay.abort();
-    this.stay = new AbortController();
     const tapped = state.source === AppConstants.update ? state.eventDetails : undefined;
-    this.edited = undefined;
+    this.edited = this.sent = undefined;
     this.storedZone.set('');
     this.addAvailForm().reset(this.blankForm(state));
     this.untouched = this.values();
     this.firstDay.set(this.values().endDate);
     this.isEdit.set(!!tapped);
     this.isBusy.set(!!tapped);
-    if (tapped) void this.load(tapped, this.stay.signal);
+    if (tapped) void this.load(tapped, this.stay);
   }
 
   private blankForm(owner: Pick<AvailabilityFormState, 'name' | 'userId'>): AvailabilityForm {
@@ -205,20 +199,36 @@ export class CreatePage implements PageWithInput {
     this.isBusy.set(false);
   }
 
+  /**
+   * What was saved although no answer has come would be there twice, so this save changes it. False if
+   * the server can't be asked.
+   */
+  private async findSent(): Promise<boolean> {
+    if (!this.sent) return true;
+    const found = await this.latest.find(this.sent);
+    if (found && found !== 'gone') [this.edited, this.untouched] = [found, this.sent];
+    if (found) this.sent = undefined;
+    return !!found;
+  }
+
   private async save(values: AvailabilityForm, edited: Edited | undefined): Promise<boolean> {
-    const request = edited
-      ? await this.updateOf(values, edited)
-      : this.service.createAvailability(toPayload(values));
+    const request = edited ? await this.updateOf(values, edited) : this.create(values);
     const answer = request && (await this.failures.answerOf(request));
     if (!answer) return false;
+    this.sent = undefined;
     if (answer.success) {
       this.common.showMessage(
-        edited
+        this.isEdit()
           ? 'SUCCESS_MESSAGES.VISIT_AVAILABILITY_UPDATE_SUCCESS'
           : 'SUCCESS_MESSAGES.AVAILABILITY_CREATED_SUCCESS',
       );
     } else this.failures.show(answer.data?.error?.message);
     return answer.success;
+  }
+
+  private create(values: AvailabilityForm) {
+    this.sent = values;
+    return this.service.createAvailability(toPayload(values));
   }
 
   /** The availability as it is now, with the user's own changes. Nothing if it isn't to be saved. */
@@ -233,8 +243,11 @@ export class CreatePage implements PageWithInput {
       input: inScope(values, editType),
       latest: inScope(latest.form, editType),
     });
-    const update = merged && toUpdatePayload(merged, latest.edited, editType);
-    return update && this.service.manageAvailabilityData(edited.key, update);
+    if (!merged) return undefined;
+    // The changed day of a series has a record of its own, under another key.
+    if (editType === AppConstants.editType.single) this.sent = merged;
+    const update = toUpdatePayload(merged, latest.edited, editType);
+    return this.service.manageAvailabilityData(edited.key, update);
   }
 
   private async askEditType({ repeats }: Edited): Promise<number | undefined> {

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { toIsoDateTime } from '../../../core/helpers/dates';
 import { isSameId } from '../../../core/helpers/ids';
+import { changedFields } from '../../../core/helpers/merge-record';
 import { Failures } from '../../../core/ui/failures';
 import {
   VisitScheduleConstants,
@@ -11,9 +12,11 @@ import {
 } from '../../../schedule-center';
 import { startWall } from '../../timing/span';
 import type { AvailabilityRecord, AvailabilityRow } from '../availability.records';
+import { availabilityFields } from './availability-changes';
 import {
   type AvailabilityForm,
   type Edited,
+  editedOn,
   filledForm,
   isForOtherStaff,
   renewed,
@@ -50,16 +53,8 @@ export class LatestAvailability {
     { locationTimeZone, staffId }: AvailabilityRecord,
     loaded: AvailabilityForm,
   ): Promise<boolean> {
-    const { myAvailability, otherStaffAvailability } = VisitScheduleConstants;
-    const answer = await this.failures.answerOf(
-      this.service.getAvailabilityData<AvailabilityRow[]>({
-        calendarType: isForOtherStaff(loaded) ? otherStaffAvailability : myAvailability,
-        selectedUserId: staffId,
-        tenantTimeZoneName: locationTimeZone,
-        startIntervalTime: toIsoDateTime(occurrence.startDate, AppConstants.startOfDay),
-        endIntervalTime: toIsoDateTime(occurrence.startDate, AppConstants.endOfDay),
-      }),
-    );
+    const day = { ...loaded, ...occurrence, staffId: String(staffId), timezone: locationTimeZone };
+    const answer = await this.listDay(day);
     if (!answer) return false;
     const isThere = ({ availabilityKey, start }: AvailabilityRow) =>
       availabilityKey === key && wallOf(start) === startWall(occurrence);
@@ -67,5 +62,40 @@ export class LatestAvailability {
     if (!Array.isArray(answer.data) || answer.data.some(isThere)) return true;
     this.failures.show('MESSAGES.AVAILABILITY_DAY_HAS_CHANGED');
     return false;
+  }
+
+  /**
+   * What the server has of a form whose answer was lost, to be changed as a whole. 'gone' if it has
+   * nothing of it, and nothing if it can't be asked; the user has been told of that.
+   */
+  async find(sent: AvailabilityForm): Promise<Edited | 'gone' | undefined> {
+    const answer = await this.listDay(sent);
+    if (!answer) return undefined;
+    for (const { availabilityKey: key, start } of answer.data ?? []) {
+      if (wallOf(start) !== startWall(sent)) continue;
+      const record = await this.readLatest(
+        this.service.getAvailabilityData<AvailabilityRecord>(key, true),
+      );
+      if (!record) return undefined;
+      if (record === 'gone') continue;
+      const edited = editedOn(sent.startDate, record, key);
+      const form = filledForm(sent, record, edited);
+      if (!changedFields(sent, form, availabilityFields).length)
+        return { ...edited, repeats: false };
+    }
+    return 'gone';
+  }
+
+  private listDay({ startDate, staffId, timezone, type }: AvailabilityForm) {
+    const { myAvailability, otherStaffAvailability } = VisitScheduleConstants;
+    return this.failures.answerOf(
+      this.service.getAvailabilityData<AvailabilityRow[]>({
+        calendarType: isForOtherStaff({ type }) ? otherStaffAvailability : myAvailability,
+        selectedUserId: staffId,
+        tenantTimeZoneName: timezone,
+        startIntervalTime: toIsoDateTime(startDate, AppConstants.startOfDay),
+        endIntervalTime: toIsoDateTime(startDate, AppConstants.endOfDay),
+      }),
+    );
   }
 }

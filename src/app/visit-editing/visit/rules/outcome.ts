@@ -18,6 +18,8 @@ export const outcomeTexts = {
 
 export interface Outcome {
   readonly success: boolean;
+  /** No answer has come: it may have worked. */
+  readonly isUnknown?: boolean;
   /** Finished texts: a server's reason, or what a partial failure left behind. */
   readonly details?: readonly (string | undefined)[];
   /** None when no file was sent. */
@@ -25,10 +27,13 @@ export interface Outcome {
 }
 
 /** The lines of the one message that tells of the save and of its upload. */
-export function visitMessages(intent: Intent, { success, details = [], upload }: Outcome) {
+export function visitMessages(intent: Intent, outcome: Outcome) {
+  const { success, isUnknown, details = [], upload } = outcome;
   const [succeeded, failed] = outcomeTexts[intent];
+  const isSave = intent !== 'delete' && intent !== 'review';
+  const unknown = isSave ? 'ERROR_MESSAGES.VISIT_MAY_BE_SAVED' : 'ERROR_MESSAGES.MAY_HAVE_WORKED';
   return [
-    success ? succeeded : failed,
+    success ? succeeded : isUnknown ? unknown : failed,
     ...details,
     upload === 'failed' && 'ERROR_MESSAGES.FILE_ATTACHMENT_FAILED',
     upload === 'sent' && success && 'SUCCESS_MESSAGES.VISIT_FILE_ATTACHMENT_SUCCESS',

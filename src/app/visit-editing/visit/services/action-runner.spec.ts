@@ -9,6 +9,8 @@ it('does what the user agrees to, though the button was tapped twice before the 
     providers: [ActionRunner, { provide: Questions, useValue: { ask } }],
   });
   const runner = TestBed.inject(ActionRunner);
+  const visit = new AbortController();
+  runner.enter(visit.signal);
   const deleteVisit = vi.fn();
   const tap = () =>
     runner.run(async () => {
@@ -21,7 +23,7 @@ it('does what the user agrees to, though the button was tapped twice before the 
 
   // Who has left the page has given up what was asked there.
   const given = tap();
-  runner.enter();
+  visit.abort();
   answers.at(-1)?.(true);
   await given;
   expect(deleteVisit).toHaveBeenCalledOnce();

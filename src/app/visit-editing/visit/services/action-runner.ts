@@ -1,4 +1,4 @@
-import { DestroyRef, Injectable, computed, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { RoutePaths } from '../../../core/constants/route-paths';
 import { escapeHtml } from '../../../core/helpers/escape-html';
 import { BusyOverlay } from '../../../core/state/busy-overlay';
@@ -15,34 +15,20 @@ export class ActionRunner {
   private readonly questions = inject(Questions);
   private readonly texts = inject(TextService);
 
-  private readonly state = signal<'idle' | 'running' | 'leaving'>('idle');
   /** Ends when the page is left: a late answer must not lead the user away from another page. */
-  private visit = new AbortController();
+  stay = new AbortController().signal;
 
+  private readonly state = signal<'idle' | 'running' | 'leaving'>('idle');
   readonly isBusy = computed(() => this.state() !== 'idle');
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => this.leave());
-  }
-
-  get stay(): AbortSignal {
-    return this.visit.signal;
-  }
 
   /** The page has done its work and leads back to the calendar. */
   get isLeaving(): boolean {
     return this.state() === 'leaving';
   }
 
-  enter(): void {
-    this.leave();
-    this.visit = new AbortController();
+  enter(visit: AbortSignal): void {
+    this.stay = visit;
     this.state.set('idle');
-  }
-
-  /** Cancels what still asks. What is being sent goes on. */
-  leave(): void {
-    this.visit.abort();
   }
 
   async run(action: () => Promise<void>): Promise<void> {

@@ -40,6 +40,7 @@ import { staffStatusChange } from '../rules/statuses';
 import { type StoredVisit, staffIdsOf, visitAssignedTo } from '../rules/visit-form';
 import { ActionRunner } from './action-runner';
 import { answerOrNothing } from '../../answer-or-nothing';
+import { NewVisits } from './new-visits';
 import { SectionScroller } from './section-scroller';
 import { VisitAttachments } from './visit-attachments';
 import { VisitRefresh } from './visit-refresh';
@@ -63,6 +64,7 @@ const leaveAfterDeleteMs = 2000;
 @Injectable()
 export class VisitActions {
   private readonly attachments = inject(VisitAttachments);
+  private readonly newVisits = inject(NewVisits);
   private readonly permissions = inject(VisitPermissionService);
   private readonly refresh = inject(VisitRefresh);
   private readonly runner = inject(ActionRunner);
@@ -82,7 +84,9 @@ export class VisitActions {
       // The visit as others have changed it meanwhile may need other fields. A split that was begun is
       // finished as it was meant: the old series may have ended, and only the answer was lost.
       const isReady = async () =>
-        (this.saver.hasUnfinishedSplit || (await this.refresh.maySave())) && this.mayRun(action);
+        (await this.newVisits.findLost()) &&
+        (this.saver.hasUnfinishedSplit || (await this.refresh.maySave())) &&
+        this.mayRun(action);
       if (action === 'save-as-draft') await this.saveAsDraftConfirm(isReady);
       else await this.visitAvailablityCheckandSave(isReady, intent);
     });
@@ -146,7 +150,8 @@ export class VisitActions {
       return false;
     }
     const stored = this.store.stored();
-    if (action === 'save-as-draft' && stored && !isDraft(stored.record)) {
+    const wasSent = stored ? !isDraft(stored.record) : this.newVisits.wereSent;
+    if (action === 'save-as-draft' && wasSent) {
       this.runner.tell('MESSAGES.VISIT_WAS_SENT');
       return false;
     }
@@ -175,7 +180,7 @@ export class VisitActions {
     const checks = this.saver.hasUnfinishedSplit
       ? []
       : planChecks(this.store.form(), this.store.context());
-    const overlaps = await this.runner.withOverlay(this.saver.findOverlaps(checks));
+    const overlaps = await this.saver.findOverlaps(checks);
     if (!overlaps) return;
     if (overlaps.length && !((await this.availabilityCheckAlert(overlaps)) && (await isReady()))) {
       return;
@@ -185,9 +190,7 @@ export class VisitActions {
   }
 
   private async availabilityCheckAlert(overlaps: readonly Overlap[]): Promise<boolean> {
-    const others = await this.runner.withOverlay(
-      Promise.all(overlaps.map((overlap) => this.nameOverlap(overlap))),
-    );
+    const others = await Promise.all(overlaps.map((overlap) => this.nameOverlap(overlap)));
     return this.runner.ask({
       message: this.asMessage(['LABELS.CONFIRM_VISIT_OVERLAPPING', ...others]),
       deed: 'BUTTONS.CONTINUE',
@@ -250,8 +253,9 @@ export class VisitActions {
     const [sent, files] = [this.store.form(), this.attachments.pending()];
     const upload = this.attachments.hasChanges() ? ('failed' as const) : undefined;
     const plan = planSave(sent, this.store.context(), choice);
+    this.store.sent = sent;
     const work = this.saver.manageVisit(plan, files).then(async (outcome) => {
-      if (plan.kind !== 'update' || outcome.success) return outcome;
+      if (plan.kind !== 'update' || outcome.success || outcome.isUnknown) return outcome;
       return (await this.refresh.isDone(intent, sent)) ? { success: true, upload } : outcome;
     });
     await this.finish(intent, work, { day: this.savedDay(choice) });
@@ -273,8 +277,8 @@ export class VisitActions {
 
   private async send(intent: Intent, body: object, leaveAfterMs = 0): Promise<void> {
     const work = this.saver.send(body).then(async (outcome) => {
-      const isDone = outcome.success || (await this.refresh.isDone(intent));
-      return isDone ? { success: true } : outcome;
+      if (outcome.success || outcome.isUnknown) return outcome;
+      return (await this.refresh.isDone(intent)) ? { success: true } : outcome;
     });
     await this.finish(intent, work, { leaveAfterMs });
   }

@@ -43,7 +43,6 @@ export class VisitAttachments {
 
   readonly error = computed(() => this.fileError() || this.fileSizeError());
 
-  /** What a save sends along: another object as soon as the user changes any of it. */
   readonly pending = computed<PendingFiles>(() => ({
     files: this.visitFiles(),
     removed: this.attachmentKeysToRemove(),

@@ -13,7 +13,7 @@ import { startQuestion } from '../rules/start-question';
 import type { StoredVisit } from '../rules/visit-form';
 import { wireSpan } from '../rules/visit-info';
 import { ActionRunner } from './action-runner';
-import { answerOrNothing } from '../../answer-or-nothing';
+import { lostAnswer, replyTo } from '../../answer-or-nothing';
 import { getAddressFromLatLong } from './geocoder';
 import { SectionScroller } from './section-scroller';
 import { VisitLoader } from './visit-loader';
@@ -112,12 +112,15 @@ export class VisitClock {
     const reply = await this.runner.withOverlay(
       this.readPlace().then(async (place) => {
         const body = bodyOf(place ?? { latLong: '', address: '' });
-        const answer = await answerOrNothing(this.service.startStopVisit(record.visitKey, body));
-        return { ...answer, hasPlace: !!place };
+        const answer = await replyTo(this.service.startStopVisit(record.visitKey, body));
+        return { ...answer, hasPlace: !!place, isLost: answer === lostAnswer };
       }),
     );
     if (!reply.success) {
-      this.runner.tell(reply.data?.error?.message || 'ERROR_MESSAGES.VISIT_UPDATE_STATUS_FAILED');
+      const text = reply.isLost
+        ? 'ERROR_MESSAGES.MAY_HAVE_WORKED'
+        : 'ERROR_MESSAGES.VISIT_UPDATE_STATUS_FAILED';
+      this.runner.tell(reply.data?.error?.message || text);
       return false;
     }
     if (stay.aborted) return false;

@@ -16,6 +16,7 @@ import { recordToForm } from '../rules/record-to-form';
 import { isEditSeriesMode } from '../rules/series';
 import type { StoredVisit, VisitForm } from '../rules/visit-form';
 import { ActionRunner } from './action-runner';
+import { NewVisits } from './new-visits';
 import { VisitLoader } from './visit-loader';
 import { VisitStore } from './visit-store';
 
@@ -25,6 +26,7 @@ export class VisitRefresh {
   private readonly concurrent = inject(ConcurrentChanges);
   private readonly latest = inject(LatestVisit);
   private readonly loader = inject(VisitLoader);
+  private readonly newVisits = inject(NewVisits);
   private readonly runner = inject(ActionRunner);
   private readonly store = inject(VisitStore);
   private readonly texts = inject(TextService);
@@ -39,8 +41,18 @@ export class VisitRefresh {
     const before = this.store.stored();
     if (!before) return [];
     const { stay } = this.runner;
+    const { lostDay } = this.newVisits;
+    if (lostDay) {
+      const own = await this.newVisits.find(lostDay);
+      if (!own || stay.aborted) return undefined;
+      this.newVisits.lostDay = undefined;
+      if (own !== 'gone') {
+        this.loader.take(own);
+        return [];
+      }
+    }
     const { visitKey } = before.record;
-    const found = await this.runner.withOverlay(this.latest.fetch(visitKey, openedDay(before)));
+    const found = await this.latest.fetch(visitKey, openedDay(before));
     if (!found || stay.aborted) return undefined;
     const isCutOff =
       found !== 'gone' && day <= before.form.seriesEndDate && day > endOf(found, before);
@@ -57,8 +69,8 @@ export class VisitRefresh {
   }
 
   /**
-   * Whether the server has done it, though the answer was lost: it refuses to delete or to complete a
-   * visit once more.
+   * Whether the server has done it before, and the answer was lost: it refuses to delete or to complete
+   * a visit once more.
    */
   async isDone(intent: Intent, sent?: VisitForm): Promise<boolean> {
     const stored = this.store.stored();

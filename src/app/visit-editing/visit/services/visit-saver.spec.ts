@@ -5,7 +5,7 @@ import { TextService } from '../../../core/ui/text-service';
 import { VisitScheduleService } from '../../../schedule-center';
 import type { SavePlan } from '../rules/save-plan';
 import { opened, weekly } from '../rules/testing';
-import { ActionRunner } from './action-runner';
+import { NewVisits } from './new-visits';
 import { VisitSaver } from './visit-saver';
 import { VisitStore } from './visit-store';
 
@@ -24,7 +24,7 @@ it.each([
   TestBed.configureTestingModule({
     providers: [
       VisitSaver,
-      { provide: ActionRunner, useValue: {} },
+      NewVisits,
       { provide: VisitScheduleService, useValue: service },
       { provide: VisitStore, useValue: { stored: () => opened(weekly).stored } },
       { provide: Failures, useValue: {} },
@@ -37,35 +37,4 @@ it.each([
 
   expect(outcome).toEqual({ success: true, upload: 'sent' });
   expect(fileAttach.mock.calls.map(([upload]) => upload.get('visit'))).toEqual([visitKey]);
-});
-
-it.each([
-  [
-    'keeps the dates that failed or were added since',
-    false,
-    [{ multipleDates: ['2026-03-03', '2026-03-04'] }],
-  ],
-  ['leaves the dates of the next visit alone', true, []],
-])('a late answer %s', async (_, isAboutNextVisit, changes) => {
-  const page = new AbortController();
-  const set = vi.fn();
-  const form = () => ({ multipleDates: ['2026-03-02', '2026-03-03', '2026-03-04'] });
-  const answers = [true, false].map((success) => of({ success }));
-  TestBed.configureTestingModule({
-    providers: [
-      VisitSaver,
-      { provide: ActionRunner, useValue: { stay: page.signal } },
-      { provide: VisitScheduleService, useValue: { manageVisit: () => answers.shift() } },
-      { provide: VisitStore, useValue: { form, set } },
-      { provide: Failures, useValue: {} },
-      { provide: TextService, useValue: { translate: String } },
-    ],
-  });
-  const visits = ['2026-03-02', '2026-03-03'].map((date) => ({ date, info: {} }));
-  const plan = { kind: 'create', visits } as unknown as SavePlan;
-  const work = TestBed.inject(VisitSaver).manageVisit(plan, { files: [], removed: [] });
-  if (isAboutNextVisit) page.abort();
-  await work;
-
-  expect(set.mock.calls.flat()).toEqual(changes);
 });

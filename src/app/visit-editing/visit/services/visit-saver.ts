@@ -10,9 +10,8 @@ import { type SavedVisit, VisitScheduleService, siteZone } from '../../../schedu
 import type { Outcome } from '../rules/outcome';
 import { checkInZone } from '../rules/overlap';
 import type { SavePlan, VisitAvailabilityCheck } from '../rules/save-plan';
-import type { VisitInfo } from '../rules/visit-info';
-import { answerOrNothing } from '../../answer-or-nothing';
-import { ActionRunner } from './action-runner';
+import { answerOrNothing, lostAnswer, replyTo } from '../../answer-or-nothing';
+import { NewVisits } from './new-visits';
 import { type PendingFiles, uploadFor } from './visit-attachments';
 import { VisitStore } from './visit-store';
 
@@ -20,6 +19,7 @@ type Plan<Kind> = Extract<SavePlan, { kind: Kind }>;
 
 const outcomeOf = (reply: SavedVisit | undefined): Outcome => ({
   success: !!reply?.success,
+  isUnknown: reply === lostAnswer,
   details: [reply?.data?.error?.message],
 });
 
@@ -27,27 +27,30 @@ const outcomeOf = (reply: SavedVisit | undefined): Outcome => ({
 @Injectable()
 export class VisitSaver {
   private readonly failures = inject(Failures);
-  private readonly runner = inject(ActionRunner);
+  private readonly newVisits = inject(NewVisits);
   private readonly service = inject(VisitScheduleService);
   private readonly shared = inject(SharedService);
   private readonly store = inject(VisitStore);
   private readonly texts = inject(TextService);
 
-  /** The new half of a split whose old half could not be ended. A retry must not create it again. */
-  private newSeries?: { reply: SavedVisit; sent: string };
-
+  /** The new half of a split exists, but the old half has not been ended. */
   get hasUnfinishedSplit(): boolean {
-    return !!this.newSeries;
+    return !!this.store.stored() && this.newVisits.areBegun;
   }
 
   /** The checks that found another visit; nothing when one of them failed. */
   async findOverlaps(checks: readonly VisitAvailabilityCheck[]) {
     const { timeZone } = this.store.form();
     const firstZone = this.store.stored()?.form.timeZone ?? siteZone(this.shared.userData());
+    const earlier = this.newVisits.earlierOf(checks);
     const replies = await Promise.all(
-      checks
-        .map((check) => checkInZone(check, timeZone, firstZone))
-        .map((check) => this.failures.answerOf(this.service.checkVisitAvailability(check))),
+      checks.map((check, place) => {
+        const { sent, saved } = earlier[place] ?? {};
+        const visitKey = saved?.data?.visitKey ?? check.visitKey;
+        const zone = sent?.locationTimezone ?? firstZone;
+        const body = { ...checkInZone(check, timeZone, zone), visitKey };
+        return this.failures.answerOf(this.service.checkVisitAvailability(body));
+      }),
     );
     if (replies.includes(undefined)) return undefined;
     return checks.flatMap((check, place) => {
@@ -58,15 +61,12 @@ export class VisitSaver {
     });
   }
 
-  /** @param files as they are now: when the answer comes, the page may show another visit's. */
   manageVisit(plan: SavePlan, files: PendingFiles): Promise<Outcome> {
     switch (plan.kind) {
       case 'create':
         return this.create(plan, files);
       case 'update':
-        return this.put(plan.info).then((reply) =>
-          this.withUploads(outcomeOf(reply), [reply], files),
-        );
+        return this.update(plan, files);
       case 'split':
         return this.split(plan, files);
     }
@@ -78,26 +78,27 @@ export class VisitSaver {
   }
 
   private async create({ visits }: Plan<'create'>, files: PendingFiles): Promise<Outcome> {
-    const { stay } = this.runner;
-    const replies = await Promise.all(
-      visits.map(({ info }) => answerOrNothing(this.service.manageVisit(info))),
-    );
-    const failedDates = visits.filter((_, at) => !replies[at]?.success).map(({ date }) => date);
-    const outcome = outcomeOf(replies.find((reply) => !reply?.success));
-    if (!failedDates.length) return this.withUploads({ success: true }, replies, files);
-    if (failedDates.length === visits.length) return outcome;
+    const replies = await this.newVisits.save(visits.map(({ info }) => info));
+    const failures = replies.filter((reply) => !reply?.success);
+    if (!failures.length) return this.withUploads({ success: true }, replies, files);
+    const outcome = outcomeOf(failures.includes(lostAnswer) ? lostAnswer : failures[0]);
+    if (failures.length === visits.length) return outcome;
 
-    // Trying again must not create the others twice. By now the page may be about another visit.
-    const isSaved = (date: string) =>
-      visits.some((visit) => visit.date === date) && !failedDates.includes(date);
-    const datesLeft = stay.aborted
-      ? failedDates
-      : this.store.form().multipleDates.filter((date) => !isSaved(date));
-    if (!stay.aborted) this.store.set({ multipleDates: datesLeft });
-    const dates = datesLeft.map(shownDate).join(', ');
+    // Only the others are left to save.
+    this.newVisits.forget(({ saved }) => !!saved && replies.includes(saved));
+    const failedDates = visits.filter((_, at) => !replies[at]?.success).map(({ date }) => date);
+    this.store.set({ multipleDates: failedDates });
+    const dates = failedDates.map(shownDate).join(', ');
     const left = this.texts.translate('ERROR_MESSAGES.VISIT_DATES_LEFT', { dates });
     const details = [...(outcome.details ?? []), left];
     return this.withUploads({ ...outcome, details }, replies, files);
+  }
+
+  private async update({ info }: Plan<'update'>, files: PendingFiles): Promise<Outcome> {
+    const reply = await this.put(info);
+    const isDay = info.editType === AppConstants.editType.single;
+    if (isDay && reply === lostAnswer) this.newVisits.lostDay = info;
+    return this.withUploads(outcomeOf(reply), [reply], files);
   }
 
   /** The new series first: if that fails, the old one still holds all future visits. */
@@ -105,7 +106,7 @@ export class VisitSaver {
     { newSeries, oldSeries }: Plan<'split'>,
     files: PendingFiles,
   ): Promise<Outcome> {
-    const created = await this.saveNewSeries(newSeries);
+    const [created] = await this.newVisits.save([newSeries]);
     if (!created?.success) return outcomeOf(created);
 
     const ended = await this.put(oldSeries);
@@ -114,9 +115,9 @@ export class VisitSaver {
       return { success: false, details: [reason, 'ERROR_MESSAGES.VISIT_OLD_SERIES_NOT_ENDED'] };
     }
     // The old series hands its files on to the new one, but never to another patient's.
-    const holder = newSeries.patientId === oldSeries.patientId ? ended : this.newSeries?.reply;
+    const holder = newSeries.patientId === oldSeries.patientId ? ended : created;
     const outcome = await this.withUploads({ success: true }, [holder], files);
-    const newSeriesId = this.newSeries?.reply.data?.visitId;
+    const newSeriesId = created.data?.visitId;
     if (isPresent(newSeriesId)) {
       const oldSeriesId = Number(this.store.stored()?.record.id);
       const link = { newSeriesId, oldSeriesEndDate: oldSeries.until, oldSeriesId };
@@ -125,23 +126,9 @@ export class VisitSaver {
     return outcome;
   }
 
-  private async saveNewSeries(info: VisitInfo): Promise<SavedVisit | undefined> {
-    const sent = JSON.stringify(info);
-    const before = this.newSeries;
-    if (before?.sent === sent) return before.reply;
-    const key = before?.reply.data?.visitKey;
-    const reply = await answerOrNothing(
-      key
-        ? this.service.manageVisitData(key, { ...info, editType: AppConstants.editType.series })
-        : this.service.manageVisit(info),
-    );
-    if (reply?.success) this.newSeries = { reply: before?.reply ?? reply, sent };
-    return reply;
-  }
-
   private put(body: object): Promise<SavedVisit | undefined> {
     const visitKey = this.store.stored()?.record.visitKey ?? '';
-    return answerOrNothing(this.service.manageVisitData(visitKey, body));
+    return replyTo(this.service.manageVisitData(visitKey, body));
   }
 
   /** One upload for each visit that was saved. */

@@ -2,7 +2,7 @@ import { Injectable, computed, effect, inject, signal, untracked } from '@angula
 import { disabled, pattern, form as signalForm, validate } from '@angular/forms/signals';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { ConfigKeys } from '../../../core/constants/config-keys';
-import { changedFields, mergeRecord } from '../../../core/helpers/merge-record';
+import { changedFields, mergeRecord, whatArrived } from '../../../core/helpers/merge-record';
 import { pick } from '../../../core/helpers/pick';
 import { requireText } from '../../../core/helpers/validators';
 import { TenantSettings } from '../../../core/state/tenant-settings';
@@ -58,6 +58,9 @@ export class VisitStore {
   /** The instant of the hour that was tapped in the calendar; NaN without one. */
   tappedAt = NaN;
 
+  /** The form as it was last sent. */
+  sent?: VisitForm;
+
   readonly form = this.model.asReadonly();
   readonly stored = this.storedVisit.asReadonly();
   /** Where saving would undo what others have changed since the form was filled. */
@@ -65,7 +68,9 @@ export class VisitStore {
     const latest = this.stored()?.form;
     return latest ? mergeRecord(this.untouched(), this.form(), latest, inputRules).undone : [];
   });
-  readonly hasChanges = computed(() => this.hasChangedSince(this.untouched()));
+  readonly hasChanges = computed(
+    () => changedFields(this.untouched(), this.form(), inputRules).length > 0,
+  );
 
   readonly settings = computed<VisitSettings>(() => {
     const isOn = (key: string) => this.tenant.isEnableConfig(key);
@@ -149,6 +154,8 @@ export class VisitStore {
 
   /** A visit that is loaded again, such as one that has just begun, keeps what the user changed. */
   start(form: VisitForm, stored?: StoredVisit): void {
+    const arrived = this.sent && whatArrived(this.sent, form, inputRules);
+    this.untouched.update((before) => ({ ...before, ...arrived }));
     const { record, undone } = mergeRecord(this.untouched(), this.form(), form, inputRules);
     this.now.set(Date.now());
     this.storedVisit.set(stored);
@@ -156,10 +163,6 @@ export class VisitStore {
     this.model.set(record);
     this.lastAction.set(undefined);
     this.touched.set([]);
-  }
-
-  hasChangedSince(sent: VisitForm): boolean {
-    return changedFields(sent, this.form(), inputRules).length > 0;
   }
 
   /** The user has read what saving undoes, and wants it. */
@@ -181,6 +184,7 @@ export class VisitStore {
   }
 
   dropChanges(): void {
+    this.sent = undefined;
     this.model.set(this.untouched());
   }
 

@@ -1,0 +1,213 @@
+import type { Page } from '@playwright/test';
+import { addAvailability } from '../../local-platform/areas/availability/blocks';
+import { addVisit } from '../../local-platform/areas/visits/visits';
+import type { RunningPlatform } from '../../local-platform/start';
+import { pdfNamed } from '../document-center/new-request';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button } from '../support/controls';
+import { pickDaysOfMonth } from '../support/date-picker';
+import { setDeviceTime } from '../support/device-time';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+import { edit, fillNewVisit, openCalendar, pickDays, pickStaff } from './visit-page';
+
+const manage = '/schedule-center/manage';
+
+const weekly = { type: 'weekly', interval: 1, until: '2027-03-31' } as const;
+/** The demo's therapy, without which no visit can be saved. */
+const therapy = { therapyTypeId: 651, therapyId: 662 };
+
+interface Saving {
+  what: string;
+  prepare: (page: Page, platform: RunningPlatform) => Promise<unknown>;
+  /** The call whose answer the user doesn't wait for. */
+  call: string;
+  save: (page: Page) => Promise<unknown>;
+  /** What the servers have after it, and after the next save. */
+  stored: (platform: RunningPlatform) => unknown[];
+  first: unknown[];
+  type: (page: Page) => Promise<unknown>;
+  last: unknown[];
+  told: string;
+}
+
+const title = (page: Page, text: string) => page.getByLabel('Visit title').fill(text);
+const reason = (page: Page, text: string) => page.getByLabel('Reason').fill(text);
+const titles = ({ world }: RunningPlatform) =>
+  world.visits.map((visit) => `${visit.start.slice(8, 10)} ${visit.title}`).sort();
+const reasons = ({ world }: RunningPlatform) =>
+  world.availability.map((block) => `${block.start.slice(8, 10)} ${block.reason}`).sort();
+
+const savings: Saving[] = [
+  {
+    what: 'a new visit that is moved then',
+    prepare: async (page, platform) => {
+      await openCalendar(page, platform, 'scheduler');
+      await fillNewVisit(page, 'Lab draw');
+      await pickStaff(page, 'Ann Lee');
+    },
+    call: 'POST visits',
+    save: async (page) => {
+      await button(page, 'Send').click();
+      await answerAlert(page, 'Send');
+    },
+    stored: titles,
+    first: ['10 Lab draw'],
+    type: async (page) => {
+      await title(page, 'Blood draw');
+      await pickDays(page, 'Start date', 12);
+    },
+    last: ['12 Blood draw'],
+    told: 'The visit is created.',
+  },
+  {
+    what: 'visits on several dates',
+    prepare: async (page, platform) => {
+      await openCalendar(page, platform, 'scheduler');
+      await fillNewVisit(page, 'Lab draw');
+      await page.getByLabel('Plan it on several dates').check();
+      await pickDays(page, 'Dates', 17, 12);
+    },
+    call: 'POST visits',
+    save: (page) => button(page, 'Save as draft').click(),
+    stored: titles,
+    first: ['10 Lab draw', '12 Lab draw', '17 Lab draw'],
+    type: (page) => title(page, 'Blood draw'),
+    last: ['10 Blood draw', '12 Blood draw', '17 Blood draw'],
+    told: 'The draft is saved.',
+  },
+  {
+    what: 'the new half of a series',
+    prepare: async (page, platform) => {
+      addVisit(platform.world, { ...therapy, start: '2027-03-03T11:00', repeat: weekly });
+      await openCalendar(page, platform, 'scheduler');
+      await edit(page, 'Home infusion', 0, 'Edit the series');
+      await pickStaff(page, 'Ann Lee', 'Priya Nair');
+    },
+    call: 'POST visits',
+    save: (page) => button(page, 'Update').click(),
+    stored: titles,
+    first: ['03 Home infusion', '17 Home infusion'],
+    type: (page) => title(page, 'Dressing'),
+    last: ['03 Dressing', '17 Dressing'],
+    told: 'The visit is updated.',
+  },
+  {
+    what: 'a changed visit',
+    prepare: async (page, platform) => {
+      addVisit(platform.world, { ...therapy, start: '2027-03-11T11:00' });
+      await openCalendar(page, platform, 'scheduler');
+      await edit(page, 'Home infusion');
+      await title(page, 'Lab draw');
+    },
+    call: 'PUT visits/{visitKey}',
+    save: (page) => button(page, 'Update').click(),
+    stored: titles,
+    first: ['11 Lab draw'],
+    type: (page) => title(page, 'Blood draw'),
+    last: ['11 Blood draw'],
+    told: 'The visit is updated.',
+  },
+  {
+    what: 'one day of a series',
+    prepare: async (page, platform) => {
+      addVisit(platform.world, { ...therapy, start: '2027-03-03T11:00', repeat: weekly });
+      await openCalendar(page, platform, 'scheduler');
+      await edit(page, 'Home infusion', 2, 'Edit this visit');
+      await title(page, 'Lab draw');
+    },
+    call: 'PUT visits/{visitKey}',
+    save: (page) => button(page, 'Update').click(),
+    stored: titles,
+    first: ['03 Home infusion', '17 Lab draw'],
+    type: (page) => title(page, 'Blood draw'),
+    last: ['03 Home infusion', '17 Blood draw'],
+    told: 'The visit is updated.',
+  },
+  {
+    what: 'a new series of availability',
+    prepare: async (page, platform) => {
+      await openSignedIn(page, platform, 'nurse', manage);
+      await button(page, 'Add availability').click();
+      await page.getByLabel('Availability type').selectOption('Unavailable');
+      await page.getByLabel('Repeat', { exact: true }).selectOption('weekly');
+      await pickDaysOfMonth(page.getByRole('button', { name: /^Until/ }), 31);
+      await reason(page, 'Course');
+    },
+    call: 'POST availability',
+    save: (page) => button(page, 'Save').click(),
+    stored: reasons,
+    first: ['10 Course'],
+    type: (page) => reason(page, 'Training'),
+    last: ['10 Training'],
+    told: 'The availability is saved.',
+  },
+  {
+    what: 'one day of a series of availability',
+    prepare: async (page, platform) => {
+      addAvailability(platform.world, {
+        ...{ start: '2027-03-03T09:00', kind: 'unavailable', reason: 'Course' },
+        repeat: weekly,
+      });
+      await openSignedIn(page, platform, 'nurse', manage);
+      await page.locator('app-calendar').getByText('Ann Lee: Unavailable').nth(2).click();
+      await button(page, 'View').click();
+      await reason(page, 'Training');
+    },
+    call: 'PUT availability/{key}',
+    save: async (page) => {
+      await button(page, 'Update').click();
+      const alert = page.locator('ion-alert');
+      const message = page.locator('app-common-message');
+      await expect(alert.or(message)).toBeVisible();
+      if (await alert.isVisible()) await answerAlert(page, 'Only this one');
+    },
+    stored: reasons,
+    first: ['03 Course', '17 Training'],
+    type: (page) => reason(page, 'Holiday'),
+    last: ['03 Course', '17 Holiday'],
+    told: 'The availability is updated.',
+  },
+];
+
+test.beforeEach(async ({ page, platform }) => {
+  platform.world.visits = [];
+  platform.world.availability = [];
+  await setDeviceTime(page, { timeZone: 'America/Denver', now: '2027-03-10T10:10:00-07:00' });
+});
+
+for (const { what, prepare, call, save, stored, first, type, last, told } of savings) {
+  test(`who gives up saving ${what} changes it with the next save`, async ({ page, platform }) => {
+    await prepare(page, platform);
+    const slow = platform.faults.hold(call);
+    await save(page);
+    // It is offered only after a while.
+    await button(page, 'Go on without waiting').dispatchEvent('click');
+    await closeMessage(page, 'may have been saved already');
+    slow.end();
+    await expect.poll(() => stored(platform)).toEqual(first);
+    await type(page);
+    await save(page);
+    await closeMessage(page, told);
+    expect(stored(platform)).toEqual(last);
+  });
+}
+
+test('a visit of which nothing has arrived is created by the next save, with its files', async ({
+  page,
+  platform,
+}) => {
+  await openCalendar(page, platform, 'scheduler');
+  await fillNewVisit(page, 'Lab draw');
+  await page.route(/\/api\/v1\/visits\?/, (route) =>
+    route.request().method() === 'POST' ? route.abort() : route.continue(),
+  );
+  await button(page, 'Save as draft').click();
+  await closeMessage(page, 'may have been saved already');
+  await page.unrouteAll();
+  await page.getByText('Files and notifications').click();
+  await page.locator('[type=file]').setInputFiles(pdfNamed('order.pdf'));
+  await button(page, 'Save as draft').click();
+  await closeMessage(page, 'The draft is saved.');
+  expect(platform.world.visits).toMatchObject([{ title: 'Lab draw', files: [expect.any(String)] }]);
+});

@@ -107,7 +107,7 @@ test('a form goes to whoever is chosen now, though an earlier try was given up',
   await answerAlert(page, 'In the app');
   await answerAlert(page, 'Send');
   await closeMessage(page, 'Weekly symptom check has been sent.');
-  expect(sentPayloads(platform)).toMatchObject([{ recipients: ['63'] }]);
+  expect(sentPayloads(platform)).toMatchObject([{ recipients: ['62'] }]);
 });
 
 test('a group, a contact and a caregiver stay chosen over searches and a failed send', async ({

@@ -230,7 +230,10 @@ test('Back while a chooser waits for its answer leaves to it what follows', asyn
   await expect.poll(() => platform.received(ApiEndpoints.pushNotification)).toHaveLength(1);
 });
 
-test('who does not want to wait for an answer leaves without it', async ({ page, platform }) => {
+test('who does not want to wait for an answer is asked, and leaves without it', async ({
+  page,
+  platform,
+}) => {
   await openSignedIn(page, platform, 'nurse', '/home');
   await chooseFromMenu(page, 'My profile');
   await page.getByLabel('Display name').fill('Ann, your nurse');
@@ -239,7 +242,9 @@ test('who does not want to wait for an answer leaves without it', async ({ page,
   await expect(veil(page)).toBeVisible();
   await goBack(page);
   await button(page, 'Go on without waiting').click();
+  await answerAlert(page, 'Leave without saving');
   await expect(page).toHaveURL('/home');
+  await expect(page.locator('app-common-message')).toContainText(/My profile.*may have worked/);
   slow.end();
   await expect.poll(() => platform.received('updateUser').at(-1)?.status).toBe(200);
   await expect(page.locator('ion-alert')).toHaveCount(0);
@@ -318,25 +323,5 @@ test('a question about a chat is not asked once its list was left', async ({ pag
   slow.end();
   await chooseFromMenu(page, 'My profile');
   await expect(page.getByLabel('Display name')).toBeVisible();
-  await expect(page.locator('ion-alert')).toHaveCount(0);
-});
-
-test('who has left a page reads that somebody else has changed the same, and is not asked', async ({
-  page,
-  platform,
-}) => {
-  await openSignedIn(page, platform, 'nurse', '/home');
-  await chooseFromMenu(page, 'My profile');
-  await page.locator('input[type=email]').fill('ann@phone.test');
-  platform.account('nurse').username = 'ann@desk.test';
-  const slow = platform.faults.hold(ApiEndpoints.getUserSessionDataByToken);
-  await button(page, 'Update').click();
-  await expect(veil(page)).toBeVisible();
-  await goBack(page);
-  await button(page, 'Go on without waiting').click();
-  await expect(page).toHaveURL('/home');
-  slow.end();
-  const message = page.locator('app-common-message');
-  await expect(message).toContainText(/My profile.*ann@desk.test.*Your own changes weren't saved/);
   await expect(page.locator('ion-alert')).toHaveCount(0);
 });

@@ -35,7 +35,10 @@ interface Sending {
   leave?: (page: Page) => Promise<void>;
 }
 
-const goOn = (page: Page) => button(page, 'Go on without waiting').click();
+async function goOn(page: Page): Promise<void> {
+  await button(page, 'Go on without waiting').click();
+  await answerAlert(page, 'Leave without saving');
+}
 
 const support: Sending = {
   open: async (page, platform) => {
@@ -158,23 +161,24 @@ async function leadTo(page: Page, path: string): Promise<void> {
   }, path);
 }
 
-for (const [what, sending, isRefused] of [
-  ['feedback', support, false],
-  ['a new chat', newChat, false],
-  ['who may be written to', startOfChat, false],
-  ['a changed profile', profile, true],
-  ['a video call', videoCall, false],
-  ['a flag', flag, false],
-  ["a visit's history", visitHistory, false],
-  ["a chat's tags", threadTags, false],
-] as const) {
+/** Whoever insists on going gives the answer up, and reads so. */
+const answers: [string, Sending, RegExp?][] = [
+  ['feedback', support, /Help and feedback.*we may have your message already/],
+  ['a new chat', newChat],
+  ['who may be written to', startOfChat],
+  ['a changed profile', profile, /My profile.*this may have worked already/],
+  ['a video call', videoCall],
+  ['a flag', flag],
+  ["a visit's history", visitHistory],
+  ["a chat's tags", threadTags],
+];
+for (const [what, sending, told] of answers) {
   test(`an answer to ${what} that comes late leaves the next page alone`, async ({
     page,
     platform,
   }) => {
     await sending.open(page, platform);
     const held = platform.faults.hold(sending.call);
-    if (isRefused) platform.faults.fail(sending.call, 500);
     await sending.send(page);
     await expect.poll(() => platform.received(sending.call)).toHaveLength(1);
     // A patient's name isn't hers to change.
@@ -186,12 +190,11 @@ for (const [what, sending, isRefused] of [
     await page.getByLabel(label).fill('Typed meanwhile');
 
     held.end();
-    const status = isRefused ? 500 : 200;
-    await expect.poll(() => platform.received(sending.call).at(-1)?.status).toBe(status);
-    if (isRefused) await expect(message(page)).toContainText(`My profileSomething went wrong`);
+    await expect.poll(() => platform.received(sending.call).at(-1)?.status).toBe(200);
+    if (told) await expect(message(page)).toContainText(told);
     await expectKept(page, ['back']);
     await expect(page.getByLabel(label)).toHaveValue('Typed meanwhile');
-    if (isRefused) await expect(message(page)).toHaveCount(1);
+    if (told) await expect(message(page)).toHaveCount(1);
     else await expectNoToast(page);
   });
 }

@@ -98,6 +98,7 @@ export class UnsavedInput {
   /**
    * Whether the user may be led off the page; asks first where that would lose something. While the
    * page waits for an answer, only that tells: after a success nothing is lost, a failure needs the page.
+   * Who doesn't wait for it is asked.
    */
   async mayLeave(page: Page = this.currentPage()): Promise<boolean> {
     await this.save(page);
@@ -142,7 +143,8 @@ export class UnsavedInput {
     const move = latestNavigation(this.router)?.id;
     const hasAnswer = await this.busy.holdLeaver();
     // What the user wanted to leave, the page may have left by itself.
-    return move === latestNavigation(this.router)?.id && !(hasAnswer && this.isHeldBy(page));
+    if (move !== latestNavigation(this.router)?.id) return false;
+    return !this.isHeldBy(page) || (!hasAnswer && this.ask(page));
   }
 
   private ask(page: Page): Promise<boolean> {

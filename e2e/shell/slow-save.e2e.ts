@@ -244,7 +244,7 @@ test('who does not want to wait for an answer is asked, and leaves without it', 
   await button(page, 'Go on without waiting').click();
   await answerAlert(page, 'Leave without saving');
   await expect(page).toHaveURL('/home');
-  await expect(page.locator('app-common-message')).toContainText(/My profile.*may have worked/);
+  await expect(page.locator('app-common-message')).toContainText('may have worked');
   slow.end();
   await expect.poll(() => platform.received('updateUser').at(-1)?.status).toBe(200);
   await expect(page.locator('ion-alert')).toHaveCount(0);

@@ -61,6 +61,8 @@ interface Saving {
   told?: string;
 }
 
+const isTyped = (text: string) => ['Lab check', 'Course', 'Typed since'].includes(text);
+
 const savings: Saving[] = [
   {
     name: 'a profile',
@@ -78,9 +80,12 @@ const savings: Saving[] = [
   {
     name: 'a visit',
     from: '/schedule-center/visits',
-    fillIn: (page: Page) => fillNewVisit(page, 'Lab draw'),
+    fillIn: (page: Page) => fillNewVisit(page, 'Lab check'),
     send: (page: Page) => button(page, 'Save as draft').click(),
-    call: ApiEndpoints.manageVisit,
+    call: `POST ${ApiEndpoints.manageVisit}`,
+    typed: 'Visit title',
+    told: 'The draft is saved.',
+    stored: ({ world }) => world.visits.map(({ title }) => title).filter(isTyped),
   },
   {
     name: 'an availability',
@@ -93,7 +98,8 @@ const savings: Saving[] = [
     send: (page: Page) => button(page, 'Save').click(),
     call: 'POST availability',
     typed: 'Reason',
-    told: 'without your latest changes',
+    told: 'The availability is saved.',
+    stored: ({ world }) => world.availability.map(({ reason }) => reason).filter(isTyped),
   },
   {
     name: 'an invitation',

@@ -1,8 +1,9 @@
 import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
-import { Observable, map } from 'rxjs';
+import { Observable, map, tap } from 'rxjs';
 import { ApiEndpoints } from '../core/constants/api-endpoints';
 import { AppConstants } from '../core/constants/app-constants';
+import { StartConstants } from '../core/constants/start-constants';
 import { ApiBaseType } from '../core/constants/enumerations';
 import { isPresent } from '../core/helpers/blank';
 import type { Id } from '../core/helpers/ids';
@@ -17,6 +18,7 @@ import {
 } from '../core/interceptors/app-http-interceptor';
 import { unseen } from '../core/interceptors/overlay-interceptor';
 import { MAY_BE_REPEATED } from '../core/interceptors/repeat-interceptor';
+import { SharedService } from '../core/state/shared-service';
 import { stripZones } from './rules/visit-time';
 import type {
   AsyncSelectPage,
@@ -54,13 +56,14 @@ function onlyInUse<Item extends { status?: unknown }>(page: AsyncSelectPage<Item
 @Service()
 export class VisitScheduleService {
   private readonly http = inject(HttpService);
+  private readonly shared = inject(SharedService);
 
   manageVisit(visit: object): Observable<SavedVisit> {
-    return this.post(ApiEndpoints.manageVisit, visit, repeatableUntold);
+    return this.asNews(this.post(ApiEndpoints.manageVisit, visit, repeatableUntold));
   }
 
   manageVisitData(visitKey: string, body: object): Observable<SavedVisit> {
-    return this.put(below(ApiEndpoints.visits, visitKey), body, repeatableUntold);
+    return this.asNews(this.put(below(ApiEndpoints.visits, visitKey), body, repeatableUntold));
   }
 
   getVisits(
@@ -152,7 +155,7 @@ export class VisitScheduleService {
 
   startStopVisit(visitKey: string, body: object): Observable<SavedVisit> {
     const endpoint = below(ApiEndpoints.visitUpdateActualTime, visitKey);
-    return this.put(endpoint, body, repeatableUntold);
+    return this.asNews(this.put(endpoint, body, repeatableUntold));
   }
 
   oldToNewSeries(payload: {
@@ -201,6 +204,12 @@ export class VisitScheduleService {
 
   getDosageAppointment(id: Id): Observable<Therapy> {
     return this.getTherapyById(id);
+  }
+
+  /** Where no input would be lost, Back doesn't wait: the calendar loads before the visit has changed. */
+  private asNews(change: Observable<SavedVisit>): Observable<SavedVisit> {
+    const { scheduleCenter } = StartConstants.deepLinkingStates;
+    return change.pipe(tap(() => this.shared.notifiedOf.next(scheduleCenter)));
   }
 
   private get<Data>(

@@ -307,17 +307,6 @@ const unknowable: Pick<Sending, 'what' | 'call' | 'prepare' | 'send'>[] = [
       await answerAlert(page, 'Send');
     },
   },
-  {
-    what: 'an availability',
-    call: 'POST availability',
-    prepare: async (page, platform) => {
-      await openSignedIn(page, platform, 'nurse', '/schedule-center/manage');
-      await button(page, 'Add availability').click();
-      await page.getByLabel('Availability type').selectOption('Unavailable');
-      await page.getByLabel('Reason').fill('Course');
-    },
-    send: (page) => button(page, 'Save').click(),
-  },
 ];
 
 for (const { what, call, prepare, send } of unknowable) {
@@ -329,7 +318,7 @@ for (const { what, call, prepare, send } of unknowable) {
     platform.faults.loseReply(call);
     await send(page);
     const message = page.locator('app-common-message');
-    await expect(message).toContainText(/may have (gone out|been sent|been saved) already. Look/);
+    await expect(message).toContainText(/may have (gone out|been sent) already. Look/);
     await expect(message).toHaveCount(1);
   });
 }

@@ -19,6 +19,7 @@ import { bootstrapApplication } from '@angular/platform-browser';
 import { RouteReuseStrategy, provideRouter } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { appHttpInterceptor } from '../../src/app/core/interceptors/app-http-interceptor';
+import { overlayInterceptor } from '../../src/app/core/interceptors/overlay-interceptor';
 import { provideKit } from '../../src/app/core/ui/provide-kit';
 import { GalleryComponent } from './gallery-component';
 import { prepareGallery } from './prepare-gallery';
@@ -27,7 +28,7 @@ bootstrapApplication(GalleryComponent, {
   providers: [
     provideBrowserGlobalErrorListeners(),
     provideAppInitializer(prepareGallery),
-    provideHttpClient(withInterceptors([appHttpInterceptor])),
+    provideHttpClient(withInterceptors([appHttpInterceptor, overlayInterceptor])),
     // As in the app itself.
     provideKit({ useSetInputAPI: true, innerHTMLTemplatesEnabled: true }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },

@@ -243,7 +243,6 @@ test('what the nurse changes of an address, the scheduler sees', async ({
 
 test('to save one address drops nothing that is typed in another', async ({ page, platform }) => {
   const { world } = platform;
-  const deleteOrUpdate = ApiEndpoints.deleteUpdatePatientAddress;
   await openSignedIn(page, platform, 'nurse', '/patient-activity/demographic-profile/61');
   await openTab(page, 'Addresses');
   const row = (street: string) =>
@@ -262,17 +261,13 @@ test('to save one address drops nothing that is typed in another', async ({ page
   const city = postal.getByLabel('City');
   await expect(city).toHaveValue('Salem');
 
-  // Nor what is typed in the same one while it is still being saved.
+  // An answer that is lost changes nothing in what is being typed.
   await closeMessage(page, 'The address was updated.');
-  const slow = platform.faults.hold(deleteOrUpdate);
+  platform.faults.loseReply(ApiEndpoints.deleteUpdatePatientAddress);
   await button(postal, 'Update').click();
-  await expect.poll(() => platform.received(deleteOrUpdate)).toHaveLength(2);
-  await button(page, 'Go on without waiting').dispatchEvent('click');
-  await city.fill('Lynn');
-  slow.end();
-  await closeMessage(page, 'The address was updated.');
-  await expect(city).toHaveValue('Lynn');
+  await closeMessage(page, 'may have worked already');
   expect(stored).toMatchObject({ city: 'Salem', zipCode: '01970' });
+  await city.fill('Lynn');
   await button(postal, 'Update').click();
   await expect(city).toHaveCount(0);
   expect(stored).toMatchObject({ city: 'Lynn', zipCode: '01970' });

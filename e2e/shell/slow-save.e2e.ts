@@ -10,6 +10,7 @@ import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import {
+  agreeTo,
   beginNewPatient,
   chooseRole,
   chooseSite,
@@ -49,11 +50,22 @@ async function fillInvitation(page: Page): Promise<void> {
   await fill(page, { 'First name': 'Uma', 'Last name': 'Reed', Email: 'uma@larkfield.test' });
 }
 
+function firstNames({ world }: RunningPlatform, family: string): string[] {
+  return world.people.filter((one) => one.lastName === family).map(({ firstName }) => firstName);
+}
+
+function invitedOnce(platform: RunningPlatform, family: string): string[] {
+  expect(platform.world.invitations).toHaveLength(1);
+  return firstNames(platform, family);
+}
+
 interface Saving {
   name: string;
   from: string;
   fillIn: (page: Page) => Promise<unknown>;
   send: (page: Page) => Promise<unknown>;
+  /** The same for a record that the servers have by now. */
+  sendAgain?: (page: Page) => Promise<unknown>;
   call: string;
   /** What the servers hold in the end in the field that is changed since. */
   stored?: (platform: RunningPlatform) => unknown[];
@@ -106,9 +118,11 @@ const savings: Saving[] = [
     from: '/home',
     fillIn: fillInvitation,
     send: (page: Page) => submit(page, 'This staff will be invited'),
+    sendAgain: (page: Page) => submit(page, 'Uma Reed was invited already'),
     call: ApiEndpoints.prescribe,
     typed: 'First name',
-    told: 'invited',
+    told: 'The staff was updated.',
+    stored: (platform) => invitedOnce(platform, 'Reed'),
   },
 ];
 
@@ -139,7 +153,21 @@ for (const { name, from, fillIn, send, call } of savings) {
   });
 }
 
-const patients: Saving[] = [
+const people: Saving[] = [
+  {
+    name: "a colleague's record",
+    from: '/home',
+    fillIn: fillInvitation,
+    send: (page: Page) => submit(page, 'This staff will be invited'),
+    sendAgain: async (page) => {
+      await submit(page, 'Uma Reed was added already');
+      await agreeTo(page, 'This staff will be invited');
+    },
+    call: ApiEndpoints.saveVirtualUser,
+    typed: 'First name',
+    told: 'was invited',
+    stored: (platform) => invitedOnce(platform, 'Reed'),
+  },
   {
     name: 'a patient',
     from: '/user/add/search-patients/santos',
@@ -152,6 +180,7 @@ const patients: Saving[] = [
     call: ApiEndpoints.saveVirtualUser,
     typed: "Patient's first name",
     told: 'The patient was updated.',
+    stored: ({ world }) => [world.person(61).firstName],
   },
   {
     name: 'a new patient',
@@ -163,8 +192,11 @@ const patients: Saving[] = [
     },
     send: (page: Page) => submit(page, 'Zoe Abbott', 'Save patient details'),
     call: ApiEndpoints.saveVirtualUser,
+    sendAgain: (page) =>
+      submit(page, 'Zoe Abbott (03/07/1950) was added already', 'Save patient details'),
     typed: "Patient's first name",
     told: 'The patient was added.',
+    stored: (platform) => firstNames(platform, 'Abbott'),
   },
   {
     name: "a patient's invitation",
@@ -172,9 +204,14 @@ const patients: Saving[] = [
     fillIn: (page: Page) =>
       beginNewPatient(page, 'Zoe Abbott', '03/07/1950', { "Patient's email": 'zoe@mail.test' }),
     send: (page: Page) => submit(page, 'This patient will be invited'),
-    call: ApiEndpoints.enrollWrapper,
+    sendAgain: async (page) => {
+      await submit(page, 'Zoe Abbott (03/07/1950) was added already');
+      await agreeTo(page, 'This patient will be invited');
+    },
+    call: ApiEndpoints.saveVirtualUser,
     typed: "Patient's first name",
-    told: 'invited',
+    told: 'was invited',
+    stored: (platform) => invitedOnce(platform, 'Abbott'),
   },
   {
     name: 'a new contact',
@@ -189,13 +226,19 @@ const patients: Saving[] = [
       await fill(page, { "Contact's email": 'ivy@mail.test' });
     },
     send: (page: Page) => submit(page, 'will be saved'),
+    sendAgain: async (page) => {
+      await submit(page, 'Ivy Abbott was added already');
+      await agreeTo(page, 'will be saved');
+    },
     call: ApiEndpoints.createAlternateContact,
     typed: "Contact's first name",
-    told: 'was added to',
+    told: 'was updated',
+    stored: (platform) => firstNames(platform, 'Abbott'),
   },
 ];
 
-for (const { name, from, fillIn, send, call, typed, told, stored } of [...savings, ...patients]) {
+for (const one of [...savings, ...people]) {
+  const { name, from, fillIn, send, sendAgain = send, call, typed, told, stored } = one;
   if (!stored || !typed || !told) continue;
   test(`${name} that was given up and changed is there once, as it was typed last`, async ({
     page,
@@ -211,7 +254,7 @@ for (const { name, from, fillIn, send, call, typed, told, stored } of [...saving
     await page.getByLabel(typed).fill('Typed since');
     slow.end();
     await expect.poll(() => platform.received(call).at(-1)?.status).toBe(200);
-    await send(page);
+    await sendAgain(page);
     await expectToast(page, told);
     expect(stored(platform)).toEqual(['Typed since']);
   });

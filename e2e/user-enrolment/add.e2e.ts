@@ -12,6 +12,7 @@ import { openSignedIn } from '../support/session';
 import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import {
+  agreeTo,
   chooseRole,
   chooseSite,
   chooseSites,
@@ -72,7 +73,10 @@ test('a patient and her contact are added and edited, and a nurse finds her', as
   await submit(page, 'will be added', save);
   await closeMessage(page, 'Something went wrong');
   refusal.end();
-  await submit(page, 'will be added', save);
+  // A pasted blank, which the field loses as the question opens.
+  await fill(page, { MRN: 'MR-9 ' });
+  await field(page, 'MRN').press('Enter');
+  await agreeTo(page, 'will be added');
   await closeMessage(page, 'The patient was added.');
   await expect(form).toBeFocused();
   expect(lastBody(platform, ApiEndpoints.checkUserExist)).toMatchObject({ dob: '07-03-1950' });
@@ -194,9 +198,10 @@ test('staff and a partner are added, and a colleague with a password signs in', 
   await chooseSite(page, 'Millbrook', /^Home site/);
   await chooseRole(page, 'Pharmacist');
   await chooseTag(page, 'Night shift');
-  await fill(page, { 'First name': 'Vic', 'Last name': 'Ames', 'Staff ID': ' S-1 ' });
-  await fill(page, { Email: 'vic@larkfield.test' });
-  await submit(page, 'will be added');
+  await fill(page, { 'First name': 'Vic', 'Last name': 'Ames', Email: 'vic@larkfield.test' });
+  await fill(page, { 'Staff ID': ' S-1 ' });
+  await field(page, 'Staff ID').press('Enter');
+  await agreeTo(page, 'will be added');
   await closeMessage(page, 'The staff member was added.');
   expect(named(platform, 'Vic Ames')).toMatchObject([
     { account: 'none', roleId: 5, staffId: 'S-1', homeSiteId: 12, userTagIds: [611] },

@@ -44,7 +44,7 @@ export async function chooseTag(page: Page, name: string): Promise<void> {
   await expect(page.locator('ion-modal')).toHaveCount(0);
 }
 
-const deeds = /^(Save|Invite|Delete and invite|Add patient|Use this patient)$/;
+const deeds = /^(Save|Continue|Invite|Delete and invite|Add patient|Use this patient)$/;
 
 /** Presses the button, and agrees to the question that follows. */
 export async function submit(
@@ -53,6 +53,10 @@ export async function submit(
   name = 'Submit',
 ): Promise<void> {
   await button(page, name).click();
+  await agreeTo(page, question);
+}
+
+export async function agreeTo(page: Page, question: string | RegExp): Promise<void> {
   await expect(page.locator('ion-alert')).toContainText(question);
   await answerAlert(page, deeds);
 }

@@ -245,26 +245,3 @@ test('a hand-over ends with its page, and Cancel leads back only to where it beg
   await expect(page).toHaveURL('/user/invite');
   expect(platform.received(ApiEndpoints.deleteUser)).toEqual([]);
 });
-
-test("a contact's invitation without an answer isn't sent again unasked after a step back", async ({
-  page,
-  platform,
-}) => {
-  await openSignedIn(page, platform, 'scheduler', '/user/invite');
-  await openFromSearch(page, 'Nora', 'Invite alternate contact');
-  await button(page, /Sophie Whitaker/).click();
-  await button(page, 'Next').click();
-  await button(page, 'Next').click();
-  const slow = platform.faults.hold(ApiEndpoints.enrollWrapper);
-  await submit(page, 'Sophie Whitaker');
-  await expect.poll(() => platform.received(ApiEndpoints.enrollWrapper)).toHaveLength(1);
-  // It is offered only after a while.
-  await button(page, 'Go on without waiting').dispatchEvent('click');
-  await button(page, 'Previous').click();
-  await button(page, 'Next').click();
-  await button(page, 'Submit').click();
-  await expect(page.locator('ion-alert')).toContainText('There is no answer yet');
-  slow.end();
-  await closeMessage(page, 'registered and invited');
-  await expect(page.locator('ion-alert')).toHaveCount(0);
-});

@@ -76,7 +76,7 @@ export const enrolment: Area = {
       method: 'GET',
       endpoint: ApiEndpoints.checkStaffExist,
       answer: ({ user, query }, { world }) => {
-        requireRight(user, 'invite', 'partner');
+        requireStaff(user);
         return checkStaff(world, query);
       },
     },

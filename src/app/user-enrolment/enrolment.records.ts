@@ -65,8 +65,6 @@ export interface DuplicateUser {
   status?: WireId;
   associateCaregiverCount?: WireId | null;
   associatePatientsCount?: WireId | null;
-  /** Set by the app: this form has stored them, but their invitation failed. */
-  wasJustCreated?: boolean;
 }
 
 export interface UserExistsReply {

@@ -34,12 +34,8 @@ export class InviteUserService {
     return this.failures.answerOf(this.users.checkPatientForCaregiver(request));
   }
 
-  checkUserDuplicates(invitation: Invitation) {
-    return this.duplicates.checkUserDuplicates(invitation);
-  }
-
-  createVirtualUser(request: VirtualUserRequest) {
-    return this.failures.answerOf(this.users.createVirtualUser(request));
+  checkUserDuplicates(invitation: Invitation, sent?: VirtualUserRequest) {
+    return this.duplicates.checkUserDuplicates(invitation, sent);
   }
 
   saveVirtualPatient(request: VirtualPatientRequest) {

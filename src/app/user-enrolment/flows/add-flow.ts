@@ -6,10 +6,12 @@ import type {
   UserCheckRequest,
   VirtualUserReply,
   VirtualUserRequest,
+  WireId,
 } from '../enrolment.records';
 import { InviteUserService } from '../invite-user-service';
 import { displayDuplicateUserMessage } from './duplicate-rules';
 import { EnrolmentDialogs } from './enrolment-dialogs';
+import { EarlierTry, PersonForm } from './earlier-try';
 import { UserMessage, emailLabel, existedAlready, isSuccess, refusalOf } from './invitation';
 
 /** What is asked of the server and of the user before somebody is added. */
@@ -19,7 +21,7 @@ export interface AddChecks {
   personCheck: UserCheckRequest;
   /** The message when `personCheck` finds somebody. */
   found?: string;
-  question: UserMessage;
+  question?: UserMessage;
   /** In its place where `personCheck` finds a name alone, which two people may share. */
   questionOfNamesake?: UserMessage;
 }
@@ -53,16 +55,36 @@ export function addReport(
     : report(addedMessages[request.userType], names.addUserSuccess, names.addUserSuccessDes);
 }
 
+/** The user has agreed already to change the record that an earlier try has made. */
+function checksOfKnown({ idCheck, personCheck, ...checks }: AddChecks, userId: WireId): AddChecks {
+  return {
+    ...checks,
+    idCheck: idCheck && { ...idCheck, userId },
+    personCheck: { ...personCheck, userId },
+    question: undefined,
+  };
+}
+
 /** The add page's way for every kind of user: check, confirm, create, report. */
 @Service()
 export class AddFlow {
   private readonly service = inject(InviteUserService);
   private readonly dialogs = inject(EnrolmentDialogs);
+  private readonly earlier = inject(EarlierTry);
   private readonly activities = inject(ActivityService);
 
   /** The server's reply when the user is there afterwards. */
-  async add(checks: AddChecks, request: VirtualUserRequest): Promise<VirtualUserReply | undefined> {
-    const reply = (await this.confirm(checks)) && (await this.service.createVirtualUser(request));
+  async add(
+    form: PersonForm,
+    checks: AddChecks,
+    request: VirtualUserRequest,
+  ): Promise<VirtualUserReply | undefined> {
+    const id = await this.earlier.find(form, request);
+    if (id === undefined) return undefined;
+    const isCorrection = id && !request.virtualPatientId;
+    if (!(await this.confirm(isCorrection ? checksOfKnown(checks, id) : checks))) return undefined;
+    const sent = id ? { ...request, virtualPatientId: id } : request;
+    const reply = await this.earlier.save(form, sent);
     if (!reply) return undefined;
     const { message, activity } = addReport(request, reply);
     this.dialogs.tell(message);
@@ -85,7 +107,8 @@ export class AddFlow {
       if (!reply || refusal) return false;
     }
     const reply = await this.service.checkUserExists(personCheck);
-    if (!reply?.userExist) return !!reply && this.dialogs.ask(question, 'BUTTONS.SAVE');
+    if (!reply?.userExist)
+      return !!reply && (!question || this.dialogs.ask(question, 'BUTTONS.SAVE'));
     if (questionOfNamesake) return this.dialogs.ask(questionOfNamesake, 'BUTTONS.SAVE');
     this.dialogs.tell({ key: found });
     return false;

@@ -1,10 +1,11 @@
 import { Service, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
+import { formatCalendarDay } from '../../core/helpers/dates';
 import { SharedService } from '../../core/state/shared-service';
 import { Failures } from '../../core/ui/failures';
 import { EnrolmentClient } from '../clients/enrolment-client';
 import { UserClient } from '../clients/user-client';
-import type { DuplicateUser, UserInfo, WireId } from '../enrolment.records';
+import type { DuplicateUser, UserInfo, VirtualUserRequest, WireId } from '../enrolment.records';
 import { Verdict, duplicateRequest, judgeBirthDateReply, judgeFirstReply } from './duplicate-rules';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import type { Invitation } from './invitation';
@@ -13,6 +14,18 @@ export interface DuplicateCheckResult {
   /** The invitation may go on. Otherwise the user has been told why not, or has to pick. */
   status: boolean;
   duplicates?: DuplicateUser[];
+  /** How many this person has. */
+  openInvitations?: WireId;
+}
+
+type Invited = Pick<UserInfo, 'firstName' | 'lastName' | 'birthDate'>;
+
+function personOf({ firstname: firstName, lastname: lastName, dob }: VirtualUserRequest): Invited {
+  return {
+    firstName,
+    lastName,
+    birthDate: formatCalendarDay(dob, AppConstants.dateFormat.MMMDYYYY),
+  };
 }
 
 /** Asks the server whether an invitee is known or invited already. */
@@ -24,13 +37,19 @@ export class DuplicateCheck {
   private readonly failures = inject(Failures);
   private readonly dialogs = inject(EnrolmentDialogs);
 
-  async checkUserDuplicates(invitation: Invitation): Promise<DuplicateCheckResult> {
+  /** @param sent the invitee as the form's last try named them, if there was one */
+  async checkUserDuplicates(
+    invitation: Invitation,
+    sent?: VirtualUserRequest,
+  ): Promise<DuplicateCheckResult> {
     const { userInfo } = invitation.registerUserData;
     const { userId: userName = '', birthDate } = userInfo;
     if (!userName && !birthDate) return { status: true };
 
     const verdict = await this.judge(invitation, userName);
-    if (verdict.next !== 'stop') return { status: await this.checkInviteList(userName, userInfo) };
+    if (verdict.next !== 'stop') {
+      return this.checkInviteList(userName, sent ? personOf(sent) : userInfo);
+    }
     if (verdict.message) this.dialogs.tell(verdict.message);
     if (verdict.isUserNameTaken) await this.dialogs.showUserExistsMessage(userName);
     return { status: false, duplicates: verdict.duplicates };
@@ -47,16 +66,11 @@ export class DuplicateCheck {
     return second ? judgeBirthDateReply(invitation, second) : { next: 'stop' };
   }
 
-  /** False while this person has open invitations at the address. */
-  private async checkInviteList(userName: string, person: UserInfo): Promise<boolean> {
-    if (!userName) return true;
+  private async checkInviteList(userName: string, person: Invited): Promise<DuplicateCheckResult> {
+    if (!userName) return { status: true };
     const reply = await this.failures.answerOf(this.enrolments.countInvitations(userName, person));
     const isInvited = Number(reply?.count) > AppConstants.statusFailure;
-    if (isInvited) {
-      const params = { preInviteCount: reply?.count };
-      this.dialogs.tell({ key: 'MESSAGES.INVITES_ALREADY_EXISTS', params });
-    }
-    return !!reply && !isInvited;
+    return isInvited ? { status: false, openInvitations: reply?.count } : { status: !!reply };
   }
 
   private linkedTenants(): WireId[] {

@@ -49,6 +49,11 @@ export class EnrolmentDialogs {
     return this.questions.ask({ header, message: this.markup(question), deed });
   }
 
+  /** About somebody whom an earlier try of the form has stored, though its answer was lost. */
+  askToGoOn(name: string): Promise<boolean> {
+    return this.ask({ key: 'MESSAGES.WAS_ADDED_ALREADY', params: { name } }, 'BUTTONS.CONTINUE');
+  }
+
   confirmWithoutContact(isUpdate: boolean): Promise<boolean> {
     return this.questions.ask({
       message: isUpdate

@@ -14,9 +14,10 @@ import type {
 import { InviteUserService } from '../invite-user-service';
 import { showConfirmation } from './confirmation';
 import { EarlierAccount } from './earlier-account';
+import { EarlierTry, PersonForm, nameOfSent } from './earlier-try';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
-import { Invitee, existedAlready, idOfCreated, isSuccess, refusalOf } from './invitation';
+import { Invitee, idOfCreated, isSuccess, refusalOf } from './invitation';
 
 export interface InviteResult {
   /** The form is done with. */
@@ -43,26 +44,38 @@ export class InviteFlow {
   private readonly activities = inject(ActivityService);
   private readonly modals = inject(Modals);
   private readonly earlierAccount = inject(EarlierAccount);
+  private readonly earlierTry = inject(EarlierTry);
 
-  async invite(invitee: Invitee): Promise<InviteResult> {
-    const { inviteUserDetails, appName } = invitee;
+  async invite(form: PersonForm, given: Invitee): Promise<InviteResult> {
+    const tenantId = this.settings.user()?.tenantId;
+    const earlierId = await this.earlierTry.find(form, given.virtualUser);
+    const inviteUserDetails =
+      given.inviteUserDetails ?? userOf(earlierId, given.virtualUser, tenantId);
+    const invitee = { ...given, inviteUserDetails };
     const unchanged = { isFinished: false, inviteUserDetails };
-    const { status, duplicates } = await this.service.checkUserDuplicates(invitee);
+    if (earlierId === undefined) return unchanged;
+    const { status, duplicates, openInvitations } = await this.service.checkUserDuplicates(
+      invitee,
+      form.sent,
+    );
+    if (openInvitations) {
+      return { ...unchanged, isFinished: await this.saveInvited(form, invitee, openInvitations) };
+    }
     if (duplicates) {
       const picked = await this.showInvite(duplicates, invitee.currentInviteTab);
       return { isFinished: false, inviteUserDetails: picked, picked };
     }
     if (!status) return unchanged;
 
-    const tenantId = this.settings.user()?.tenantId;
+    const { appName } = invitee;
     const { question, toDelete } = showConfirmation(invitee, { appName, tenantId });
     const deed = toDelete ? 'BUTTONS.DELETE_AND_INVITE' : 'BUTTONS.INVITE';
     if (!(await this.dialogs.ask(question, deed))) return unchanged;
     if (toDelete) return this.deleteAndSend(invitee, toDelete);
     // When the invitation fails, the next try must not take this user for somebody else.
     let created: DuplicateUser | undefined;
-    const isFinished = await this.createAndSend(invitee, {
-      saved: (reply) => (created = createdUser(invitee, reply, tenantId)),
+    const isFinished = await this.createAndSend(form, invitee, {
+      saved: (reply) => (created = userOf(idOfCreated(reply), invitee.virtualUser, tenantId)),
     });
     return isFinished
       ? { isFinished }
@@ -71,15 +84,14 @@ export class InviteFlow {
 
   /** The second half, for invitees who are checked and confirmed in steps of their own. */
   async createAndSend(
+    form: PersonForm,
     invitee: Invitee,
     { saved, refused = (reply) => this.dialogs.tell(refusalOf(reply)) }: SaveCallbacks = {},
   ): Promise<boolean> {
-    const { inviteUserDetails: chosen } = invitee;
-    // Or a name that was corrected since the last try would make a second record.
-    const virtualUser = chosen?.wasJustCreated
-      ? { ...invitee.virtualUser, virtualPatientId: chosen.userid }
-      : invitee.virtualUser;
-    const reply = await this.service.createVirtualUser(virtualUser);
+    const id = await this.earlierTry.find(form, invitee.virtualUser);
+    if (id === undefined) return false;
+    const virtualUser = { ...invitee.virtualUser, ...(id && { virtualPatientId: id }) };
+    const reply = await this.earlierTry.save(form, virtualUser);
     if (!reply) return false;
     this.addVirtualUserActivityTrack(reply, virtualUser);
     if (!isSuccess(reply)) {
@@ -90,6 +102,26 @@ export class InviteFlow {
     const record = invitee.registerUserData;
     const userInfo = { ...record.userInfo, ...invitee.onceCreated(reply) };
     return this.service.sendData({ ...invitee, registerUserData: { ...record, userInfo } });
+  }
+
+  /** Where the answer to this form's invitation was lost, what was corrected since is still to be saved. */
+  private async saveInvited(
+    form: PersonForm,
+    { currentInviteTab: user, virtualUser }: Invitee,
+    preInviteCount: WireId,
+  ): Promise<boolean> {
+    const virtualPatientId = form.sent?.virtualPatientId;
+    if (!form.sent || !virtualPatientId) {
+      this.dialogs.tell({ key: 'MESSAGES.INVITES_ALREADY_EXISTS', params: { preInviteCount } });
+      return false;
+    }
+    const question = { key: 'MESSAGES.SAVE_INVITED', params: { name: nameOfSent(form.sent) } };
+    if (!(await this.dialogs.ask(question, 'BUTTONS.SAVE'))) return false;
+    const reply = await this.earlierTry.save(form, { ...virtualUser, virtualPatientId });
+    if (!reply) return false;
+    const updated = { key: 'SUCCESS_MESSAGES.UPDATE_USER_MESSAGE', params: { user } };
+    this.dialogs.tell(isSuccess(reply) ? updated : refusalOf(reply));
+    return isSuccess(reply);
   }
 
   private async deleteAndSend(invitee: Invitee, user: DuplicateUser): Promise<InviteResult> {
@@ -133,14 +165,10 @@ export class InviteFlow {
   }
 }
 
-function createdUser(
-  { virtualUser }: Invitee,
-  reply: VirtualUserReply,
+function userOf(
+  userid: WireId | undefined,
+  { email: username }: VirtualUserRequest,
   tenantid: WireId = '',
 ): DuplicateUser | undefined {
-  const userid = idOfCreated(reply);
-  if (!userid) return undefined;
-  const wasJustCreated = !existedAlready(reply);
-  const user = AppConstants.virtualUser;
-  return { userid, tenantid, username: virtualUser.email, user, wasJustCreated };
+  return userid ? { userid, tenantid, username, user: AppConstants.virtualUser } : undefined;
 }

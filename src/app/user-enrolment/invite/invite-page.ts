@@ -24,6 +24,7 @@ import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segmen
 import { AddFlow } from '../flows/add-flow';
 import { DuplicateCheck } from '../flows/duplicate-check';
 import { EarlierAccount } from '../flows/earlier-account';
+import { EarlierTry } from '../flows/earlier-try';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { InviteFlow } from '../flows/invite-flow';
 import { SubmissionChain } from '../flows/submission-chain';
@@ -45,6 +46,7 @@ const flows = [
   ContactLoader,
   DuplicateCheck,
   EarlierAccount,
+  EarlierTry,
   EnrolmentDialogs,
   InviteFlow,
   InviteUserService,

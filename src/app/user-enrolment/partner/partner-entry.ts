@@ -9,7 +9,12 @@ import { isSameRecord } from '../../core/helpers/objects';
 import { logError } from '../../core/http/log-error';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { PatientHandOver } from '../../patients';
-import type { DelegatedRole, DuplicateUser, WireId } from '../enrolment.records';
+import type {
+  DelegatedRole,
+  DuplicateUser,
+  VirtualUserRequest,
+  WireId,
+} from '../enrolment.records';
 import { emptyPerson, personRules } from '../fields/person-draft';
 import { findRole, injectRoles, isPartnerRole } from '../fields/tenant-roles';
 import type { DelegateeDraft, PartnerDraft } from './partner-requests';
@@ -38,6 +43,7 @@ export class PartnerEntry {
   readonly step = signal<'partner' | 'delegatee' | 'review'>('partner', { equal: () => false });
   /** The existing user who is invited again. */
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
+  sent?: VirtualUserRequest;
   /** The provider's user id, where the clinic knows them already. */
   delegatorId?: WireId;
 
@@ -106,6 +112,7 @@ export class PartnerEntry {
 
   reset(): void {
     this.inviteUserDetails.set(undefined);
+    this.sent = undefined;
     this.delegatorId = undefined;
     this.invitePartnerForm().reset(emptyPartner);
     this.delegatedStaffForm().reset(emptyDelegatee);

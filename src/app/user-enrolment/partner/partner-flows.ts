@@ -51,7 +51,7 @@ export class PartnerFlows {
     const facts = this.validatePartner();
     if (!facts) return;
     if (this.entry.isInvitePage) await this.invitePartner(facts);
-    else if (await this.addFlow.add(partnerChecks(facts), virtualPartner(facts)))
+    else if (await this.addFlow.add(this.entry, partnerChecks(facts), virtualPartner(facts)))
       this.entry.reset();
   }
 
@@ -89,6 +89,7 @@ export class PartnerFlows {
     const question = goingToInvite('partner', facts.appName, name, delegatee);
     if (!(await this.dialogs.ask(question, 'BUTTONS.INVITE'))) return;
     const isFinished = await this.inviteFlow.createAndSend(
+      this.entry,
       delegateeInvitee(facts, { delegatee, role, delegatorId: this.entry.delegatorId }),
     );
     if (isFinished) this.entry.reset();
@@ -122,7 +123,7 @@ export class PartnerFlows {
 
   private async invitePartner(facts: PartnerFacts): Promise<void> {
     const { entry } = this;
-    const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite({
+    const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite(entry, {
       ...partnerInvitee(facts),
       inviteUserDetails: entry.inviteUserDetails(),
     });

@@ -51,9 +51,10 @@ export class ContactFlows {
 
   /** Saves the contact on the add page. */
   async registerAlternate(entry: PatientEntry): Promise<void> {
-    const { patientUid: patientId, record } = entry;
+    const { patientUid: patientId } = entry;
     if (!patientId || !this.validateCaregiverDetails(entry)) return;
     if (!(await this.contactLoader.maySave(entry))) return;
+    const { record } = entry;
     const contact = entry.caregiverDetailsForm().value();
     const patient = entry.invitePatientForm().value();
     const params = {
@@ -86,6 +87,7 @@ export class ContactFlows {
       tenantId: this.settings.user()?.tenantId,
       patientId,
     });
+    entry.sentContact = reply ? undefined : contact;
     if (!reply) return;
     if (reply.alternateUserExists) return void this.dialogs.warnOfDuplicateContact(contact);
     this.trackSave(isSuccess(reply), contact.email);
@@ -125,14 +127,12 @@ export class ContactFlows {
     if (!(await this.loader.maySave(entry)) || !(await this.contactLoader.maySave(entry))) return;
     const { patientUid, alternateContactId } = entry;
     const contact = entry.caregiverDetailsForm().value();
-    const built = contactInvitee(this.patients.factsOf(entry), {
+    const invitee = contactInvitee(this.patients.factsOf(entry), {
       contact,
       patientUserName: entry.record?.username,
       patientUid,
       alternateContactId,
     });
-    const virtualPatientId = entry.createdPatientId ?? built.virtualUser.virtualPatientId;
-    const invitee = { ...built, virtualUser: { ...built.virtualUser, virtualPatientId } };
     const isConfirmed = alternateContactId
       ? await this.askToLink()
       : await this.dialogs.ask(
@@ -148,8 +148,8 @@ export class ContactFlows {
     const isFinished =
       alternateContactId && patientUid
         ? await this.service.sendData(invitee)
-        : await this.inviteFlow.createAndSend(invitee, {
-            saved: (reply) => entry.keepSaved(reply),
+        : await this.inviteFlow.createAndSend(entry, invitee, {
+            saved: () => entry.keepSavedTags(),
             refused: (reply) => this.tellRefusal(entry, reply),
           });
     if (isFinished) entry.end('back');

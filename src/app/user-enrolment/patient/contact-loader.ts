@@ -4,6 +4,7 @@ import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { AlternateContactsClient } from '../../patients';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
+import { nameWithBirth } from '../flows/invitation';
 import { contactDraftOf } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
 import { contactFieldNames } from './patient-fields';
@@ -19,7 +20,7 @@ export class ContactLoader {
   /** For each save: false if it would undo somebody else's changes, or if nobody can tell. */
   async maySave(entry: PatientEntry): Promise<boolean> {
     const known = entry.record?.selectedAlternateContact;
-    if (!known) return true;
+    if (!known) return this.mayAdd(entry);
     const rows = await this.failures.answerOf(this.contacts.getAlternateContacts(known.patientId));
     if (!rows) return false;
     const row = rows.find(({ userId }) => isSameId(userId, known.userId));
@@ -32,5 +33,18 @@ export class ContactLoader {
     const merged = await this.concurrent.merge(form);
     if (merged) entry.renewContact(latest, merged);
     return !!merged;
+  }
+
+  /** An earlier try may have stored the contact, though its answer was lost. */
+  private async mayAdd(entry: PatientEntry): Promise<boolean> {
+    const { patientUid, sentContact: sent } = entry;
+    if (!patientUid || !sent) return true;
+    const rows = await this.failures.answerOf(this.contacts.getAlternateContacts(patientUid));
+    const name = nameWithBirth(sent);
+    const row = rows?.find((one) => nameWithBirth(one) === name);
+    if (!row) return !!rows;
+    const isMeant = await this.dialogs.askToGoOn(name);
+    if (isMeant) entry.goOnWith(row);
+    return isMeant;
   }
 }

@@ -6,11 +6,16 @@ import { isSameId } from '../../core/helpers/ids';
 import { isSameRecord } from '../../core/helpers/objects';
 import type { UserSite } from '../../core/state/user-data';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
-import type { PatientContext, PatientNewInfo, PatientRecord } from '../../patients';
+import type {
+  AlternateContact,
+  PatientContext,
+  PatientNewInfo,
+  PatientRecord,
+} from '../../patients';
 import { birthDateRule } from '../../shared-ui/field/field-rules';
-import type { DuplicateUser, VirtualUserReply, WireId } from '../enrolment.records';
+import type { DuplicateUser, VirtualUserRequest, WireId } from '../enrolment.records';
 import { personRules } from '../fields/person-draft';
-import { existedAlready, idOfCreated } from '../flows/invitation';
+import type { PersonForm } from '../flows/earlier-try';
 import {
   ContactDraft,
   HandedPatient,
@@ -51,7 +56,7 @@ export interface EntryStart {
  * One patient's way through the form. Each patient gets a new one, so nothing is left over from the
  * last, and a late reply lands in an entry that no longer shows.
  */
-export class PatientEntry {
+export class PatientEntry implements PersonForm {
   record: Partial<PatientRecord & PatientNewInfo> | undefined;
   /** The add-patient button began this entry. */
   readonly inviteByAddPatient: boolean;
@@ -79,8 +84,9 @@ export class PatientEntry {
   inviteUserDetails: DuplicateUser | undefined;
   /** The patient whom the contact is for, where they exist already. */
   patientUid: WireId | undefined;
-  /** A new patient who was stored with a contact, whose invitation then failed. */
-  createdPatientId: WireId | undefined;
+  sent?: VirtualUserRequest;
+  /** A new contact who may have been stored, since no answer came. */
+  sentContact?: ContactDraft;
   /** The patient was added without one, and the form only offers the next step. */
   isContactOptional = false;
   /** The enrolled alternate contact who holds the user name that was typed. */
@@ -132,16 +138,8 @@ export class PatientEntry {
     );
   }
 
-  /** After the patient was saved together with a contact. */
-  keepSaved(reply: VirtualUserReply): void {
-    if (this.inviteByAddPatient && !existedAlready(reply)) {
-      this.createdPatientId = idOfCreated(reply);
-    }
-    this.keepSavedTags();
-  }
-
   /** The contact list hands the patient over again, and the next save would undo these tags. */
-  private keepSavedTags(): void {
+  keepSavedTags(): void {
     if (!this.context) return;
     const selectedTag = this.invitePatientForm.tags().value();
     const userTags = selectedTag.map(({ tagId }) => tagId).join(',');
@@ -166,6 +164,13 @@ export class PatientEntry {
 
   contactInput(): Record<'loaded' | 'input', ContactDraft> {
     return { loaded: this.untouched.contact, input: this.caregiverDetailsForm().value() };
+  }
+
+  /** The contact was stored after all, and is changed from now on. */
+  goOnWith(contact: AlternateContact): void {
+    const { editAlternate: type } = AppConstants;
+    this.record = { ...this.record, type, selectedAlternateContact: contact };
+    this.untouched.contact = this.sentContact ?? this.untouched.contact;
   }
 
   /** As `renewPatient`, for a contact who is listed already. */

@@ -73,7 +73,7 @@ export class PatientFlows {
     const isOutOfReach = isUnreachable(facts.patient) && !entry.patientDetails()?.password;
     if (isOutOfReach && !(await this.dialogs.confirmWithoutContact(isUpdate))) return;
 
-    const reply = await this.addFlow.add(patientChecks(facts), virtualPatient(facts));
+    const reply = await this.addFlow.add(entry, patientChecks(facts), virtualPatient(facts));
     if (!reply) return;
     // The server may have matched somebody else, whose contacts must not get this patient's.
     if (!isUpdate && existedAlready(reply)) return entry.end('back');
@@ -87,7 +87,7 @@ export class PatientFlows {
 
   private async invitePatient(entry: PatientEntry): Promise<void> {
     const facts = this.factsOf(entry);
-    const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite({
+    const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite(entry, {
       ...patientInvitee(facts),
       inviteUserDetails: entry.inviteUserDetails,
       searchPatientInvite: !entry.inviteByAddPatient,

@@ -10,7 +10,7 @@ import { PatientHandOver } from '../../patients';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { TrimSpacesDirective } from '../../shared-ui/field/trim-spaces-directive';
-import type { DuplicateUser } from '../enrolment.records';
+import type { DuplicateUser, VirtualUserRequest } from '../enrolment.records';
 import { NameFieldsComponent } from '../fields/name-fields-component';
 import { personRules, withPicked } from '../fields/person-draft';
 import { ReachFieldsComponent } from '../fields/reach-fields-component';
@@ -66,6 +66,7 @@ export class InviteStaffComponent {
   /** The identity service has a rule for passwords; the clinic's own sign-in has none. */
   private readonly usesOkta = !!localStorage.getItem(storageKeys.oktaTokenStorage);
   private inviteUserDetails?: DuplicateUser;
+  sent?: VirtualUserRequest;
 
   private untouched = emptyStaff(this.firstSiteIds());
   private readonly staff = signal<StaffDraft>(this.untouched);
@@ -108,12 +109,12 @@ export class InviteStaffComponent {
   private async addStaff(facts: StaffFacts): Promise<void> {
     const isAdded = facts.staff.createPassword
       ? (await this.addFlow.confirm(staffChecks(facts))) && (await this.accounts.signUp(facts))
-      : await this.addFlow.add(staffChecks(facts), virtualStaff(facts));
+      : await this.addFlow.add(this, staffChecks(facts), virtualStaff(facts));
     if (isAdded) this.reset();
   }
 
   private async inviteStaff(facts: StaffFacts): Promise<void> {
-    const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite({
+    const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite(this, {
       ...staffInvitee(facts),
       inviteUserDetails: this.inviteUserDetails,
     });
@@ -129,6 +130,7 @@ export class InviteStaffComponent {
   }
 
   private reset(): void {
+    this.sent = undefined;
     this.showEye.set(false);
     this.untouched = emptyStaff(this.firstSiteIds());
     this.inviteStaffForm().reset(this.untouched);

@@ -18,7 +18,7 @@ import { priorityIcons } from '../../shared-ui/search-bar/message-marks';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { FlagSheet } from '../flags/flag-sheet';
 import { BulkDraft } from './bulk-draft';
-import { BulkKind, BulkMessage } from './bulk-message';
+import type { BulkKind } from './bulk-message';
 import { BulkSender } from './bulk-sender';
 import { Recipient, marked } from './recipients';
 import { RecipientsListComponent, RecipientsListResult } from './recipients-list-component';

@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { firstValueFrom, from } from 'rxjs';
+import { tap } from 'rxjs';
 import { StartConstants } from '../../core/constants/start-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
@@ -34,13 +34,16 @@ export class PasswordSignIn {
     this.form.problem.set(undefined);
     this.form.manageUsernamePersistence();
     const text = this.form.showIdmMigrationLoader() ? 'LOADER_MESSAGES.IDM_MIGRATION_LOADER' : '';
-    const reply = firstValueFrom(this.auth.doLogin(this.payload(), viaOkta));
-    from(this.overlay.during(reply, text)).subscribe({
-      next: (reply) => {
-        if (this.form.isAnswer(reply)) this.takeReply(reply, viaOkta);
-      },
-      error: () => this.reportFailure(),
-    });
+    const end = this.overlay.begin({ message: text });
+    this.auth
+      .doLogin(this.payload(), viaOkta)
+      .pipe(tap({ next: end, error: end }))
+      .subscribe({
+        next: (reply) => {
+          if (this.form.isAnswer(reply)) this.takeReply(reply, viaOkta);
+        },
+        error: () => this.reportFailure(),
+      });
   }
 
   /** Back to the question who signs in. */

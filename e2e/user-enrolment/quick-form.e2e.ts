@@ -1,3 +1,4 @@
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
@@ -24,6 +25,17 @@ test('the quick form closes with a new patient, or with the one who was there', 
 
   await button(page, 'Open').click();
   await button(page, create).click();
+  await fillPatient(page, 'Una Reid', '04/01/1951');
+  await chooseSite(page, 'Eastgate');
+  platform.faults.loseReply(ApiEndpoints.saveVirtualUser);
+  await button(page, create).click();
+  await closeMessage(page, 'may have worked already');
+  await fill(page, { "Patient's last name": 'Reed' });
+  await submit(page, 'Una Reid, born 04/01/1951, is a patient already', create);
+  expect(named(platform, 'Una Reed')).toEqual([]);
+
+  await button(page, 'Open').click();
+  await button(page, create).click();
   await button(page, 'Back').click();
   await button(page, create).click();
   await fillPatient(page, 'Zoe Abbott', '03/07/1950');
@@ -34,6 +46,7 @@ test('the quick form closes with a new patient, or with the one who was there', 
 
   const [{ id: userid }, ...twins] = named(platform, 'Zoe Abbott');
   expect(twins).toEqual([]);
+  const [una] = named(platform, 'Una Reid');
   const given = { form: { id: 12 }, facing: 'patient', tagId: '601' };
   const recipient = { userid, displayname: 'Zoe Abbott' };
   const createdPatientDetails = expect.objectContaining({ userid, mrn: 'MR-9', siteIds: '9' });
@@ -41,6 +54,7 @@ test('the quick form closes with a new patient, or with the one who was there', 
     .poll(() => emitted(page))
     .toEqual([
       ['closed', { ...given, recipient: { ...recipient, createdPatientDetails } }],
+      ['closed', { ...given, recipient: { userid: String(una.id), displayname: 'Una Reid' } }],
       ['closed', { ...given, recipient }],
     ]);
 });

@@ -4,7 +4,12 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { formatCalendarDay } from '../../core/helpers/dates';
 import { Failures } from '../../core/ui/failures';
 import { UserClient } from '../clients/user-client';
-import type { VirtualUserReply, VirtualUserRequest, WireId } from '../enrolment.records';
+import type {
+  UserCheckRequest,
+  VirtualUserReply,
+  VirtualUserRequest,
+  WireId,
+} from '../enrolment.records';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { existedAlready, idOfCreated, isSuccess, nameWithBirth } from './invitation';
 
@@ -15,6 +20,20 @@ export interface PersonForm {
 
 export function nameOfSent({ firstname: firstName, lastname: lastName, dob }: VirtualUserRequest) {
   return nameWithBirth({ firstName, lastName }, dob);
+}
+
+export function patientCheck({
+  firstname,
+  lastname,
+  dob,
+}: Pick<VirtualUserRequest, 'firstname' | 'lastname' | 'dob'>): UserCheckRequest {
+  return {
+    firstname,
+    lastname,
+    dob: formatCalendarDay(dob, AppConstants.dateFormat.dmy),
+    operation: AppConstants.operationCheck,
+    inviteChecking: true,
+  };
 }
 
 /** Keeps a form from storing a second person when somebody corrects the first and saves again. */
@@ -50,10 +69,8 @@ export class EarlierTry {
       const person = { firstName: firstname, lastName: lastname, email, mobile };
       return this.users.checkStaffExist(person).pipe(map(({ uid: id }) => ({ id })));
     }
-    const dob = formatCalendarDay(sent.dob, AppConstants.dateFormat.dmy);
-    const check = { firstname, lastname, dob, operation: AppConstants.operationCheck };
     return this.users
-      .checkPatientForCaregiver({ ...check, inviteChecking: true })
+      .checkPatientForCaregiver(patientCheck(sent))
       .pipe(map(({ userExist, data }) => ({ id: userExist ? data?.userid : undefined })));
   }
 }

@@ -9,6 +9,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { VirtualPatientRequest, VirtualUserReply, WireId } from '../enrolment.records';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
+import { patientCheck } from '../flows/earlier-try';
 import { existedAlready, isSuccess } from '../flows/invitation';
 import { InviteUserService } from '../invite-user-service';
 
@@ -46,8 +47,18 @@ export class QuickPatientFlow {
   private readonly permissions = inject(PermissionService);
   private readonly activities = inject(ActivityService);
 
+  /** No answer came, so they may have been created. */
+  private unanswered?: VirtualPatientRequest;
+
   /** Nobody when the form has to stay; the user then knows why. */
   async createVirtualPatient(patient: QuickPatient): Promise<CreatedRecipient | undefined> {
+    const { unanswered } = this;
+    if (unanswered) {
+      const found = await this.service.checkPatientForCaregiver(patientCheck(unanswered));
+      if (!found) return undefined;
+      this.unanswered = undefined;
+      if (found.userExist) return this.offer(unanswered, found.data?.userid);
+    }
     const checksMrn =
       !!patient.mrn && !this.tenant.isEnableConfig(ConfigKeys.enableMultiPartMRNEnabled);
     if (checksMrn && !(await this.mrnDuplicateUserCheck(patient))) return undefined;
@@ -84,6 +95,7 @@ export class QuickPatientFlow {
     request: VirtualPatientRequest,
   ): Promise<CreatedRecipient | undefined> {
     const reply = await this.service.saveVirtualPatient(request);
+    this.unanswered = reply ? undefined : request;
     if (!reply) return undefined;
     const { firstname: firstName, lastname: lastName, dob } = request;
     const params = { firstName, lastName, dob };
@@ -103,16 +115,23 @@ export class QuickPatientFlow {
       case 'saved':
         return { ...recipient, createdPatientDetails: { ...request, userid } };
       case 'offered':
-        return (await this.dialogs.ask(
-          { key: 'MESSAGES.ASSOCIATE_VIRTUAL_PATIENT', params },
-          'BUTTONS.USE_PATIENT',
-        ))
-          ? recipient
-          : undefined;
+        return this.offer(request, userid);
       case 'exists':
         return void this.dialogs.tell({ key: 'MESSAGES.USER_EXISTS_WITH_NAME_AND_DOB' });
       case 'failed':
         return void this.dialogs.tell({ key: 'MESSAGES.VIRTUAL_PATIENT_SAVE_ERROR' });
     }
+  }
+
+  private async offer(
+    { firstname: firstName, lastname: lastName, dob }: VirtualPatientRequest,
+    userid?: WireId,
+  ): Promise<CreatedRecipient | undefined> {
+    const question = {
+      key: 'MESSAGES.ASSOCIATE_VIRTUAL_PATIENT',
+      params: { firstName, lastName, dob },
+    };
+    const isMeant = await this.dialogs.ask(question, 'BUTTONS.USE_PATIENT');
+    return isMeant ? { userid, displayname: `${firstName} ${lastName}` } : undefined;
   }
 }

@@ -19,6 +19,7 @@ test('the native projects get what the app needs, once however often they are sy
   const settings = () =>
     [
       'android/app/src/main/AndroidManifest.xml',
+      'android/app/build.gradle',
       'ios/App/App/Info.plist',
       'ios/App/App.xcodeproj/project.pbxproj',
       'ios/App/App/AppDelegate.swift',
@@ -26,9 +27,15 @@ test('the native projects get what the app needs, once however often they are sy
 
   await sync();
   const first = settings();
-  const [manifest, plist, xcodeProject] = first;
+  const [manifest, gradle, plist, xcodeProject] = first;
   expect(manifest).toContain('android:allowBackup="false"');
   expect(manifest).toMatch(/<activity[^]*android:scheme="vorabel"[^]*<\/activity>/);
+  // A store takes each number once, and the template's is always 1.
+  const versionCode = Number(/versionCode (\d+)/.exec(gradle)?.[1]);
+  expect(versionCode).toBeGreaterThanOrEqual(10_000);
+  expect(xcodeProject.match(/CURRENT_PROJECT_VERSION = \d+/g)).toEqual(
+    Array(2).fill(`CURRENT_PROJECT_VERSION = ${versionCode}`),
+  );
   expect(plist).toMatch(/CFBundleURLSchemes<\/key>\s*<array>\s*<string>vorabel</);
   expect(plist).toContain('NSFaceIDUsageDescription');
   for (const sound of StartConstants.notificationSoundList) {

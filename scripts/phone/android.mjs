@@ -41,7 +41,11 @@ const pushIcon = `        <meta-data
             android:name="com.google.firebase.messaging.default_notification_icon"
             android:resource="@drawable/ic_notifications_small" />`;
 
-export async function prepareAndroid(project, scheme) {
+export async function prepareAndroid(project, { scheme, version, versionCode }) {
+  const build = join(project, 'app/build.gradle');
+  replaceIn(build, /versionCode \d+/, `versionCode ${versionCode}`);
+  replaceIn(build, /versionName ".*"/, `versionName "${version}"`);
+
   const manifest = join(project, 'app/src/main/AndroidManifest.xml');
   const resources = join(project, 'app/src/main/res');
 

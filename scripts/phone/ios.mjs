@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { copyFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { insertOnce } from './edit.mjs';
+import { insertOnce, replaceIn } from './edit.mjs';
 import { redrawPictures } from './pictures.mjs';
 import { callTones, toCaf, tones } from './tones.mjs';
 
@@ -30,8 +30,15 @@ const pushCallbacks = `    func application(_ application: UIApplication, didReg
         NotificationCenter.default.post(name: .capacitorDidFailToRegisterForRemoteNotifications, object: error)
     }`;
 
-export async function prepareIos(project, scheme) {
+export async function prepareIos(project, { scheme, version, versionCode }) {
   const app = join(project, 'App/App');
+  const xcodeProject = join(project, 'App/App.xcodeproj/project.pbxproj');
+  replaceIn(
+    xcodeProject,
+    /CURRENT_PROJECT_VERSION = \d+/g,
+    `CURRENT_PROJECT_VERSION = ${versionCode}`,
+  );
+  replaceIn(xcodeProject, /MARKETING_VERSION = [^;]+/g, `MARKETING_VERSION = ${version}`);
 
   const entries = [
     ['CFBundleURLTypes', urlTypes(scheme)],
@@ -52,11 +59,11 @@ export async function prepareIos(project, scheme) {
 
   for (const { name, file } of tones) {
     writeFileSync(join(app, `${name}.caf`), await toCaf(file));
-    addResource(join(project, 'App/App.xcodeproj/project.pbxproj'), `${name}.caf`);
+    addResource(xcodeProject, `${name}.caf`);
   }
   for (const { name, file } of callTones) {
     copyFileSync(file, join(app, `${name}.mp3`));
-    addResource(join(project, 'App/App.xcodeproj/project.pbxproj'), `${name}.mp3`);
+    addResource(xcodeProject, `${name}.mp3`);
   }
 }
 

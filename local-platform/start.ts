@@ -11,6 +11,8 @@ export interface RunningPlatform extends Platform {
   port: number;
   /** Address of the app. */
   url: string;
+  /** Puts a newer build in the place of the app's. The one before stays for the tabs that run it. */
+  release(build: string): void;
   close(): Promise<void>;
 }
 
@@ -20,9 +22,10 @@ export async function startPlatform({
   build = appBuild,
   platform = new Platform(),
 } = {}): Promise<RunningPlatform> {
-  const appFolder = resolve(build, 'browser');
+  const folderOf = (release: string) => resolve(release, 'browser');
+  let folders = [folderOf(build)];
   const server = createServer((request, response) => {
-    answerCall(platform, request, response, () => serveFile(appFolder, request, response)).catch(
+    answerCall(platform, request, response, () => serveFile(folders, request, response)).catch(
       (error: NodeJS.ErrnoException) => {
         const hasClientLeft = error.code === 'ECONNRESET';
         if (!hasClientLeft) console.error(`The local platform failed at ${request.url}:`, error);
@@ -40,6 +43,9 @@ export async function startPlatform({
   return Object.assign(platform, {
     port: taken,
     url: `http://localhost:${taken}`,
+    release: (newer: string) => {
+      folders = [folderOf(newer), folders[0]];
+    },
     close: async () => {
       server.closeAllConnections();
       await platform.sockets.close();

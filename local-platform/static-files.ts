@@ -4,6 +4,8 @@ import { extname, join, normalize, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
 
+import { headersOf, isPage } from './web-server';
+
 const types: Readonly<Record<string, string>> = {
   '.css': 'text/css; charset=utf-8',
   '.html': 'text/html; charset=utf-8',
@@ -25,8 +27,6 @@ const types: Readonly<Record<string, string>> = {
   '.woff2': 'font/woff2',
 };
 const packable = /^(text|application)\/|svg/;
-/** The build puts a hash into these names: their content never changes. */
-const hashed = /^\/(media\/)?[^/]+-[\w-]{8}\.\w+$/;
 
 type Encoding = 'br' | 'gzip' | 'identity';
 
@@ -40,17 +40,19 @@ const packers: Readonly<Record<Encoding, (content: Buffer) => Promise<Buffer>>> 
 /** Packed once for every platform of this process: browser tests start many of them. */
 const packed = new Map<string, Promise<Buffer>>();
 
-/** Serves the built app from a folder; an address that is no file is one of the app's pages. */
+/**
+ * Serves the built app; an address that is no file is one of the app's pages.
+ *
+ * @param folders of the newest release, and of the one before it, which open tabs still use
+ */
 export async function serveFile(
-  folder: string,
+  folders: readonly string[],
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
   const path = pathOf(request);
-  const isPage = path === '/' || (request.headers.accept ?? '').includes('text/html');
   const found =
-    (path && path !== '/' && (await fileAt(folder, path))) ||
-    (isPage && (await fileAt(folder, '/index.html')));
+    (await fileAt(folders, path)) ?? (isPage(path) ? await fileAt(folders, '/index.html') : null);
   if (!found) {
     response.writeHead(404, { 'Content-Type': 'text/plain' }).end('Not found');
     return;
@@ -59,35 +61,38 @@ export async function serveFile(
   const type = types[extname(found.file)] ?? 'application/octet-stream';
   const encoding = packable.test(type) ? encodingFor(request) : 'identity';
   const content = await contentOf(found, encoding);
+  const page = type.startsWith('text/html') ? await readFile(found.file, 'utf8') : undefined;
   response.writeHead(200, {
     'Content-Type': type,
     'Content-Length': content.length,
-    'Cache-Control': path && hashed.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+    ...headersOf(page ? '/index.html' : path, request.socket.localPort!, page),
     ...(encoding === 'identity' ? {} : { 'Content-Encoding': encoding }),
     Vary: 'Accept-Encoding',
   });
   response.end(request.method === 'HEAD' ? undefined : content);
 }
 
-function pathOf(request: IncomingMessage): string | null {
+function pathOf(request: IncomingMessage): string {
+  const path = (request.url ?? '/').replace(/[?#].*$/, '');
   try {
-    return decodeURIComponent((request.url ?? '/').replace(/[?#].*$/, ''));
+    return decodeURIComponent(path);
   } catch {
-    return null;
+    return path;
   }
 }
 
 async function fileAt(
-  folder: string,
+  folders: readonly string[],
   path: string,
 ): Promise<{ file: string; changed: number } | null> {
-  const root = normalize(folder + sep);
-  const file = join(root, path);
-  if (!file.startsWith(root) || file.includes('\0')) {
-    return null;
+  for (const folder of folders) {
+    const root = normalize(folder + sep);
+    const file = join(root, path);
+    if (!file.startsWith(root) || file.includes('\0')) continue;
+    const entry = await stat(file).catch(() => null);
+    if (entry?.isFile()) return { file, changed: entry.mtimeMs };
   }
-  const entry = await stat(file).catch(() => null);
-  return entry?.isFile() ? { file, changed: entry.mtimeMs } : null;
+  return null;
 }
 
 function encodingFor(request: IncomingMessage): Encoding {

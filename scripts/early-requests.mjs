@@ -7,8 +7,10 @@ import { join } from 'node:path';
  */
 export function addEarlyRequests(folder) {
   const file = join(folder, 'index.html');
-  const code = `(${requestEarly})(${JSON.stringify(chunksOf(folder, 'app-verify-appless'))})`;
-  const script = `<script>${code.replace(/^\s*(\/\/.*\n)?/gm, '')}</script>`;
+  const code = `(${requestEarly})()`.replace(/^\s*(\/\/.*\n)?/gm, '');
+  // Beside the code, so that its hash in the security policy outlasts a release.
+  const chunks = chunksOf(folder, 'app-verify-appless').join(' ');
+  const script = `<script data-link-chunks="${chunks}">${code}</script>`;
   writeFileSync(
     file,
     readFileSync(file, 'utf8').replace(/<base [^>]*>/, (base) => base + script),
@@ -32,7 +34,7 @@ export function chunksOf(folder, selector) {
  * In the page. `core/helpers/early-answer.ts` takes the answers; where this guesses wrong, the app
  * asks by itself.
  */
-function requestEarly(linkChunks) {
+function requestEarly() {
   const answers = (globalThis.earlyAnswers = {});
   const ask = (name, address, options) => {
     answers[name] = fetch(`assets/${address}`, options).then(async (answer) => {
@@ -46,15 +48,14 @@ function requestEarly(linkChunks) {
   const isLink = /^(?!.*video).*appless/i.test(location.pathname);
   const texts =
     isLink || localStorage.authToken || sessionStorage.authToken ? 'en.json' : 'en.start.json';
-  const signal = AbortSignal.timeout(5000);
-  ask('ownBuild', 'build-info.json', { signal });
-  ask('newestBuild', `build-info.json?t=${Date.now()}`, { signal });
+  ask('newestBuild', `build-info.json?t=${Date.now()}`, { signal: AbortSignal.timeout(5000) });
   ask(`assets/i18n/${texts}`, `i18n/${texts}`, {
     cache: 'no-cache',
     credentials: 'omit',
     signal: AbortSignal.timeout(20_000),
   });
-  for (const href of isLink ? linkChunks : []) {
+  const { linkChunks } = document.currentScript.dataset;
+  for (const href of isLink ? linkChunks.split(' ') : []) {
     document.head.append(
       Object.assign(document.createElement('link'), { rel: 'modulepreload', href }),
     );

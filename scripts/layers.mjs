@@ -45,10 +45,11 @@ export function crossing(file, { target, isLazy, isType }) {
   }
   if (!file.startsWith('src/')) {
     const isShared =
-      !target.startsWith('src/') || /^src\/(app\/core\/constants|assets)\//.test(target);
+      !target.startsWith('src/') ||
+      /^src\/(app\/core\/constants|assets|environments)\//.test(target);
     return isShared || isType
       ? undefined
-      : 'outside the app, only constants, assets and types of the app may be imported';
+      : 'outside the app, only constants, assets, environments and types of the app may be imported';
   }
   if (!target.startsWith('src/')) {
     return 'the app must not depend on what stands in for its servers';

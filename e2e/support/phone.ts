@@ -56,6 +56,9 @@ export class Phone {
       plugins[name] = { ...plugins[name], ...methods };
     }
     const phone = new Phone(page, plugins);
+    // A phone serves the app's files to itself, without a web server's security policy.
+    const devtools = await page.context().newCDPSession(page);
+    await devtools.send('Page.setBypassCSP', { enabled: true });
     await page.exposeFunction('askPhone', (plugin: string, method: string, options: unknown) =>
       phone.answer({ plugin, method, options }),
     );

@@ -20,7 +20,12 @@ export const test = base.extend<{ build: string; platform: RunningPlatform; othe
   ],
   context: async ({ context }, use) => {
     await prepareContext(context);
+    const forbidden: string[] = [];
+    context.on('console', (message) => {
+      if (/Content Security Policy/i.test(message.text())) forbidden.push(message.text());
+    });
     await use(context);
+    expect(forbidden, 'What the security policy forbids').toEqual([]);
   },
   /** What is served as the app. */
   build: [appBuild, { option: true }],

@@ -1,4 +1,6 @@
+import example from './deployment.settings.example.json';
 import { localEnvironment } from './environment';
+import { ServerSettings, environmentRecord } from './environment-record';
 
 describe('addresses on this machine', () => {
   const addresses = Object.entries(localEnvironment('4200')).filter(([, value]) =>
@@ -19,5 +21,22 @@ describe('addresses on this machine', () => {
       'multisiteGraphql',
       'ostrevaGraphql',
     ]);
+  });
+});
+
+describe('the settings of an installation', () => {
+  // The compiler tells which one the example lacks.
+  const everySetting: Record<keyof ServerSettings, unknown> = example;
+
+  it('may have a "/" at the end of each server', () => {
+    const isServer = (value: unknown) => /^https:\/\/[^/]+$/.test(String(value));
+    const copied = Object.fromEntries(
+      Object.entries(everySetting).map(([name, value]) => [
+        name,
+        isServer(value) ? `${value}/` : value,
+      ]),
+    ) as unknown as ServerSettings;
+    expect(copied.apiServer).toBe('https://api.example.org/');
+    expect(environmentRecord(copied, true)).toEqual(environmentRecord(example, true));
   });
 });

@@ -35,8 +35,6 @@ export function localEnvironment(port: string, oktaFlow = false): Environment {
       captchaScriptUrl: `${origin('captcha.localhost')}/recaptcha/api.js`,
       regId: 'larkfield0booking000000000000001',
       bookingClinic: 'Larkfield Home Infusion',
-      appointmentBookingCountryCode: '+1',
-      appointmentBookingCountryISO: 'us',
       mapAPIKey: 'local',
       mapScriptUrl: `${origin('maps.localhost')}/maps/api/js`,
       geocoderUrl: `${origin('maps.localhost')}/maps/api/geocode/json`,

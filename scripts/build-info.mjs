@@ -6,9 +6,14 @@ import { root, run } from './run.mjs';
 const file = 'assets/build-info.json';
 const workerManifest = 'ngsw.json';
 
-/** Tells running apps which build is being served, so that they notice a newer one. */
+/**
+ * Tells running apps which build is being served, and each page which one it belongs to, so that they
+ * notice a newer one.
+ */
 export async function writeBuildInfo(output) {
   const folder = resolve(root, output, 'browser');
+  // A build that goes on watching may have left the last one's mark there.
+  markPage(folder, '');
   const now = new Date();
   const { version } = JSON.parse(readFileSync(resolve(root, 'package.json'), 'utf8'));
   const info = {
@@ -17,6 +22,7 @@ export async function writeBuildInfo(output) {
     buildTime: now.toISOString(),
     timestamp: now.getTime(),
   };
+  markPage(folder, info.hash);
   mkdirSync(join(folder, 'assets'), { recursive: true });
   writeFileSync(join(folder, file), JSON.stringify(info));
 
@@ -24,6 +30,12 @@ export async function writeBuildInfo(output) {
   if (existsSync(join(folder, workerManifest))) {
     await run('ngsw-config', [relative(root, folder), 'ngsw-config.json', '/']);
   }
+}
+
+function markPage(folder, hash) {
+  const page = join(folder, 'index.html');
+  const mark = `<meta name="build" content="${hash}">`;
+  writeFileSync(page, readFileSync(page, 'utf8').replace(/<meta name="build"[^>]*>/, mark));
 }
 
 function hashOf(folder) {

@@ -95,6 +95,13 @@ test.describe('on a phone', () => {
     expect(foreign, `Requests beside those to ${baseURL}`).toEqual([]);
   });
 
+  test('a PDF whose reader is lost on the way is not waited for', async ({ page }) => {
+    await page.route('**/worker-*.js', (route) => route.fulfill({ status: 404 }));
+    await openPiece(page, 'viewer/pdf');
+    await page.getByRole('button', { name: 'Open' }).click();
+    await expect(page.getByText("We couldn't load this document.")).toBeVisible();
+  });
+
   test('a PDF draws where it was scrolled to, and keeps its length', async ({ page }) => {
     await openPiece(page, 'viewer/pdf');
     await page.getByRole('button', { name: 'Open' }).click();

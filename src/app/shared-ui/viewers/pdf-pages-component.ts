@@ -1,6 +1,7 @@
 import {
   Component,
   DestroyRef,
+  Injector,
   afterNextRender,
   inject,
   input,
@@ -9,6 +10,7 @@ import {
 } from '@angular/core';
 // Old phones lack much of what the reader's other build expects.
 import { PDFDocumentProxy, PDFWorker, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { UpdatePrompt } from '../../core/session/update-prompt';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { SkeletonLoaderComponent } from '../skeleton-loader/skeleton-loader-component';
 import { DrawingTurns } from './drawing-turns';
@@ -78,8 +80,12 @@ export class PdfPagesComponent {
 
   constructor() {
     const destroyRef = inject(DestroyRef);
+    const injector = inject(Injector);
     afterNextRender(() => {
       const port = new Worker(new URL('./pdf-worker', import.meta.url), { type: 'module' });
+      const isLost = new Promise<never>((_, fail) => port.addEventListener('error', fail));
+      // It may have gone with its build.
+      isLost.catch(() => injector.get(UpdatePrompt).checkBuildHashAndNotify());
       const worker = PDFWorker.create({ port });
       const extras = new URL('assets/pdf/', document.baseURI).href;
       const loading = getDocument({
@@ -96,7 +102,7 @@ export class PdfPagesComponent {
           port.terminate();
         });
       });
-      void this.open(loading.promise)
+      void this.open(Promise.race([loading.promise, isLost]))
         .catch(() => this.hasFailed.set(true))
         .then(() => {
           if (!destroyRef.destroyed) this.settled.emit();

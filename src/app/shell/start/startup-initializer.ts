@@ -6,7 +6,7 @@ import { CoreActivities } from '../../core/constants/core-activities';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { isBlank } from '../../core/helpers/blank';
-import { checkBuildUpdate, clearCachesAndReload } from '../../core/helpers/build-info';
+import { checkBuildUpdate, claimReload, clearCachesAndReload } from '../../core/helpers/build-info';
 import { setLogoutMessage, takeLogoutMessage } from '../../core/session/logout-message';
 import { hasOktaFlow } from '../../core/session/okta-flow';
 import { BusyOverlay } from '../../core/state/busy-overlay';
@@ -58,7 +58,7 @@ export async function startupInitializer(): Promise<void> {
   if (link) fetchCodeOf(link);
 
   const build = await checkBuildUpdate();
-  if (build.hasUpdate) await clearCachesAndReload();
+  if (build.hasUpdate && claimReload(build.serverBuildInfo)) await clearCachesAndReload();
   await texts;
 
   overlay.beginStart('session');

@@ -2,6 +2,7 @@ import { DOCUMENT, Injector } from '@angular/core';
 import { NavigationError, Router } from '@angular/router';
 import { Subject } from 'rxjs';
 import { IdleTime } from '../../core/helpers/idle-time';
+import { UpdatePrompt } from '../../core/session/update-prompt';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { Questions } from '../../core/ui/questions';
@@ -10,16 +11,29 @@ import { LostPages } from './lost-pages';
 
 const lost = new TypeError('Failed to fetch dynamically imported module: /chunk.js');
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  document.head.innerHTML = '';
+  vi.unstubAllGlobals();
+});
 
 it.each([
-  { what: 'a button', opens: undefined, alerts: ['ERROR_MESSAGES.SOMETHING_WENT_WRONG'] },
+  { what: 'a button', alerts: ['ERROR_MESSAGES.SOMETHING_WENT_WRONG'] },
+  {
+    what: 'a button of an older build',
+    newest: 'b',
+    alerts: ['MESSAGES.NEW_VERSION_AVAILABLE\nMESSAGES.UPDATE_AVAILABLE'],
+  },
   { what: 'the page that is opening', opens: '/home', alerts: [] },
-])('without the code for messages, the loss of $what alerts $alerts', async ({ opens, alerts }) => {
+])('without the code for messages, the loss of $what alerts $alerts', async (loss) => {
+  const { opens, alerts, newest = 'a' } = loss;
+  document.head.innerHTML = '<meta name="build" content="a">';
+  vi.stubGlobal('fetch', async () => Response.json({ hash: newest }));
   vi.stubGlobal('navigator', { onLine: true, userActivation: { hasBeenActive: true } });
+  const alert = vi.fn();
   const events = new Subject<unknown>();
   const defaultView = Object.assign(new EventTarget(), {
-    alert: vi.fn(),
+    alert,
+    confirm: alert,
     location: { assign: vi.fn() },
   });
   const next = vi.fn(() => {
@@ -39,6 +53,10 @@ it.each([
       { provide: Questions, useValue: {} },
       { provide: Router, useValue: { events, navigated: true } },
       { provide: TextService, useValue: { translate: String } },
+      {
+        provide: UpdatePrompt,
+        useValue: { showUpdateNotification: () => Promise.reject(lost) },
+      },
     ],
   })
     .get(LostPages)
@@ -53,11 +71,11 @@ it.each([
   // The page hears of this one only once the alert has closed.
   lose();
   await settle();
-  expect(defaultView.alert.mock.calls.flat()).toEqual(alerts);
+  expect(alert.mock.calls.flat()).toEqual(alerts);
   expect(defaultView.location.assign.mock.calls.flat()).toEqual(opens ? [opens] : []);
 
   defaultView.dispatchEvent(new Event('click'));
   lose();
   await settle();
-  expect(defaultView.alert.mock.calls.flat()).toEqual([...alerts, ...alerts]);
+  expect(alert.mock.calls.flat()).toEqual([...alerts, ...alerts]);
 });

@@ -2,7 +2,9 @@ import { DOCUMENT, Service, inject } from '@angular/core';
 import { NavigationEnd, NavigationError, Router } from '@angular/router';
 import { filter } from 'rxjs';
 import { StartConstants } from '../../core/constants/start-constants';
+import { checkBuildUpdate, clearCachesAndReload } from '../../core/helpers/build-info';
 import { IdleTime } from '../../core/helpers/idle-time';
+import { UpdatePrompt } from '../../core/session/update-prompt';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { Questions } from '../../core/ui/questions';
@@ -12,7 +14,8 @@ import { innermost } from './visited-pages';
 /**
  * Opens pages whose files were lost on the way, or replaced by a newer build. Browsers remember such
  * a loss, so that only a fresh start fetches the files again. Whatever else is lost after a tap is
- * told, since the button would seem dead, and fetched again by the next tap.
+ * told, since the button would seem dead. The next tap fetches it again, unless it has gone with its
+ * build: then only the newer one helps.
  */
 @Service()
 export class LostPages {
@@ -22,6 +25,7 @@ export class LostPages {
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
   private readonly texts = inject(TextService);
+  private readonly updates = inject(UpdatePrompt);
   private readonly window = inject(DOCUMENT).defaultView!;
   private isStartingAnew = false;
   private isTelling = false;
@@ -74,14 +78,23 @@ export class LostPages {
     const [message, id] = navigator.onLine
       ? ['ERROR_MESSAGES.SOMETHING_WENT_WRONG']
       : ['CUSTOM_ERROR.OFFLINE', StartConstants.offline];
+    const isReplaced = navigator.onLine && (await checkBuildUpdate()).hasUpdate;
     try {
+      if (isReplaced) return await this.updates.showUpdateNotification();
       await this.common.preloadOverlays();
       this.common.showMessage(message, { id });
     } catch {
       // The page that is opening may have lost its files as well, which starts the app anew. An alert
       // of the browser would hold that up.
       await this.idleTime.next();
-      if (!this.isStartingAnew) this.window.alert(this.texts.translate(message));
+      if (this.isStartingAnew) return;
+      if (!isReplaced) {
+        this.window.alert(this.texts.translate(message));
+        return;
+      }
+      const offer = ['MESSAGES.NEW_VERSION_AVAILABLE', 'MESSAGES.UPDATE_AVAILABLE'];
+      const question = offer.map((text) => this.texts.translate(text)).join('\n');
+      if (this.window.confirm(question)) void clearCachesAndReload();
     }
   }
 

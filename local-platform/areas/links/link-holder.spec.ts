@@ -70,7 +70,8 @@ function tokenFor(kind: Kind, person: Person): string {
 const open = (kind: Kind, token: string) => openLink(platform, kind, token);
 
 const privateFacts = /23.1953|1953-07|ZIP-|MR-4242|5550|c2lnbmF0dXJl/;
-const names = /Winifred|winifred|Lucian|Ann|ann.lee/;
+// A token may hold "Ann" by chance, but hardly as a word.
+const names = /Winifred|winifred|Lucian|\bAnn\b|ann.lee/;
 const unaskedKinds: Kind[] = ['user-consent', 'call'];
 const people = () => ({ patient, contact, nurse });
 

@@ -87,6 +87,13 @@ test("the patient and the admission come first, then the patient's people", asyn
   await topModal(page).getByLabel('Elena Santos').check();
   await topModal(page).getByRole('button', { name: 'Next' }).click();
   await expect(page.locator('#select-recipients-complete')).toContainText('Elena Santos');
+  for (const field of ['recipient', 'patient-admission']) {
+    await page.locator(`#select-${field}`).click();
+    await expect(topModal(page)).toBeVisible();
+    await page.goBack();
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+  }
+  await expect(page.locator('#channel-method')).toBeVisible();
   await expectAccessible(page);
 
   await page.locator('#next').click();

@@ -1,10 +1,10 @@
-import { Injectable, computed, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, linkedSignal, signal } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import type { Id } from '../../core/helpers/ids';
 import { toNumberArray } from '../../core/helpers/lists';
 import type { AdmissionRecord } from '../../core/people/admission-choice';
 import type { ChosenPerson } from '../records';
-import { admittedPatient, isOfPatient, userIdOf } from './person-rules';
+import { admittedPatient, hasNoAccount, isOfPatient, userIdOf } from './person-rules';
 import { RequestDraft } from './request-draft';
 import type { PersonKind, StepBeforeSource } from './source-rules';
 
@@ -30,7 +30,7 @@ interface Locks {
   disablePatientAdmission?: boolean;
 }
 
-const { interactionChannel, magicLink, mobileapp, patientValue } = AppConstants;
+const { defaultInteractionMethod, interactionChannel, magicLink, patientValue } = AppConstants;
 
 /** The people of the request that is being prepared, with their sites, locks and channel. */
 @Injectable()
@@ -39,8 +39,6 @@ export class ChosenPeople {
 
   private readonly chosen = signal<Choices>({});
   private readonly locks = signal<Locks>({});
-  private readonly isLinkOnly = signal(false);
-  private readonly channelShown = signal(false);
 
   /** The person who was chosen last, in whatever role. */
   selectedRecipient?: ChosenPerson;
@@ -51,13 +49,6 @@ export class ChosenPeople {
   readonly allowPersonalSignature = signal(
     this.draft.hasType && this.draft.documentType.allowPersonalSignature,
   );
-  readonly interactionMethod = signal<string>(AppConstants.defaultInteractionMethod);
-  /** In the order in which forms and calls ask. */
-  readonly interactionMethodValues = computed(() => {
-    const [link, app] = interactionChannel;
-    return this.isLinkOnly() ? [link] : [app, link];
-  });
-  readonly showsChannel = computed(() => this.draft.enableApplessMode && this.channelShown());
 
   readonly choices = this.chosen.asReadonly();
   readonly data = computed(() => {
@@ -70,6 +61,24 @@ export class ChosenPeople {
       patientAdmissionId: admission?.value,
     };
   });
+
+  /** A recipient without an account can be reached by a link only. */
+  private readonly isLinkOnly = computed(
+    () => this.draft.enableApplessMode && !!hasNoAccount(this.data().recipient),
+  );
+  /** How the recipient gets the document. What the sender chose holds while it can reach them. */
+  readonly interactionMethod = linkedSignal<string>(() =>
+    this.isLinkOnly() ? magicLink : defaultInteractionMethod,
+  );
+  /** In the order in which forms and calls ask. */
+  readonly interactionMethodValues = computed(() => {
+    const [link, app] = interactionChannel;
+    return this.isLinkOnly() ? [link] : [app, link];
+  });
+  readonly showsChannel = computed(
+    () => this.draft.enableApplessMode && hasNoAccount(this.data().recipient) !== undefined,
+  );
+
   readonly admissionId = computed(() =>
     this.draft.isMultiAdmissions ? this.chosen().admission?.value : undefined,
   );
@@ -135,18 +144,6 @@ export class ChosenPeople {
   lockBeforeSource({ locksRecipient }: StepBeforeSource): void {
     // With a patient chosen already, only another one would open the field again.
     if (locksRecipient && !this.chosen().patient) this.lock({ disableRecipientField: true });
-  }
-
-  /** A person without an account can be reached by a link only. */
-  offerChannels(isVirtual: boolean): void {
-    this.isLinkOnly.set(isVirtual);
-    if (!this.draft.enableApplessMode) return;
-    this.channelShown.set(true);
-    this.interactionMethod.set(isVirtual ? magicLink : mobileapp);
-  }
-
-  hideChannels(): void {
-    this.channelShown.set(false);
   }
 
   private change(changes: Choices): void {

@@ -89,7 +89,6 @@ export class DocumentSources {
 
   private async presentFilingCenterModal(selectedFolderType: FolderType): Promise<void> {
     const { draft, people } = this;
-    this.held.clear();
     const visit = latestNavigation(this.router)?.id;
     const result = await this.modals.chooseFile(draft.documentType, selectedFolderType);
     // A tapped notification and a sign-out close the chooser too, on their way to another page.

@@ -42,9 +42,9 @@ export class PeopleChoosers {
       selectedAssociatePatient: byPatient ? people.data().patient : undefined,
       isBeforeDocument: !!afterChoice,
     });
-    people.forget('copies');
-    if (kind === AppConstants.recipient) people.hideChannels();
     if (!result) return;
+    // They were looked for among the people of the patient.
+    if (kind !== AppConstants.associate) people.forget('copies');
     const former = people.choices()[kind];
     this.intake.takeFromChooser(kind, result);
     if (former) this.tellOfNewOwner(former, people.choices()[kind]);
@@ -60,8 +60,8 @@ export class PeopleChoosers {
       admissionId: people.data().patient?.patientAdmissionId,
       siteIds: people.selectedSites.length === 1 ? people.selectedSites : undefined,
     });
-    if (this.draft.documentType.allowAssociatePatient) people.resetAllPatientDependentData();
     if (!admission) return;
+    if (this.draft.documentType.allowAssociatePatient) people.resetAllPatientDependentData();
     people.takeSites({ selectedSite: admission.siteId });
     people.lock({ disableRecipientField: false });
     people.chooseAdmission(admission);

@@ -146,6 +146,22 @@ describe('the people of a new request', () => {
     expect(people.data().recipient?.alternate).toBeUndefined();
   });
 
+  it('sends as the recipient can be reached, whoever is chosen last, and as the sender chose', () => {
+    const { people, intake } = open(everybody, { enableApplessMode: true });
+    const enrolled = { ...george, isVirtual: false };
+    const chosen = (kind: 'recipient' | 'patient', data: object) => {
+      intake.takeFromChooser(kind, { data });
+      return people.showsChannel() && people.interactionMethod();
+    };
+    expect(chosen('patient', enrolled)).toBe(false);
+    expect(chosen('recipient', { id: 152, isVirtual: true })).toBe('magiclink');
+    expect(chosen('patient', enrolled)).toBe('magiclink');
+
+    expect(chosen('recipient', { id: 151, isVirtual: false })).toBe('mobileapp');
+    people.interactionMethod.set('magiclink');
+    expect(chosen('patient', enrolled)).toBe('magiclink');
+  });
+
   it('knows a patient who was just created by the details of the creation', () => {
     const { people, intake } = open(everybody);
     const createdPatientDetails = { userid: 900, siteIds: '7', userType: 3, mrn: 'N1' };

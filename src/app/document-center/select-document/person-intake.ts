@@ -4,7 +4,7 @@ import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { GraphqlService } from '../../core/graphql/graphql-service';
-import { isPresent, isTrueValue } from '../../core/helpers/blank';
+import { isPresent } from '../../core/helpers/blank';
 import type { Id } from '../../core/helpers/ids';
 import { toNumberArray } from '../../core/helpers/lists';
 import type { AdmissionRecord } from '../../core/people/admission-choice';
@@ -14,16 +14,10 @@ import { TextService } from '../../core/ui/text-service';
 import type { PersonChoice } from '../choosers/chooser.records';
 import type { ChosenPerson } from '../records';
 import { ChosenPeople } from './chosen-people';
-import { isRolePatient } from './person-rules';
+import { hasNoAccount, isRolePatient } from './person-rules';
 import { contactText, createdPatientText, foundPatientText, statusText } from './person-texts';
 import { RequestDraft } from './request-draft';
 import { asksFor, signerDecidesSite, type PersonKind } from './source-rules';
-
-/** A person as the page keeps them. `isVirtual` is unset where the list does not tell. */
-interface Taken {
-  person: ChosenPerson;
-  isVirtual?: boolean;
-}
 
 const { associate, patientValue, recipient } = AppConstants;
 
@@ -42,7 +36,7 @@ export class PersonIntake {
   takeFromChooser(kind: PersonKind, result: PersonChoice): void {
     const { people, draft } = this;
     const type = draft.documentType;
-    const { person, isVirtual } = result.recipient
+    const person = result.recipient
       ? this.addedPatient(result.recipient)
       : this.listedPerson(result.data ?? {}, result.alternateIndex);
     // The add-patient screen names no site, and the former patient's would decide the folder.
@@ -67,7 +61,6 @@ export class PersonIntake {
       (kind === associate ? person.displayName : person.displayText) ?? '',
     );
     if (kind === patientValue) people.resetAllPatientDependentData();
-    if (isVirtual !== undefined) people.offerChannels(isVirtual);
   }
 
   /** The filing center has asked for a person only in order to know the site's folder. */
@@ -112,7 +105,7 @@ export class PersonIntake {
 
   private takeSigner(listed: ChosenPerson, alternateIndex?: number): void {
     const { people } = this;
-    const { person, isVirtual } = this.listedPerson(listed, alternateIndex);
+    const person = this.listedPerson(listed, alternateIndex);
     person.siteId ||= people.selectedSite[0];
     people.selectedRecipient = person;
     void this.fetchSiteRegistrationId(person.siteId);
@@ -121,15 +114,16 @@ export class PersonIntake {
       return;
     }
     const name = getPatientDisplayName(this.texts, person, recipient);
-    const text = person.alternate ? person.displayText : `${name} ${statusText(!!isVirtual)}`;
+    const text = person.alternate
+      ? person.displayText
+      : `${name} ${statusText(!!hasNoAccount(person))}`;
     people.choose(recipient, person, text ?? '');
-    if (isVirtual !== undefined) people.offerChannels(isVirtual);
   }
 
   private takePatient(listed: ChosenPerson): void {
     // The patient list gives a ready text, the add-patient screen does not.
     const isListed = !!listed.displayText && !listed.createdPatientDetails;
-    const { person } = isListed ? this.listedPerson(listed) : this.addedPatient(listed);
+    const person = isListed ? this.listedPerson(listed) : this.addedPatient(listed);
     const site = isListed ? (listed.sitename ?? listed.site_name) : undefined;
     this.people.choose(
       patientValue,
@@ -139,27 +133,23 @@ export class PersonIntake {
     void this.fetchSiteRegistrationId(person.siteId);
   }
 
-  private listedPerson(listed: ChosenPerson, alternateIndex = -1): Taken {
+  private listedPerson(listed: ChosenPerson, alternateIndex = -1): ChosenPerson {
     const alternate = listed.alternateContacts?.[alternateIndex];
-    if (!alternate) return { person: { ...listed }, isVirtual: listed.isVirtual };
-    return {
-      person: { ...listed, alternate, displayText: contactText(alternate, this.mrn) },
-      isVirtual: !isTrueValue(alternate.password),
-    };
+    if (!alternate) return { ...listed };
+    return { ...listed, alternate, displayText: contactText(alternate, this.mrn) };
   }
 
-  private addedPatient(added: ChosenPerson): Taken {
-    const { createdPatientDetails: details, displayname = '', isVirtual } = added;
+  private addedPatient(added: ChosenPerson): ChosenPerson {
+    const { createdPatientDetails: details, displayname = '' } = added;
     if (!details) {
       const siteId = added.siteId ?? toNumberArray(added.siteIds)[0];
       const displayText = foundPatientText(added, this.mrn);
-      return { person: { ...added, siteId, displayText }, isVirtual };
+      return { ...added, siteId, displayText };
     }
     const { userid: userId, siteIds: siteId, userType: role } = { ...added, ...details };
     const site = this.shared.userData()?.mySites?.find(({ id }) => id === Number(siteId));
     const siteName = this.draft.enableMultiSite && siteId ? (site?.name ?? '') : undefined;
     const displayText = createdPatientText(displayname, details, this.mrn, siteName);
-    this.people.interactionMethod.set(AppConstants.mobileapp);
-    return { person: { ...added, ...details, userId, siteId, role, displayText }, isVirtual };
+    return { ...added, ...details, userId, siteId, role, displayText };
   }
 }

@@ -1,5 +1,5 @@
 import { UserRoleId } from '../../core/constants/enumerations';
-import { isBlank } from '../../core/helpers/blank';
+import { isBlank, isTrueValue } from '../../core/helpers/blank';
 import type { Id } from '../../core/helpers/ids';
 import type { ChosenPerson, RequestChoices } from '../records';
 import type { PeopleFlags } from './source-rules';
@@ -12,6 +12,11 @@ export function userIdOf(person: ChosenPerson | undefined): Id | undefined {
 
 export function caregiverIdOf({ careGiver }: ChosenPerson): Id | undefined {
   return careGiver?.id || careGiver?.userId || undefined;
+}
+
+/** A contact who was chosen in the patient's place has a password or not. Some lists don't tell. */
+export function hasNoAccount(person: ChosenPerson | undefined): boolean | undefined {
+  return person?.alternate ? !isTrueValue(person.alternate.password) : person?.isVirtual;
 }
 
 export function isRolePatient(person: ChosenPerson | undefined): boolean {

@@ -36,7 +36,13 @@ import { createPaletteButton, type WantedField } from './new-field';
 import { paletteInput } from './palette-input';
 import { RequestSender } from './request-sender';
 import { checkSend, isOwnField, sendLabels } from './send-check';
-import { designOf, signersOf, type Design, type DocumentSigner } from './signers';
+import {
+  designOf,
+  hasPatientOnDevice,
+  signersOf,
+  type Design,
+  type DocumentSigner,
+} from './signers';
 import { bindPaletteDetailsFromTag, prepopulateData } from './template-fields';
 
 const mandatoryQuestions = {
@@ -215,7 +221,10 @@ export class DesignStore {
     const sentId = await this.sender.send(this.folder, this.design, inputs);
     if (sentId === undefined) return;
     this.isSent = true;
-    this.common.showMessage('SUCCESS_MESSAGES.DOCUMENT_SENT');
+    const isSignedHere = hasPatientOnDevice(this.design.type);
+    this.common.showMessage(
+      isSignedHere ? 'SUCCESS_MESSAGES.DOCUMENT_READY_HERE' : 'SUCCESS_MESSAGES.DOCUMENT_SENT',
+    );
     this.exits.afterSend(sentId);
   });
 

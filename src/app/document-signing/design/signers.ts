@@ -58,7 +58,7 @@ export function signersOf(design: Design, translate: (key: string) => string): D
   ].filter((entry) => !!entry);
 }
 
-function hasPatientOnDevice(type: SignatureRequestType): boolean {
+export function hasPatientOnDevice(type: SignatureRequestType): boolean {
   return type.obtainSignature && !type.allowAssociateRoles;
 }
 

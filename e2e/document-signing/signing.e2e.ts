@@ -156,6 +156,11 @@ test('a group is made, sized and moved by keyboard, and takes exactly one tick',
   await expectAccessible(page);
   await page.locator('#save').click();
   await expect(boxes(page)).toHaveCount(2);
+  await button(page, 'Add checkbox').click();
+  await button(page, 'Checkbox without label').click();
+  await page.getByLabel('Yes').check();
+  await page.locator('#save').click();
+  await expect(boxes(page).getByText('field-hide')).toHaveCount(3);
   for (let step = 0; step < 15; step++) await boxes(page).last().press('ArrowDown');
   await button(page, 'Send').click();
   await closeMessage(page, 'A checkbox has no label yet.');
@@ -186,7 +191,7 @@ test('a group is made, sized and moved by keyboard, and takes exactly one tick',
   await expect(no).not.toBeChecked();
   await confirm(signer);
   await closeMessage(signer, submitted);
-  expect(request.fields.map(({ value }) => value)).toEqual(['true', 'false']);
+  expect(request.fields.map(({ value }) => value)).toEqual(['true', 'false', 'false']);
   await signer.context().close();
 });
 

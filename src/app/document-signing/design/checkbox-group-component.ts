@@ -31,7 +31,10 @@ export class CheckboxGroupComponent {
 
   protected readonly view = linkedSignal(this.firstView);
   protected readonly showGroup = signal(false);
-  protected readonly newCheckboxItem = signal('');
+  protected readonly newCheckboxItem = linkedSignal(() => {
+    const [first, second] = this.groupNames();
+    return second === undefined ? first : undefined;
+  });
   protected readonly newGroup = form(signal({ groupName: '' }), (path) =>
     validate(path.groupName, ({ value }) =>
       value().trim() ? undefined : { kind: 'required', message: 'MESSAGES.GROUP_NAME_REQUIRED' },
@@ -50,6 +53,9 @@ export class CheckboxGroupComponent {
   protected save(): void {
     if (this.view() === 'addToExisting') {
       const groupName = this.showGroup() ? this.newCheckboxItem() : '';
+      if (groupName === undefined) {
+        return this.failures.show('VALIDATION_MESSAGES.CHOOSE_CHECKBOX_GROUP');
+      }
       return this.close({ groupName, labels: [this.checkboxLabel()] });
     }
     const { groupName } = this.newGroup().value();

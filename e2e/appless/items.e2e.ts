@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { announceForm } from '../../local-platform/areas/forms/announcements';
+import { announceForm, mailFormLink } from '../../local-platform/areas/forms/announcements';
 import { demoForms } from '../../local-platform/areas/forms/demo-forms';
 import { addForm } from '../../local-platform/areas/forms/entries';
 import { linkPatientId } from '../../local-platform/areas/links/demo-links';
@@ -17,7 +17,7 @@ import {
   sign as signDocument,
   withoutSavedSignatures,
 } from '../document-signing/document-page';
-import { fillWeeklyCheck, openWorklist } from '../form-center/form-page';
+import { fillWeeklyCheck, formFrame, openWorklist } from '../form-center/form-page';
 import { formRows } from '../form-center/lists';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
@@ -66,6 +66,25 @@ test('a form is filled from the mailbox, and its sender sees it', async ({
   await expect(tab.getByText('Your form has been submitted.').first()).toBeVisible();
   await expect(hers).toHaveCount(2);
   await nurse.context().close();
+});
+
+test('a submitted form is changed by its link, which asks for a code again', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const form = addForm(world, { formId: demoForms.emergencyContacts, recipientId: linkPatientId });
+  mailFormLink(world, form);
+  const link = linkTo(platform, RoutePaths.applessURLPathForm);
+  for (const contact of ['My son', 'My daughter']) {
+    await page.goto(link);
+    await passCheck(page, platform);
+    if (form.submittedAt) await button(page, 'Edit').click();
+    await formFrame(page).getByLabel('Whom shall we call first?').fill(contact);
+    await button(formFrame(page), 'Submit').click();
+    await expect.poll(() => form.answers).toEqual({ element_1: contact });
+  }
+  expect(codesSent(platform)).toHaveLength(2);
 });
 
 test('a document is signed from its link, which its history tells', async ({ page, platform }) => {

@@ -69,7 +69,9 @@ export function demandOfToken(
   const isAutomatic = periodOf(world, person) === automatic;
   const isRemembered = (world.rememberedUntil.get(person.id) ?? 0) > nowInSeconds();
   const needsCode = isAutomatic ? fields.length === 1 : !isRemembered;
-  const isTelling = flow === 'document' && showsRecordNumber(world, itemId);
+  const isTelling =
+    (flow === 'document' && showsRecordNumber(world, itemId)) ||
+    (flow === 'forms' && world.forms.some(({ id, submittedAt }) => id === itemId && submittedAt));
   return { fields, needsCode: needsCode || isTelling };
 }
 

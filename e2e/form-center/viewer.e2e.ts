@@ -211,6 +211,19 @@ test('a form that is cancelled while it is open takes no answers', async ({ page
   expect([sending.state, sending.answers]).toEqual(['pending', {}]);
 });
 
+test("a canceled form in a caregiver's archive says so, and can't be filled in", async ({
+  page,
+  platform,
+}) => {
+  const form = addForm(platform.world, { recipientId: 71 });
+  form.cancellation = { byId: form.senderId, at: form.sentAt, reason: '' };
+  await openWorklist(page, platform, 'caregiver', 'archived');
+  await tapRow(page, 'Weekly symptom check');
+  await expect(page.getByRole('status')).toContainText(['This form was canceled.']);
+  await expect(page.locator('#form-view-frame')).toHaveCount(0);
+  await expectAccessible(page);
+});
+
 for (const [mode, message, reminders] of [
   ['api', 'has been sent.', 1],
   ['sqs', 'is being sent.', 0],

@@ -13,7 +13,7 @@ import { type EmbedPage, formEmbedUrl } from './embed-address';
 import { FormPageClient } from './form-page-client';
 import { FrameInput } from './frame-input';
 import { InAppFormHost } from './in-app/in-app-form-host';
-import { activityDataOf, formViewFrame } from './viewer-rules';
+import { activityDataOf, formViewFrame, isCanceled } from './viewer-rules';
 import { ViewerSession } from './viewer-session';
 import type { OpenForm } from './viewer-state';
 
@@ -81,7 +81,8 @@ export class FormOpener {
     }
     const submissionId = await this.step(open, () => this.client.checkFormSubmitted(open), again);
     this.session.isFirstSubmission = submissionId === null;
-    if (submissionId === null) await this.viewFormByUrl(open);
+    if (submissionId === null && isCanceled(open.form)) this.hideLoader();
+    else if (submissionId === null) await this.viewFormByUrl(open);
     else if (submissionId !== undefined) await this.viewFormDetails(open, submissionId);
   }
 

@@ -29,7 +29,7 @@ import { FormOpener } from './form-opener';
 import { FrameInput } from './frame-input';
 import { InAppFormHost } from './in-app/in-app-form-host';
 import { SendCompletion } from './send-completion';
-import { associatedPatientName, isDraftRecord, withBirthDate } from './viewer-rules';
+import { associatedPatientName, isCanceled, isDraftRecord, withBirthDate } from './viewer-rules';
 import { ViewerSession } from './viewer-session';
 import type { OpenForm, ViewerState } from './viewer-state';
 
@@ -84,7 +84,12 @@ export class ViewFormsPage implements PageWithInput {
       { label: 'GENERAL.ASSOCIATED_PATIENT', text: associatedPatientName(viewData) },
       {
         label: 'LABELS.PATIENT_NAME',
-        text: isDraftRecord(form) && withBirthDate(form.patientName, form.patientDOB),
+        text:
+          isDraftRecord(form) &&
+          withBirthDate(
+            form.patientDisplayName?.trim() || form.patientName,
+            form.caregiver_dob || form.patientDOB,
+          ),
       },
       { label: 'LABELS.COMPLETED_FORMS_RECIPIENTS', text: form.completedFormRecipients },
       { label: 'LABELS.MESSAGE', text: form.message },
@@ -95,6 +100,8 @@ export class ViewFormsPage implements PageWithInput {
   protected readonly awaitsOthers = computed(
     () => this.session.open()?.formStatus === AppConstants.formPendingStatus,
   );
+
+  protected readonly isCanceled = isCanceled;
 
   constructor() {
     onPageEntry<ViewerState>(({ viewData, formStatus }) => {

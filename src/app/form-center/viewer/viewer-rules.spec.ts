@@ -75,6 +75,7 @@ describe('the viewer', () => {
     const editors = (staff_facing: number) =>
       [34, 61].filter((id) => mayEditSubmission({ ...form, staff_facing }, id));
     expect([editors(1), editors(0)]).toEqual([[34], [61]]);
+    expect(mayEditSubmission({ ...form, staff_facing: 0, admin_archived: 2 }, 61)).toBe(false);
   });
 
   it('shows plain answers as text, and no field without one', () => {

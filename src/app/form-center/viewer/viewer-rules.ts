@@ -66,6 +66,11 @@ export function submittedCheckOf({ form, formId }: OpenForm) {
   };
 }
 
+/** `admin_archived` is 1 for a form that an administrator has archived. */
+export function isCanceled({ admin_archived }: ViewedForm): boolean {
+  return isSame(admin_archived, 2);
+}
+
 /** Whether the user may only read the form. */
 export function formViewFrame(open: OpenForm, userId: unknown): boolean {
   const { form, formStatus, formSendMode, viewData } = open;

@@ -3,7 +3,7 @@ import { isPresent } from '../../../core/helpers/blank';
 import { formatCalendarDay, formatDate } from '../../../core/helpers/dates';
 import type { Fact } from '../../../shared-ui/fact-list/fact-list-component';
 import { plainText } from '../../../core/helpers/plain-text';
-import { isSame } from '../viewer-rules';
+import { isCanceled, isSame } from '../viewer-rules';
 import type { OpenForm, ViewedForm } from '../viewer-state';
 
 const { dateFormat, formElementTypes, practitionerFacingValue, staffFacingValue } = AppConstants;
@@ -36,6 +36,7 @@ export interface StructuredForm {
 export function mayEditSubmission(form: ViewedForm, userId: unknown): boolean {
   const isForStaff = isSame(form.staff_facing, AppConstants.checkWorkFlow.staffFacing);
   return (
+    !isCanceled(form) &&
     isSame(form.allowEdit, AppConstants.allowEditValue) &&
     isSame(isForStaff ? form.fromId : form.recipient_id, userId)
   );

@@ -324,3 +324,22 @@ test('with the patient chosen first, any form opens for that patient', async ({
   await tapForm(page, 'Supply count');
   await expectViewer(page, { facing: 'patient', recipient: { userid: '114' } });
 });
+
+for (const [name, why] of [
+  ['Dorothy Lang', 'has no address'],
+  ['Irene Kowalski', 'has unsubscribed from all'],
+]) {
+  test(`with the patient chosen first, ${name}, who ${why}, gets no form to fill in`, async ({
+    page,
+    platform,
+  }) => {
+    switchOn(platform.world, ConfigKeys.enablePatientDrievenFlowForms);
+    await openSignedIn(page, platform, 'nurse', '/form-center/form-flow');
+    await page.getByText('Choose the patient first').click();
+    await tapPatient(page, name);
+    await tapForm(page, 'Supply count');
+    await closeMessage(page, `${name} can't get this form`);
+    await tapForm(page, 'Home visit note');
+    await expectViewer(page, { facing: 'staff', recipient: { displayname: name } });
+  });
+}

@@ -1,13 +1,16 @@
 import { Service, inject } from '@angular/core';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { escapeHtml } from '../../core/helpers/escape-html';
+import { UserService } from '../../core/people/user-service';
 import { SharedService } from '../../core/state/shared-service';
+import { CommonService } from '../../core/ui/common-service';
 import { FormActivities } from '../form-activities';
 import { OfflineDownload } from '../offline/offline-download';
 import { addedPatientRow } from '../offline/offline-records';
 import { FormChecks } from './form-checks';
 import { facingOf, pickOutcome, summaryOf } from './form-pick';
-import type { FormRecipient, FormViewData, SendableForm } from './form-view-data';
+import type { FormRecipient, FormRecipientRow, FormViewData, SendableForm } from './form-view-data';
 import { RecipientChooser } from './recipients/recipient-chooser';
 
 /** Where the user came from to pick a form. */
@@ -24,8 +27,10 @@ export class FormStart {
   private readonly activities = inject(FormActivities);
   private readonly checks = inject(FormChecks);
   private readonly chooser = inject(RecipientChooser);
+  private readonly common = inject(CommonService);
   private readonly offline = inject(OfflineDownload);
   private readonly shared = inject(SharedService);
+  private readonly users = inject(UserService);
 
   /** What the viewer is to open; nothing when the form was sent or stored, or the user gave up. */
   async selectForm(
@@ -39,6 +44,11 @@ export class FormStart {
     }
     const isOffline = formType === AppConstants.formTypes.offline;
     const outcome = pickOutcome(picked, { isOffline, hasPatient: !!patient });
+    if (patient && facingOf(picked) === AppConstants.patientValue && this.isOutOfReach(patient)) {
+      const params = { patient: escapeHtml(patient.displayname ?? '') };
+      this.common.showMessage('ERROR_MESSAGES.PATIENT_OUT_OF_REACH', { params });
+      return undefined;
+    }
     if (outcome === 'viewer') {
       return { form, recipient: patient ?? this.self(), facing: facingOf(picked) };
     }
@@ -120,6 +130,12 @@ export class FormStart {
         recipient: { ...choice.recipient, patientAssociation: true },
       }
     );
+  }
+
+  /** Other forms can be about them all the same. */
+  private isOutOfReach(patient: FormRecipient): boolean {
+    const isKnown = Object.hasOwn(patient, 'hasAnyContactMethod');
+    return isKnown && !this.users.isUserContactable(patient as FormRecipientRow);
   }
 
   /** The recipient of a form that is about no patient. */

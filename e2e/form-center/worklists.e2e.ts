@@ -7,6 +7,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
+import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -88,6 +89,48 @@ test('a long worklist pages, survives an outage and remembers its search', async
   await expect(notice).toHaveCount(0);
   await page.goBack();
   await expect(notice).toBeVisible();
+});
+
+test('answers that have just come in are the first, however old the form is', async ({
+  page,
+  platform,
+}) => {
+  const now = '2026-05-20T15:00:00Z';
+  const submittedAt = Date.parse(now) / 1000 - 60;
+  await setDeviceTime(page, { now });
+  addForm(platform.world, {
+    state: 'completed',
+    submissionId: 7,
+    sentAt: submittedAt - 45 * 86_400,
+    submittedAt,
+  });
+  await openSignedIn(page, platform, 'nurse', '/form-center/completed-forms');
+  await expect(formRows(page)).toContainText(['Weekly symptom check']);
+  await formRows(page).first().getByRole('button').first().click();
+  await expect(page.locator('app-form-details')).toContainText('May 20, 2026');
+});
+
+test("drafts for one father's children name the child, also before one is deleted", async ({
+  page,
+  platform,
+}) => {
+  const [lily, max] = [105, 106].map((patientId) =>
+    addForm(platform.world, {
+      formId: demoForms.consent,
+      state: 'draft',
+      recipientId: 72,
+      patientId,
+    }),
+  );
+  await openSignedIn(page, platform, 'nurse', '/form-center/draft-forms');
+  const rows = formRows(page).filter({ hasText: 'Consent' });
+  await expect(rows).toContainText([/Max Chen.*02\/29\/2020/, /Lily Chen.*05\/14\/2016/]);
+  await rowAction(rows.first(), 'Cancel').click();
+  await expect(page.getByRole('alertdialog')).toContainText('Max Chen (Wei Chen) – 02/29/2020');
+  await answerAlert(page, 'Delete');
+  await expect(rows).toHaveCount(1);
+  expect(platform.world.forms).toContain(lily);
+  expect(platform.world.forms).not.toContain(max);
 });
 
 test('a reminder goes out by link and push, and a refused one by neither', async ({

@@ -75,7 +75,7 @@ export function addForm(world: World, fields: Partial<FormEntry> = {}): FormEntr
     message: '',
     isAppless: false,
     copyRecipientIds: [],
-    updatedAt: sentAt,
+    updatedAt: fields.submittedAt ?? sentAt,
     updatedBy: senderId,
     isRead: senderId === recipientId,
     answers: {},

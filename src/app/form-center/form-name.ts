@@ -13,7 +13,12 @@ export function formWithPatient({
   formName,
   patientDisplayName,
   patientDOB,
-}: Pick<FormWorklistItem, 'formName' | 'patientDisplayName' | 'patientDOB'>): string {
-  const parts = [plainText(formName), patientDisplayName, formatCalendarDay(patientDOB)];
+  caregiver_dob,
+}: Pick<
+  FormWorklistItem,
+  'formName' | 'patientDisplayName' | 'patientDOB' | 'caregiver_dob'
+>): string {
+  const born = formatCalendarDay(caregiver_dob || patientDOB);
+  const parts = [plainText(formName), patientDisplayName, born];
   return parts.filter(Boolean).join(' – ');
 }

@@ -2,8 +2,9 @@ import { Service } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isPresent } from '../../core/helpers/blank';
 import type { FormWorklistAnswer, FormWorklistItem, FormWorklistRow } from './form-worklist-item';
+import { isDatedByUpdate } from './worklist-tabs';
 
-const { formDraftStatus, formTypes, nullValue, practitionerFacingValue } = AppConstants;
+const { formDraftStatus, nullValue, practitionerFacingValue } = AppConstants;
 
 /** Turns what the worklist endpoints answer into the records that screens use. */
 @Service()
@@ -39,7 +40,7 @@ export class FormService {
       siteId: Number(row.siteId),
       staff_facing: row.staffFacing,
       displayLabel: row.form_name,
-      time: formType === formTypes.draft ? row.updatedtimestamp : row.senton,
+      time: isDatedByUpdate(formType) ? row.updatedtimestamp : row.senton,
       isRead: Number(row.unreadCount) !== 1,
       swipeButtons: [],
     }));
@@ -51,7 +52,7 @@ export class FormService {
     const isForPractitioner = Number(row.facing_new) === practitionerFacingValue;
 
     if (formStatus === formDraftStatus) {
-      if (isSet(row.caregiver)) return `${patientName} (${row.original_patient_displayname ?? ''})`;
+      if (isSet(row.caregiver)) return `${row.original_patient_displayname ?? ''} (${patientName})`;
       return isForPractitioner && createdUser === patientName ? ' ' : patientName;
     }
     const actedFor = row.caregiver_displayname ?? '';

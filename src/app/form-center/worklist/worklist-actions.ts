@@ -74,6 +74,7 @@ export class WorklistActions {
   async doDeleteDraft(row: FormWorklistItem): Promise<boolean> {
     const isSure = await this.questions.ask({
       message: 'MESSAGES.GOING_TO_CANCEL_THIS_DRAFT',
+      params: { name: formWithPatient(row) },
       deed: 'BUTTONS.DELETE',
     });
     if (!isSure) return false;

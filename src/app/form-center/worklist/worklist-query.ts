@@ -5,7 +5,7 @@ import { Privileges } from '../../core/constants/privileges';
 import { type FilterDateRange } from '../../core/helpers/filter-date-range';
 import type { QueryParams } from '../../core/http/http-request-options';
 import type { UserData } from '../../core/state/user-data';
-import type { FormType } from './worklist-tabs';
+import { isDatedByUpdate, type FormType } from './worklist-tabs';
 
 const { formTypes, orderData } = AppConstants;
 
@@ -98,7 +98,8 @@ export function worklistRequest(
   };
 }
 
+/** The date filter goes by the same time. */
 function orderOf(formType: FormType): string {
-  if (formType === formTypes.draft) return orderData.modifiedOn;
-  return formType === formTypes.archived ? orderData.deletedOn : orderData.sentOn;
+  if (formType === formTypes.archived) return orderData.deletedOn;
+  return isDatedByUpdate(formType) ? orderData.modifiedOn : orderData.sentOn;
 }

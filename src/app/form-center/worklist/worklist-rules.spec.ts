@@ -22,7 +22,7 @@ describe('worklist rows', () => {
 
   it.each<[string, Partial<FormWorklistRow>, string]>([
     ['draft', { patientName: 'null' }, ''],
-    ['draft', { caregiver: 1, original_patient_displayname: 'George' }, 'Maria (George)'],
+    ['draft', { caregiver: 1, original_patient_displayname: 'George' }, 'George (Maria)'],
     ['draft', { facing_new: '2', patientName: 'Ann' }, ' '],
     ['pending', { facing_new: 2, caregiver_displayname: 'Ann' }, ''],
     ['pending', { facing_new: 2, caregiver_displayname: 'George' }, 'George'],
@@ -67,10 +67,11 @@ describe('swipe buttons', () => {
 
 describe('the request for a page', () => {
   it('orders each tab by its own time', () => {
-    const tabs = ['pending-forms', 'archived-forms', 'draft-forms'] as const;
+    const tabs = ['pending-forms', 'completed-forms', 'archived-forms', 'draft-forms'] as const;
     const orders = tabs.map((formType) => worklistRequest(asker('2'), { formType }).extraParams);
     expect(orders).toMatchObject([
       { orderData: 'sentOn', pending: true, archived: false },
+      { orderData: 'modifiedOn', completed: true },
       { orderData: 'deletedOn', pending: false, archived: true },
       { orderData: 'modifiedOn', draft: true, filterType: 'all' },
     ]);

@@ -53,6 +53,11 @@ const tabs: readonly WorklistTab[] = [
   },
 ];
 
+/** The last update of a completed form is its submission: what has just come in stands on top. */
+export function isDatedByUpdate(formType: string): boolean {
+  return formType === formTypes.draft || formType === formTypes.completed;
+}
+
 export function findTab(type: unknown, hasOfflineForms = true): WorklistTab | undefined {
   if (type === formTypes.offline && !hasOfflineForms) return undefined;
   return tabs.find(({ formType }) => formType === type);

@@ -104,9 +104,12 @@ function sentLines({ row, viewer, roles, translate }: Common): RowLine[] {
 /** Drafts and forms on the phone are known by their name, then by their patient. */
 function draftLines({ row, viewer, roles, translate }: Common, showsAuthors: boolean): RowLine[] {
   const isElsewhere = isPresent(viewer.crossTenantId) && !isSameId(viewer.tenantId, row.tenantId);
+  // Of the patient, also where a relative is to fill in the form.
+  const born = birthDate(isPresent(row.caregiver_dob) ? row.caregiver_dob : row.patientDOB);
+  const mrn = isPresent(row.IdentityValue) ? row.IdentityValue : row.caregiverIdentityValue;
   const identity = [
-    labelled(translate('LABELS.DOB'), birthDate(row.patientDOB)),
-    bracketed(labelled(translate('LABELS.MRN'), row.IdentityValue)),
+    labelled(translate('LABELS.DOB'), born),
+    bracketed(labelled(translate('LABELS.MRN'), mrn)),
   ].filter(isPresent);
   const lastAuthor = [row.modified_firstname, row.modified_lastname].filter(isPresent).join(' ');
   return rowLines(
@@ -119,7 +122,7 @@ function draftLines({ row, viewer, roles, translate }: Common, showsAuthors: boo
       },
     // A form without a patient names its author in the patient's place.
     row.patientName !== row.createdUser && {
-      text: labelled(translate('GENERAL.PATIENT'), row.patientName),
+      text: labelled(translate('GENERAL.PATIENT'), row.patientDisplayName ?? row.patientName),
     },
     !viewer.hasPatientRole && { text: '', pieces: identity },
     showsAuthors && { text: labelled(translate('LABELS.CREATED'), row.createdUser) },

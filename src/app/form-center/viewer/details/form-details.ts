@@ -44,10 +44,11 @@ export function mayEditSubmission(form: ViewedForm, userId: unknown): boolean {
 
 /** The lines above the answers. */
 export function formInfoLines(
-  { form, formStatus }: OpenForm,
+  open: OpenForm,
   { entries, patientAssociation }: StructuredForm,
   hasAdmissions: boolean,
 ): Fact[] {
+  const { form } = open;
   const info = entries ?? {};
   const { createdUser, caregiver_displayname, admissionName } = info;
   const isForPractitioner = isSame(info.facing_new, practitionerFacingValue);
@@ -57,9 +58,8 @@ export function formInfoLines(
     : isPresent(info.patientName) &&
       !(isSame(info.facing_new, staffFacingValue) && info.assosiatePatient === createdUser);
   const hasFiller = isForPractitioner && isSame(form.staff_facing, practitionerFacingValue);
-  const submittedOn =
-    formStatus === AppConstants.formDraftStatus ? form.updatedtimestamp : form.sent;
-  const day = submittedOn && formatDate(new Date(Number(submittedOn) * 1000), dateFormat.mmmmdy);
+  const time = submittedAt(open);
+  const day = time && formatDate(new Date(Number(time) * 1000), dateFormat.mmmmdy);
   const lines: [isShown: boolean, label: string, value: unknown][] = [
     [true, 'LABELS.SENT_BY', createdUser],
     [
@@ -77,6 +77,13 @@ export function formInfoLines(
   return lines
     .filter(([isShown]) => isShown)
     .map(([, label, value]) => ({ label, value: String(value ?? '') }));
+}
+
+/** The answers of a form that waited for them when its list was loaded have come in since then. */
+function submittedAt({ form, formStatus }: OpenForm) {
+  const isNews =
+    formStatus === AppConstants.formPendingStatus && isSame(form.updatedtimestamp, form.sent);
+  return isNews ? Date.now() / 1000 : (form.updatedtimestamp ?? form.sent);
 }
 
 /** The fields that have a value. A plain answer has its text, the other kinds keep their markup. */

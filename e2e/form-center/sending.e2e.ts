@@ -212,9 +212,11 @@ test('with admissions, choosing one starts the send to a contact, and choosing n
   await answerAlert(page, 'Send');
   await closeMessage(page, 'has been sent');
   expect(sentPayloads(platform)).toMatchObject([{ recipients: ['151--61'] }]);
+  const admissionId = expect.stringMatching(/^adm-61-/);
+  expect(platform.world.forms.at(-1)).toMatchObject({ recipientId: 151, admissionId });
   expect(platform.received(ApiEndpoints.getIntegrationStatus)[0].body).toMatchObject({
     patient_id: '61',
-    admissionId: expect.stringMatching(/^adm-61-/),
+    admissionId,
   });
 });
 

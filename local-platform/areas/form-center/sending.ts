@@ -13,6 +13,7 @@ import type { World } from '../../world/world';
 import { announceForm, mailFormLink } from '../forms/announcements';
 import { requireDefinition, type FormDefinition } from '../forms/definitions';
 import { addForm, fillersOf, requireForm, worklistOf, type FormEntry } from '../forms/entries';
+import { ofAdmission } from '../forms/fills';
 import { refuseIfUnsubscribed } from '../links/mail-link';
 import { requirePatient } from '../rights';
 import { mayReceive, requireFormSender } from './rights';
@@ -81,10 +82,11 @@ function send({ user, body }: SignedInCall, { world }: Platform) {
   }
   if (addressees.length === 0) return { success: 'false', status: AppConstants.statusFailure };
 
-  const { formSendMode, applessMode } = fields;
+  const { formSendMode, applessMode, admissionId } = fields;
   const sent = addressees.map((addressee) =>
     addForm(world, {
       ...addressee,
+      ...ofAdmission(world, addressee.patientId, admissionId),
       formId: definition.id,
       senderId: user.id,
       message: String(fields['message'] ?? ''),

@@ -36,14 +36,13 @@ export function newFill(
     throw new Refusal(403, 'This recipient does not act for the patient.');
   }
   const isHandedOver = isForPatient || (definition.facing !== 'staff' && !isInPatientGroup(chosen));
-  const admission = admissionOf(world, patient, query['admissionId']);
   return {
     formId: definition.id,
     state: 'draft',
     senderId: user.id,
     recipientId: isHandedOver ? chosen.id : user.id,
     patientId: patient?.id,
-    ...(admission && { admissionId: admission.id, siteId: admission.siteId }),
+    ...ofAdmission(world, patient?.id, query['admissionId']),
     isAppless: query['formSendMode'] === AppConstants.appless,
     copyRecipientIds: numbersOf(query['copyOfRecipient']?.match(/\d+/g)).map(
       (id) => chosenPerson(world, user, String(id)).id,
@@ -75,11 +74,12 @@ function patientOf(world: World, user: Person, chosen: Person, id?: string): Per
   return patient;
 }
 
-function admissionOf(world: World, patient: Person | undefined, id: string | undefined) {
+/** A form for one of the patient's stays belongs to the site of that stay. */
+export function ofAdmission(world: World, patientId: number | undefined, id: unknown) {
   if (!id) return undefined;
-  const admission = world.admissions.find((one) => one.id === id && one.patientId === patient?.id);
+  const admission = world.admissions.find((one) => one.id === id && one.patientId === patientId);
   if (!admission) throw new Refusal(404, 'The patient has no such admission.');
-  return admission;
+  return { admissionId: admission.id, siteId: admission.siteId };
 }
 
 export function emptyAnswers({ fields }: FormDefinition): Answers {

@@ -35,6 +35,8 @@ export interface SendFormPayload {
   useragent?: string;
   practitioner?: 1;
   practitionerAssociatePatient?: readonly Id[];
+  /** The patient's stay, at clinics that keep forms apart by it. */
+  admissionId?: Id;
 }
 
 export interface ResendFormPayload {

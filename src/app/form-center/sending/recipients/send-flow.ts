@@ -136,6 +136,7 @@ export class SendFlow {
       facing: send.formFacing,
       ids: idsOf(send),
       patientId: send.selectedAssociatedPatient?.userid,
+      admissionId: this.admissionOfAll(send),
       userSiteIds: this.shared.userData()?.mySites?.map(({ id }) => id) ?? [],
       sendsLinks: this.sendsLinks(),
       socketClientId: this.shared.socketClientId(),
@@ -192,6 +193,14 @@ export class SendFlow {
   private admissionOf({ chosen: [{ admission }], admissionId }: Send) {
     if (!this.settings.isMultiAdmissionsEnabled) return undefined;
     return admission?.admissionId ?? admissionId;
+  }
+
+  /** The request has room for one, and several patients have one each. */
+  private admissionOfAll(send: Send) {
+    const [admission, ...others] = new Set(
+      send.chosen.map((one) => this.admissionOf({ ...send, chosen: [one] })),
+    );
+    return others.length ? undefined : admission;
   }
 
   private sendsLinks(): boolean {

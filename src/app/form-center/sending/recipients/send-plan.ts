@@ -35,11 +35,12 @@ export function sendFormPayload(send: {
   ids: readonly string[];
   /** Whom a practitioner form is about. */
   patientId?: Id;
+  admissionId?: Id;
   userSiteIds: readonly Id[];
   sendsLinks: boolean;
   socketClientId?: string;
 }): SendFormPayload {
-  const { formId, facing, ids, patientId } = send;
+  const { formId, facing, ids, patientId, admissionId } = send;
   const tagIds = ids.filter(isTag).map((id) => id.slice(tagPrefix.length));
   return {
     form_id: formId,
@@ -61,6 +62,7 @@ export function sendFormPayload(send: {
     useragent: 'mobile',
     ...(facing === practitioner &&
       !!patientId && { practitioner: 1, practitionerAssociatePatient: [patientId] }),
+    ...(admissionId && { admissionId }),
   };
 }
 

@@ -1,7 +1,8 @@
 import { addRequestType } from '../../local-platform/areas/documents/request-types';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
-import type { SignatureRequestType } from '../../src/app/document-center';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import type { SignatureRequestType } from '../../src/app/document-center';
 import { pageImage } from '../document-signing/document-page';
 import { closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
@@ -13,9 +14,11 @@ interface Case {
   type: Partial<SignatureRequestType>;
   /** Field, name and search text of each, in the order in which they are chosen. */
   people: [field: string, name: string, search?: string][];
-  /** How to send it, as the form says; nothing where it doesn't ask. */
-  channel?: string;
+  /** How to send it, as the form says, and what the nurse chooses in its place. */
+  channels: string[];
   mailed: string[];
+  /** Staff who are told in the app. */
+  told?: number[];
   said: string;
 }
 
@@ -27,20 +30,33 @@ const cases: Case[] = [
       ['recipient', 'Paulo Santos', 'Santos'],
       ['patient', 'Maria Santos', 'Santos'],
     ],
-    channel: 'By link (no sign-in)',
+    channels: ['By link (no sign-in)'],
     mailed: ['paulo.santos@mail.test'],
+    said: 'The document was sent.',
+  },
+  {
+    name: 'a patient gets a link, and the delegated nurse hears of it in the app',
+    type: { allowAssociateRoles: true, associateUserSignatureByRoles: '2' },
+    people: [
+      ['recipient', 'Maria Santos', 'Santos'],
+      ['associate', 'Priya Nair'],
+    ],
+    channels: ['In the app', 'By link (no sign-in)'],
+    mailed: ['maria.santos@mail.test'],
+    told: [38],
     said: 'The document was sent.',
   },
   {
     name: "a patient who signs on the nurse's device is sent nothing",
     type: { obtainSignature: true, allowRecipientRoles: false, allowAssociatePatient: true },
     people: [['patient', 'Maria Santos', 'Santos']],
+    channels: [],
     mailed: [],
     said: 'Open it, and hand this device to the patient to sign.',
   },
 ];
 
-for (const { name, type, people, channel, mailed, said } of cases) {
+for (const { name, type, people, channels, mailed, told, said } of cases) {
   test(name, async ({ page, platform }) => {
     const { world } = platform;
     switchOff(world, ConfigKeys.enableMultiSite);
@@ -50,14 +66,22 @@ for (const { name, type, people, channel, mailed, said } of cases) {
     await startRequest(page, platform, 'Loan of a pump');
     await pickFiles(page, ['pump.pdf']);
     for (const [field, person, search] of people) await choose(page, field, person, search);
-    const chosen = page.locator('#channel-method option:checked');
-    await expect(chosen).toHaveText(channel ? [channel] : []);
+    const channel = page.locator('#channel-method');
+    await expect(channel.locator('option:checked')).toHaveText(channels.slice(0, 1));
+    for (const way of channels.slice(1)) await channel.selectOption(way);
     await page.locator('#next').click();
     await designedRequest(page, platform);
     await expect(pageImage(page)).toBeVisible();
     await button(page, 'Add signature').click();
+    if (type.allowAssociateRoles) {
+      await page.locator('#signer-tab-1').click();
+      await button(page, 'Add signature').click();
+    }
     await page.locator('#send-document').click();
     await closeMessage(page, said);
     expect(world.mailbox.sent.map(({ to }) => to)).toEqual(mailed);
+    const notices = () => platform.receivedEvents(SocketEvents.obtainSignPollingToServer);
+    await expect.poll(notices).toHaveLength(1);
+    expect(Object(notices()[0].args[0]).user).toEqual(told);
   });
 }

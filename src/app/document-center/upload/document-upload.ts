@@ -83,13 +83,13 @@ export class DocumentUpload {
     const partner = this.shared.automaticLinkedItems();
     const patientsWorkflow = this.tenant.getConfigValue(ConfigKeys.defaultPatientsWorkflow);
     const hasAlternateContacts = patientsWorkflow === AppConstants.workflowAlternateContact;
-    // A partner's user has chosen no channel.
-    const channel = draft.selectDocState && people.interactionMethod();
     const data = people.data();
     return {
       ...setPatientPrePopulatedData(data, hasAlternateContacts, partner),
       sender,
-      type: draft.enableApplessMode ? withChannel(draft.documentType, channel) : draft.documentType,
+      type: draft.enableApplessMode
+        ? withChannel(draft.documentType, people.interactionMethod())
+        : draft.documentType,
       document,
       text: this.held.requestText(),
       patient: data.patient,

@@ -98,7 +98,7 @@ export class FilingExit {
   }
 
   private obtainSignPollingData(request: SignatureRequest, { type, recipient }: Description): void {
-    if (this.people.interactionMethod() === AppConstants.magicLink) return;
+    const isLink = this.people.interactionMethod() === AppConstants.magicLink;
     this.notification.send({
       request,
       notify: {
@@ -106,7 +106,9 @@ export class FilingExit {
         roles: type.notifyOnSubmitSignatureRoles?.split(','),
       },
       signed: true,
-      ...(type.allowRecipientRoles && recipient && { user: recipient.id }),
+      ...(isLink
+        ? { workflow: AppConstants.appless }
+        : type.allowRecipientRoles && recipient && { user: recipient.id }),
     });
   }
 }

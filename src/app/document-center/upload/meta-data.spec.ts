@@ -136,7 +136,7 @@ describe('the description of a new request', () => {
   it.each([
     [true, 'magiclink', true, 'both'],
     [false, 'magiclink', true, ''],
-    [true, undefined, false, 'both'],
+    [true, 'mobileapp', false, 'both'],
   ])('a type with links %s, sent by %s', (own, channel, enableApplessWorkflow, applessDevices) => {
     expect(withChannel({ ...type, enableApplessWorkflow: own }, channel)).toMatchObject({
       enableApplessWorkflow,

@@ -27,10 +27,7 @@ export interface Description extends Prefill {
 }
 
 /** Where links can be sent, the sender's choice of channel holds in place of the type's. */
-export function withChannel(
-  type: SignatureRequestType,
-  channel: string | undefined,
-): SignatureRequestType {
+export function withChannel(type: SignatureRequestType, channel: string): SignatureRequestType {
   return {
     ...type,
     enableApplessWorkflow: channel === AppConstants.magicLink,

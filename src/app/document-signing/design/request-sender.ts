@@ -103,11 +103,9 @@ export class RequestSender {
 
   private announce(reply: SentRequest, design: Design, channel: string): void {
     const isLink = channel === AppConstants.magicLink;
-    if (!isLink) {
-      const { notifyOnSubmitSignatureUsers: users, notifyOnSubmitSignatureRoles: roles } = reply;
-      const notified = notifiedOfSend(design);
-      this.notification.send({ request: reply, notify: { users, roles }, ...notified });
-    }
+    const { notifyOnSubmitSignatureUsers: users, notifyOnSubmitSignatureRoles: roles } = reply;
+    const notified = notifiedOfSend(design, isLink);
+    this.notification.send({ request: reply, notify: { users, roles }, ...notified });
     const isAppless = isLink && this.tenant.isEnableConfig(ConfigKeys.enableApplessModel);
     const otherData = this.reminderSettings(reply, isAppless);
     const recipient = reply.signatureByUsers;

@@ -1,18 +1,21 @@
+import { AppConstants } from '../../core/constants/app-constants';
 import { signatureStatus } from '../../core/constants/signature-status';
 import type { SignNews, SignatureRequest } from '../../document-center';
 import type { Design } from '../design/signers';
 
 const { signaturePendingStatus, signatureApprovalStatus, signatureSignedStatus } = signatureStatus;
 
-/** Whom the sender's app names when a request goes out. */
-export function notifiedOfSend({
-  type,
-  recipient,
-  associate,
-}: Design): Pick<SignNews, 'user' | 'signed'> {
-  if (recipient) return { user: associate?.id ? [associate.id] : recipient.id };
-  if (!associate) return {};
-  return { user: associate.id, ...(type.sendDocumentWithoutSignature && { signed: true }) };
+/** Whom the sender's app names when a request goes out. Whoever gets a link hears of it by that. */
+export function notifiedOfSend(
+  { type, recipient, associate }: Design,
+  isLink: boolean,
+): Pick<SignNews, 'user' | 'signed' | 'workflow'> {
+  if (!recipient) {
+    const signed = type.sendDocumentWithoutSignature && { signed: true };
+    return associate ? { user: associate.id, ...signed } : {};
+  }
+  const user = associate?.id ? [associate.id] : isLink ? undefined : recipient.id;
+  return { user, ...(isLink && { workflow: AppConstants.appless }) };
 }
 
 /** Whom a signer's app names after a submission. */

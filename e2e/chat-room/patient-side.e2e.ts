@@ -22,12 +22,14 @@ import {
   tapSend,
   writeMessage,
 } from './composer-box';
-import { enterRoom, messageTexts, roomPath } from './room-page';
+import { enterRoom, messageTexts, pushesTo, roomPath } from './room-page';
 
 const { nurse, patient, caregiver } = demoAccounts;
 
 /** Five minutes before the clinic's closing time, which the device shows three hours earlier. */
 const beforeClosing = { timeZone: 'America/Los_Angeles', now: '2027-07-14T14:55:00-07:00' };
+
+const afterClosing = { ...beforeClosing, now: '2027-07-14T15:05:00-07:00' };
 
 /** The tests let hours pass without a touch. */
 function keepSessionsOpen({ tenant }: World): void {
@@ -96,6 +98,46 @@ test('after closing time a patient is asked whether it is urgent', async ({ page
   await tapSend(page);
   await answerAlert(page, "It's urgent");
   await expect.poll(() => room.messages.at(-1)?.text).toBe('It hurts a lot');
+});
+
+test('an emergency is heard after a question that could wait', async ({ page, platform }) => {
+  const { world } = platform;
+  keepSessionsOpen(world);
+  switchOn(world, ConfigKeys.enableDoubleVerification);
+  const room = addRoom(world);
+  const alerts = await pushesTo(platform, 'nurse');
+  await setDeviceTime(page, afterClosing);
+  await enterRoom(page, platform, 'patient', room);
+  const area = page.locator('app-composer-area');
+  const say = async (text: string) => {
+    await writeMessage(page, text);
+    await expect.poll(() => room.messages.at(-1)?.text).toBe(text);
+  };
+
+  await area.getByRole('button', { name: 'It can wait' }).click();
+  await expect(area).toContainText('Staff will read this when we open.');
+  await say('Which tape may I use?');
+  await say('Now there is blood in the line, please help!');
+  expect(alerts).toEqual([]);
+  await expectAccessible(page);
+
+  // Tapped twice, it must not turn back. What she has just written is urgent too.
+  await area.getByRole('button', { name: "It's urgent" }).dblclick();
+  await expect.poll(() => alerts).toHaveLength(1);
+  await expect(area).toContainText('Staff get an alert when you write.');
+  await say('It does not stop');
+  await expect.poll(() => alerts).toHaveLength(2);
+
+  // The second tap of two would come sooner.
+  await page.clock.fastForward('00:01');
+  await area.getByRole('button', { name: 'It can wait' }).press('Enter');
+  await say('It has stopped');
+  await expect(area).toContainText('Staff will read this when we open.');
+  expect(alerts).toHaveLength(2);
+
+  await page.clock.fastForward('15:00:00');
+  await expect(area).not.toContainText('when we open');
+  await expect(messageBox(page)).toBeVisible();
 });
 
 test('a clinic may hold patients to its hours, but takes a photo that was begun', async ({

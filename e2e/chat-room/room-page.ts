@@ -2,6 +2,7 @@ import { expect, type Browser, type BrowserContextOptions, type Page } from '@pl
 import type { Room } from '../../local-platform/areas/messaging/rooms';
 import type { AccountName } from '../../local-platform/platform';
 import type { Fault } from '../../local-platform/server/faults';
+import { connectSocket } from '../../local-platform/server/testing';
 import type { RunningPlatform } from '../../local-platform/start';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { prepareContext } from '../support/context';
@@ -59,6 +60,19 @@ export async function anotherPage(
   });
   await prepareContext(context);
   return context.newPage();
+}
+
+/** What is pushed to somebody who has none of the chats open, as it comes. */
+export async function pushesTo(
+  platform: RunningPlatform,
+  account: AccountName,
+): Promise<readonly string[]> {
+  const session = platform.openSession(account);
+  const socket = connectSocket(platform, session.token);
+  const heard: string[] = [];
+  socket.on(SocketEvents.pushNotifyToUser, ({ data }: { data: string }) => heard.push(data));
+  await socket.emitWithAck(SocketEvents.joinToApp, { user: platform.account(account).id });
+  return heard;
 }
 
 /** Without the pointer, which would scroll to the button at each page. */

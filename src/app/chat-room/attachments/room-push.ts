@@ -3,6 +3,7 @@ import { AppConstants, MessagePriority } from '../../core/constants/app-constant
 import { ChatPush } from '../../core/push/chat-push';
 import type { PushSource } from '../../core/push/outgoing-push';
 import { SharedService } from '../../core/state/shared-service';
+import { TextService } from '../../core/ui/text-service';
 import { RoomHistory } from '../history/room-history';
 import { Room } from '../page/room';
 import { ReplyWindow } from '../reply-window/reply-window';
@@ -16,6 +17,8 @@ export interface RoomPushOptions {
   source?: PushSource;
 }
 
+const { sourceId, sourceCategoryId } = AppConstants;
+
 type PushRequest = Parameters<ChatPush['inviteAndForwardPushNotification']>;
 
 /** Notifications about this room that the app has to ask for itself; a text brings its own. */
@@ -26,9 +29,26 @@ export class RoomPush {
   private readonly replyWindow = inject(ReplyWindow);
   private readonly room = inject(Room);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(TextService);
+
+  /** For a message that went out without a notification. */
+  tellOfMessage(): void {
+    this.chatPush.inviteAndForwardPushNotification(...this.messageRequest());
+  }
 
   sentPushNotification(pushMessage: string, options: RoomPushOptions = {}): void {
     this.chatPush.inviteAndForwardPushNotification(...this.requestFor(pushMessage, options));
+  }
+
+  /** That there is a new message. */
+  messageRequest(priority?: MessagePriority): PushRequest {
+    return this.requestFor(this.texts.translate('MESSAGES.NOTIFICATION_MESSAGE'), {
+      priority,
+      source: {
+        sourceId: String(sourceId.message),
+        sourceCategoryId: sourceCategoryId.messageSendNotification,
+      },
+    });
   }
 
   /** What the notification says as things stand now, for one that may go out later. */

@@ -11,6 +11,7 @@ import { OutOfOffice } from '../out-of-office/out-of-office';
 import { Room } from '../page/room';
 import { RoomSwitches } from '../page/room-switches';
 import { ReplyWindow } from '../reply-window/reply-window';
+import { UrgencyAnswer } from '../reply-window/urgency-answer';
 import { Composer } from './composer';
 import { Draft } from './draft';
 import { MaskedReply } from './masked-reply';
@@ -19,7 +20,7 @@ import { replyArea } from './reply-area';
 /** What stands below the messages: the composer, or the reason why there is none. */
 @Component({
   selector: 'app-composer-area',
-  imports: [Composer, IonIcon, OutOfOffice, TranslatePipe],
+  imports: [Composer, IonIcon, OutOfOffice, TranslatePipe, UrgencyAnswer],
   providers: [MaskedReply],
   templateUrl: './composer-area.html',
   styleUrl: './composer-area.scss',

@@ -1,6 +1,6 @@
 import { Injectable, computed, inject, linkedSignal } from '@angular/core';
 import { Subject } from 'rxjs';
-import { AppConstants, MessagePriority } from '../../core/constants/app-constants';
+import { MessagePriority } from '../../core/constants/app-constants';
 import { TextService } from '../../core/ui/text-service';
 import { MessageCenterService } from '../../message-center';
 import type { AttachmentPreview } from '../attachments/attached-files';
@@ -20,8 +20,6 @@ import {
   withEmoji,
 } from './composer-markup';
 import { RoomDrafts } from './room-drafts';
-
-const { sourceId, sourceCategoryId } = AppConstants;
 
 /** The next message: what can be done with the room's draft. */
 @Injectable()
@@ -98,13 +96,7 @@ export class Draft {
     comment: string,
     priorityId: MessagePriority,
   ): void {
-    const push = this.push.requestFor(this.texts.translate('MESSAGES.NOTIFICATION_MESSAGE'), {
-      priority: priorityId,
-      source: {
-        sourceId: String(sourceId.message),
-        sourceCategoryId: sourceCategoryId.messageSendNotification,
-      },
-    });
+    const push = this.push.messageRequest(priorityId);
     const row = this.messageCenterService.sendFiles(
       { chatroomId: this.room.roomId, files, comment, priorityId, push },
       this.room.selectedMessageData(),

@@ -78,6 +78,7 @@ export class ReplyWindow {
   readonly isShowDoubleVerification = computed(
     () => this.state() === 'askUrgency' && this.answer() === undefined,
   );
+  readonly isUrgencyAnswered = computed(() => this.answer() !== undefined);
   /** 1 when the patient has said that it can wait: staff then get an e-mail in place of a push. */
   readonly showDoubleVerificationStatus = computed(() => this.answer() ?? Number(configFalse));
   readonly isChatHasClose = computed(

@@ -1,0 +1,86 @@
+import { Component, computed, inject } from '@angular/core';
+import { first, of } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
+import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { RoomPush } from '../attachments/room-push';
+import { isMessageSending } from '../chat-message';
+import { RoomHistory } from '../history/room-history';
+import { Room } from '../page/room';
+import { ReplyWindow } from './reply-window';
+
+const { configFalse: urgent, configTrue: notUrgent } = AppConstants;
+
+/** The second of two quick taps comes within this time. It must not take the first one back. */
+const secondTapMs = 400;
+
+/**
+ * What a patient has said of her message holds for all that follow until the branch opens. So it stays
+ * in sight, and can be changed when something happens.
+ */
+@Component({
+  selector: 'app-urgency-answer',
+  imports: [TranslatePipe],
+  template: `
+    @if (replyWindow.isUrgencyAnswered()) {
+      <p>
+        <span role="status">
+          {{ (canWait() ? 'MESSAGES.STAFF_READ_LATER' : 'MESSAGES.STAFF_ARE_ALERTED') | translate }}
+        </span>
+        <button type="button" (mousedown)="$event.preventDefault()" (click)="change()">
+          {{
+            (canWait()
+              ? 'BUTTONS.DOUBLE_VERIFICATION_URGENT'
+              : 'BUTTONS.DOUBLE_VERIFICATION_NOT_URGENT'
+            ) | translate
+          }}
+        </button>
+      </p>
+    }
+  `,
+  styles: `
+    @use 'control-styles' as control;
+
+    :host {
+      display: block;
+    }
+    p {
+      display: flex;
+      align-items: center;
+      margin: 0;
+      padding-left: 16px;
+      color: var(--vorabel-text-secondary);
+      font-size: 0.875rem;
+    }
+    button {
+      @include control.button;
+      flex: none;
+    }
+  `,
+})
+export class UrgencyAnswer {
+  private readonly history = inject(RoomHistory);
+  private readonly push = inject(RoomPush);
+  private readonly room = inject(Room);
+  protected readonly replyWindow = inject(ReplyWindow);
+
+  protected readonly canWait = computed(() => this.replyWindow.showDoubleVerificationStatus() > 0);
+
+  protected readonly change = oneAtATime(async () => {
+    const isUrgent = this.canWait();
+    this.replyWindow.setDoubleVerificationStatus(isUrgent ? urgent : notUrgent);
+    if (isUrgent) this.alertStaff();
+    await new Promise((end) => setTimeout(end, secondTapMs));
+  });
+
+  /** Nobody was alerted to what she has written before, and nobody may have seen it. */
+  private alertStaff(): void {
+    const last = this.history.getLastMessage();
+    if (last?.userid !== this.room.currentUser || last.readUsers.length > 0) return;
+    const isLast = ({ uniqueId }: { uniqueId: string }) => uniqueId === last.uniqueId;
+    const stored$ = isMessageSending(last.id)
+      ? this.history.acknowledged$.pipe(first(isLast))
+      : of(last);
+    stored$.subscribe(() => this.push.tellOfMessage());
+  }
+}

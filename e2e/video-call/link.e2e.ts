@@ -1,6 +1,10 @@
+import { addMaskedReply, addRoom } from '../../local-platform/areas/messaging/builders';
 import { cutOff } from '../../local-platform/server/faults';
+import { demoAccounts } from '../../local-platform/world/people';
 import { displayName } from '../../local-platform/world/user-record';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ChatThreadType } from '../../src/app/core/constants/chat-enumerations';
+import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { VideoConstants } from '../../src/app/core/constants/video-constants';
 import { expectAccessible } from '../support/accessibility';
@@ -8,7 +12,7 @@ import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { expect } from '../support/test';
 import { expectToast } from '../support/toasts';
-import { callByLink, expectIdle, expectPicture, overlay, press, test } from './callers';
+import { callByLink, expectIdle, expectPicture, overlay, press, startCall, test } from './callers';
 
 test('a patient joins by a link, on one device at a time, until the call ends', async ({
   newDevice,
@@ -70,6 +74,32 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
   // A signal between the browsers may still be on its way when its sender has left the call.
   const calls = platform.requests.filter(({ endpoint }) => endpoint !== 'signal');
   expect(calls.filter(({ status }) => status === 403)).toEqual([]);
+});
+
+test('who got a masked message is called only from their own answer', async ({
+  online,
+  platform,
+}) => {
+  const { world } = platform;
+  const { nurse, patient } = demoAccounts;
+  const otherPatient = 62;
+  const masked = addRoom(
+    world,
+    { kind: ChatThreadType.MASKED, createdBy: nurse, memberIds: [patient, otherPatient] },
+    [{ fromId: nurse, text: 'Who needs a new pump?' }],
+  );
+  const answer = addMaskedReply(world, masked, patient, [
+    { fromId: patient, text: 'Shall we talk?' },
+  ]);
+  const page = await online('nurse', `${RoutePaths.chatRoom}/${masked.id}`);
+  await expect(button(page, 'Participants: 3')).toBeVisible();
+  await expect(button(page, 'Start a video call')).toHaveCount(0);
+
+  await page.goto(`${RoutePaths.chatRoom}/${answer.id}`);
+  await startCall(page);
+  await answerAlert(page, /^By link/);
+  await expect.poll(() => world.videoCalls.size).toBe(1);
+  expect(world.mailbox.sent.map(({ to }) => to)).toEqual([platform.account('patient').username]);
 });
 
 test('a guest whom the video service does not let in can try again', async ({

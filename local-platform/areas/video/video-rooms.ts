@@ -33,9 +33,8 @@ function createVidyoRoom(
   const [chat] = requireRoom(world, chatroomId, user);
   requireSwitch(world, ConfigKeys.enableVideoChat);
   requirePrivilege(user, Privileges.activateVideoChat, 'You may not start video calls.');
-  if (isOneWay(chat) && chat.createdBy !== user.id) {
-    throw new Refusal(403, 'Only the sender calls in this chat.');
-  }
+  // Its recipients would see each other.
+  if (isOneWay(chat)) throw new Refusal(403, 'Nobody can be called from this message.');
   return addVideoRoom(world, chat.id, user.id).record;
 }
 

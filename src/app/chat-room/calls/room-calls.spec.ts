@@ -51,7 +51,7 @@ function setUp({ platformValue = 'web', asks = false, other = 'Enrolled' } = {})
     [CommonService, common],
     [PeopleGraphqlService, graphql],
     [PlatformInfo, { platformValue, isNative: platformValue !== 'web' }],
-    [Room, { roomId: 7, isBroadcast: signal(false) }],
+    [Room, { roomId: 7, isOneWay: signal(false) }],
     [RoomHistory, { getLastMessage: () => undefined }],
     [RoomMembers, { areKnown, roomUsers: signal([]), chatWithUserType: signal(other) }],
     [RoomSwitches, { showVideoCallFeature: true }],

@@ -35,7 +35,7 @@ export class RoomCalls {
 
   readonly offer = computed(() => {
     if (this.joinChat()) return 'join';
-    return this.switches.showVideoCallFeature && !this.room.isBroadcast() ? 'start' : undefined;
+    return this.switches.showVideoCallFeature && !this.room.isOneWay() ? 'start' : undefined;
   });
 
   constructor() {

@@ -52,6 +52,10 @@ export class Room {
   readonly isMasked = computed(() => this.isOfKind(masked));
   readonly isGeneralMessageOrGroup = computed(() => this.isOfKind(general, pdg, messageGroup));
   readonly isMaskedChild = computed(() => this.baseId() !== 0);
+  /** It went to many, who must not learn of each other. Each answer has a room of its own. */
+  readonly isOneWay = computed(
+    () => this.isBroadcast() || (this.isMasked() && !this.isMaskedChild()),
+  );
   readonly isPdg = computed(() => Number(this.record()?.isPdg) === 1);
   readonly msgGrpSites = computed(() =>
     this.isPdg() ? [] : (this.record()?.messageGroupSites ?? '').split(',').filter(Boolean),

@@ -25,13 +25,21 @@ async function openInvite(page: Page, tab?: string) {
   return modal;
 }
 
-async function confirmInvite(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Done' }).click();
+/** The question says who will read what has been written. */
+async function agreeTo(page: Page, whom: string): Promise<void> {
+  await expect(page.locator('ion-alert')).toContainText(
+    `${whom} will join this chat, and can read everything in it from the beginning.`,
+  );
   await answerAlert(page, 'Invite');
+}
+
+async function confirmInvite(page: Page, whom: string): Promise<void> {
+  await page.getByRole('button', { name: 'Done' }).click();
+  await agreeTo(page, whom);
   await expect(page.locator('app-invite')).toHaveCount(0);
 }
 
-test('those who are shown ticked are invited, and the room hears of it', async ({
+test('all who were ticked are invited, and the room hears of it', async ({
   page,
   browser,
   platform,
@@ -49,22 +57,24 @@ test('those who are shown ticked are invited, and the room hears of it', async (
 
   let modal = await openInvite(page);
   await modal.getByRole('checkbox', { name: 'Tom Okafor' }).check();
-  await modal.getByRole('checkbox', { name: 'Ruth Varga - Pharmacist' }).check();
   await expectAccessible(page);
   await modal.getByRole('searchbox').fill('ruth');
   await modal.getByRole('button', { name: 'Search', exact: true }).click();
   await expect(modal.getByRole('checkbox')).toHaveCount(1);
-  await confirmInvite(page);
+  await modal.getByRole('checkbox', { name: 'Ruth Varga - Pharmacist' }).check();
+  await confirmInvite(page, 'Tom Okafor - Scheduler and Ruth Varga - Pharmacist');
 
-  await expectToast(page, 'Invited: Ruth Varga');
-  expect(memberIds(room)).toEqual([patient, nurse, ruth]);
+  await expectToast(page, 'Invited: Tom Okafor,Ruth Varga');
+  expect(memberIds(room)).toEqual([patient, nurse, scheduler, ruth]);
   for (const side of [page, phone]) {
-    await expect(rowWith(side, 'Ann Lee invited Ruth Varga')).toHaveCount(1);
-    await expect(participants(side)).toHaveText('3');
+    await expect(rowWith(side, 'Ann Lee invited Tom Okafor, Ruth Varga')).toHaveCount(1);
+    await expect(participants(side)).toHaveText('4');
   }
   await expect
     .poll(() => platform.received(ApiEndpoints.pushNotification).map(({ body }) => body))
-    .toMatchObject([{ chatRoomOrToId: [{ userid: String(ruth) }], userId: '0' }]);
+    .toMatchObject([
+      { chatRoomOrToId: [scheduler, ruth].map((id) => ({ userid: String(id) })), userId: '0' },
+    ]);
   await expect(page.getByRole('button', { name: 'Remove plan.pdf' })).toBeVisible();
 
   modal = await openInvite(page, 'Staff roles');
@@ -75,17 +85,17 @@ test('those who are shown ticked are invited, and the room hears of it', async (
   await modal.getByRole('searchbox').fill('sched');
   await expect(modal.getByRole('checkbox')).not.toBeChecked();
   await modal.getByRole('checkbox').check();
-  await confirmInvite(page);
-  expect(room.roleIds).toEqual([world.person(scheduler).roleId]);
+  await confirmInvite(page, 'Everybody with the role Nurse or Scheduler');
+  expect(room.roleIds).toEqual([nurse, scheduler].map((id) => world.person(id).roleId));
 
   modal = await openInvite(page, 'Associate contacts');
   await modal.getByRole('checkbox').first().check();
-  await confirmInvite(page);
+  await confirmInvite(page, '');
   expect(world.person(memberIds(room).at(-1)!).patientIds).toEqual([patient]);
 
   modal = await openInvite(page, 'Patient');
   await modal.getByRole('button', { name: /^Maria Santos/ }).click();
-  await answerAlert(page, 'Invite');
+  await agreeTo(page, 'Maria Santos - 03/07/1950 [MRN: MR-1061]');
   await expectToast(page, 'Already in this chat: Maria Santos');
 });
 

@@ -67,7 +67,8 @@ export class ChatInviteComponent implements OnInit {
   protected readonly isSiteFilterDisabled = this.shared.disableSiteFilter();
   protected readonly activeTab = signal<InviteTab>('staff');
   protected readonly roleFilter = signal('');
-  protected readonly ticked = signal<ReadonlySet<Candidate['id']>>(new Set());
+  /** They stay ticked when a search hides them. */
+  protected readonly ticked = signal<readonly Candidate[]>([]);
   private readonly contacts = signal<readonly Candidate[]>([]);
   private backupGroupsList?: readonly Candidate[];
 
@@ -90,10 +91,6 @@ export class ChatInviteComponent implements OnInit {
     const wanted = this.roleFilter().toLowerCase();
     return this.search.list.rows().filter(({ name }) => name.toLowerCase().includes(wanted));
   });
-  /** A tick on somebody whom a search has hidden invites nobody. */
-  protected readonly filteredList = computed(() =>
-    this.usersList().filter(({ id }) => this.ticked().has(id)),
-  );
 
   constructor() {
     addIcons({ add, remove });
@@ -127,24 +124,30 @@ export class ChatInviteComponent implements OnInit {
     this.roleStaff.expand(role.id, this.search.siteIds() ?? []);
   }
 
-  protected toggle({ id }: Candidate): void {
-    const ticked = new Set(this.ticked());
-    if (!ticked.delete(id)) ticked.add(id);
-    this.ticked.set(ticked);
+  protected isTicked({ id }: Candidate): boolean {
+    return this.ticked().some((one) => one.id === id);
+  }
+
+  protected toggle(row: Candidate): void {
+    this.ticked.update((ticked) =>
+      this.isTicked(row) ? ticked.filter(({ id }) => id !== row.id) : [...ticked, row],
+    );
   }
 
   protected clearAll(): void {
-    this.ticked.set(new Set());
+    this.ticked.set([]);
   }
 
   protected async done(chosen: readonly Candidate[]): Promise<void> {
     if (chosen.length === 0) return;
     const tab = this.activeTab();
+    const isOfRoles = tab === 'groups';
+    const names = new Intl.ListFormat('en', { type: isOfRoles ? 'disjunction' : 'conjunction' });
     const isSure = await this.questions.ask({
-      message:
-        tab === 'groups'
-          ? 'MESSAGES.GOING_TO_INVITE_SELECTED_ROLES_IN_CHAT'
-          : 'MESSAGES.GOING_TO_INVITE_SELECTED_IN_CHAT',
+      message: isOfRoles
+        ? 'MESSAGES.GOING_TO_INVITE_SELECTED_ROLES_IN_CHAT'
+        : 'MESSAGES.GOING_TO_INVITE_SELECTED_IN_CHAT',
+      params: { names: names.format(chosen.map(({ label }) => label)) },
       deed: 'BUTTONS.INVITE',
     });
     if (!isSure) return;

@@ -91,6 +91,7 @@ test('a thread is archived for all staff, and restored by who did it', async ({
   await expect(
     page.getByText('Maria Santos + 1 (Patient) is in the inbox of 2 staff'),
   ).toBeVisible();
+  await expect(page.getByText("Messages you haven't read yet: 1")).toBeVisible();
   await answerAlert(page, 'Archive for me');
   await expectToast(page, "We couldn't archive");
   refusal.end();
@@ -176,10 +177,28 @@ test('several threads are read, pinned and archived at once', async ({ page, pla
   await boxOf('Select all').press('Space');
   await expect(button('Unpin')).toBeVisible();
   await boxOf('George').uncheck();
-  await page.locator('app-selection-head').getByRole('button', { name: 'Archive' }).dblclick();
+  const archive = page.locator('app-selection-head').getByRole('button', { name: 'Archive' });
+  await archive.dblclick();
+  await expect(page.getByText("Messages you haven't read yet: 1")).toBeVisible();
+  postMessage(platform, ofMaria, { fromId: maria, text: 'I have a fever of 39.5' });
+  await expect(page.getByText('I have a fever')).toBeAttached();
+  await answerAlert(page, 'Archive');
+  await closeMessage(page, 'A new message has just come in.');
+  expect(platform.received(ApiEndpoints.archiveInboxItems)).toEqual([]);
+  await archive.click();
+  await expect(page.getByText("Messages you haven't read yet: 2")).toBeVisible();
+  await answerAlert(page, 'Archive');
   await expect(headings(page)).toHaveText(['George Whitlock']);
   await expect(page.locator('app-header h1')).toHaveText('Messages (1)');
   expect(platform.received(ApiEndpoints.archiveInboxItems)).toHaveLength(1);
+
+  // Nothing is lost with what has been read.
+  await button('Select').click();
+  await button('Read all').click();
+  await button('Select').click();
+  await boxOf('George').check();
+  await archive.click();
+  await expect(page.getByText('Your inbox is empty')).toBeVisible();
 });
 
 test('a thread is forwarded, and the forwarder stays or leaves', async ({

@@ -212,6 +212,7 @@ const changes: Pick<Sending, 'what' | 'call' | 'prepare' | 'send' | 'ends'>[] = 
       await button(page, 'Select').click();
       await page.getByRole('checkbox', { name: 'Select all' }).check();
       await page.locator('app-selection-head').getByRole('button', { name: 'Archive' }).click();
+      await answerAlert(page, 'Archive');
     },
     ends: (page) => expect(page.getByText('Your inbox is empty')).toBeVisible(),
   },

@@ -13,7 +13,7 @@ import { unreadOf } from '../store/thread-changes';
 import { maskedArchiveRequest, maskedRestoreRequest } from './archive-requests';
 import { InboxList } from './inbox-list';
 import { ThreadApi } from './thread-api';
-import { isGeneralMessageOrGroup, isOfKind } from './thread-rules';
+import { isGeneralMessageOrGroup, isOfKind, unreadHeader } from './thread-rules';
 
 type ArchiveChoice = 'all-user' | 'for-me';
 
@@ -88,13 +88,17 @@ export class ThreadArchive {
         return undefined;
       }
     }
-    return (await this.questions.ask(archiveQuestion)) ? 'for-me' : undefined;
+    const isSure = await this.questions.ask({ ...archiveQuestion, ...unreadHeader([thread]) });
+    return isSure ? 'for-me' : undefined;
   }
 
   private askForWhom(thread: InboxThread, staffCount: number): Promise<ArchiveChoice | undefined> {
+    const { header, params } = unreadHeader([thread]);
     return this.questions.ask<ArchiveChoice>({
+      header,
       message: 'MESSAGES.GOING_TO_ARCHIVE_THIS_MESSAGE_WITH_PATIENT',
       params: {
+        ...params,
         chatWith: thread.chatHeading,
         chatWithRole: thread.chatSubHeading,
         staffCount: String(staffCount),

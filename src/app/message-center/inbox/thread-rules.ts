@@ -2,7 +2,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ChatThreadType } from '../../core/constants/chat-enumerations';
 import { positiveDifference } from '../../core/helpers/lists';
 import { InboxThread } from '../store/inbox.records';
-import { withReply } from '../store/thread-changes';
+import { unreadOf, withReply } from '../store/thread-changes';
 
 type Kind = keyof typeof AppConstants.messageListTypes;
 
@@ -18,6 +18,16 @@ export function isGeneralMessageOrGroup(category: string | undefined): boolean {
 
 export function hasReplies({ maskedSubCount }: InboxThread): boolean {
   return Number(maskedSubCount) > 0;
+}
+
+export function unreadIn(threads: readonly (InboxThread | undefined)[]): number {
+  return threads.reduce((sum, thread) => sum + Number(unreadOf(thread)), 0);
+}
+
+/** For the question before threads are archived: there, nothing counts what is still unread. */
+export function unreadHeader(threads: readonly InboxThread[]) {
+  const count = unreadIn(threads);
+  return { header: count ? 'MESSAGES.NOT_READ_YET' : undefined, params: { count } };
 }
 
 /** The thread once the user has opened it, or one of its reply threads. */

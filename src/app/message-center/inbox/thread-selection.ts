@@ -5,12 +5,13 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
+import { Questions } from '../../core/ui/questions';
 import { InboxThread } from '../store/inbox.records';
 import { unreadOf } from '../store/thread-changes';
 import { inboxArchiveRequest } from './archive-requests';
 import { InboxList } from './inbox-list';
 import { ThreadApi } from './thread-api';
-import { afterReading } from './thread-rules';
+import { afterReading, unreadHeader, unreadIn } from './thread-rules';
 
 const roomIdsOf = (threads: readonly InboxThread[]) =>
   threads.map(({ chatroomId }) => Number(chatroomId));
@@ -22,6 +23,7 @@ export class ThreadSelection {
   private readonly common = inject(CommonService);
   private readonly failures = inject(Failures);
   private readonly list = inject(InboxList);
+  private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
 
   /** Kept beside the rows, which events and refreshes replace. Unset while the mode is off. */
@@ -72,6 +74,7 @@ export class ThreadSelection {
 
   readonly multipleArchive = oneAtATime(async () => {
     const threads = this.selected();
+    if (!(await this.mayArchive(threads))) return;
     const request = inboxArchiveRequest(threads, this.shared.userData() ?? {});
     const reply = threads.length > 0 && (await this.api.archiveAll(request));
     if (!reply) return;
@@ -102,6 +105,20 @@ export class ThreadSelection {
     if (isPresent(count)) this.shared.messageCount.set(Number(count));
     this.cancelMultiSelect();
   });
+
+  private async mayArchive(threads: readonly InboxThread[]): Promise<boolean> {
+    const count = unreadIn(threads);
+    if (!count) return true;
+    const isSure = await this.questions.ask({
+      ...unreadHeader(threads),
+      message: 'MESSAGES.GOING_TO_ARCHIVE_SELECTED',
+      deed: 'BUTTONS.ARCHIVE',
+    });
+    if (!isSure) return false;
+    const hasNews = unreadIn(threads.map(({ chatroomId }) => this.list.find(chatroomId))) > count;
+    if (hasNews) this.common.showMessage('MESSAGES.MESSAGE_CAME_MEANWHILE');
+    return !hasNews;
+  }
 
   private finish(message: string): void {
     this.cancelMultiSelect();

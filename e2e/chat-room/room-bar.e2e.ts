@@ -2,7 +2,7 @@ import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { memberOf } from '../../local-platform/areas/messaging/rooms';
 import { demoAccounts } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
-import { MessagePriority } from '../../src/app/core/constants/chat-enumerations';
+import { ChatThreadType, MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
@@ -63,6 +63,22 @@ test('each of the five filters narrows the room, and "Everything" clears them', 
   await expect(rows).toHaveText([/Ann joined/]);
 });
 
+test('a patient’s chat and the staff’s discussion of her can be told apart', async ({
+  page,
+  platform,
+}) => {
+  const ofStaff = { kind: ChatThreadType.PDG, createdBy: nurse, patientId: patient };
+  const discussion = addRoom(platform.world, { ...ofStaff, memberIds: [36], subject: 'Pump' });
+  for (const [room, kind] of [
+    [discussion, 'Patient discussion group'],
+    [addRoom(platform.world), 'Patient'],
+  ] as const) {
+    await enterRoom(page, platform, 'nurse', room);
+    await expect(page.locator('app-chat-page h1')).toHaveText('Maria Santos');
+    await expect(page.locator('app-room-bar').getByText(kind, { exact: true })).toBeVisible();
+  }
+});
+
 test('a new subject shows at once, and reaches the others as plain text', async ({
   browser,
   page,
@@ -93,10 +109,14 @@ test('a new subject shows at once, and reaches the others as plain text', async 
 });
 
 test('a chat is forwarded, and whoever steps out with it is led to the inbox', async ({
+  browser,
   page,
   platform,
 }) => {
   const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'Hello' }]);
+  const other = await enterInOtherBrowser(browser, platform, 'patient', room);
+  const title = other.locator('app-chat-page h1');
+  await expect(title).toHaveText('Ann Lee');
   await enterRoom(page, platform, 'nurse', room);
   const forward = async (name: string, behaviour: string) => {
     await page.getByRole('button', { name: 'Forward' }).click();
@@ -114,6 +134,7 @@ test('a chat is forwarded, and whoever steps out with it is led to the inbox', a
   await forward('Ruth Varga', 'Keep me in the chat');
   await expect.poll(pushedTo).toEqual([36]);
   await expect(page.locator('app-participants-button')).toContainText('3');
+  await expect(title).toHaveText('Ann Lee + 1');
 
   await forward('Tom', 'Remove me from the chat');
   await expect.poll(pushedTo).toEqual([36, 35]);
@@ -122,4 +143,6 @@ test('a chat is forwarded, and whoever steps out with it is led to the inbox', a
   await expect(page.locator('#goto-chat-page-1001')).toBeVisible();
   await expect(page.locator(`#goto-chat-page-${room.id}`)).toHaveCount(0);
   expect(memberOf(room, nurse)).toBeUndefined();
+  await expect(title).toHaveText('Ruth Varga + 1');
+  await other.context().close();
 });

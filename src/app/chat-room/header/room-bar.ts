@@ -9,6 +9,7 @@ import { SubjectLine } from '../subject/subject-line';
 import { SelectionHead } from '../tagging/selection-head';
 import { TagSelection } from '../tagging/tag-selection';
 import { TranslateButton } from '../translation/translate-button';
+import { RoomKind } from './room-kind';
 
 /** The bar below the title: the filter, the subject, and what can be done with the room. */
 @Component({
@@ -18,6 +19,7 @@ import { TranslateButton } from '../translation/translate-button';
     FilterButton,
     LinkModeButton,
     ParticipantsButton,
+    RoomKind,
     SelectionHead,
     SubjectLine,
     TranslateButton,

@@ -202,7 +202,7 @@ export abstract class ChatRows {
       .pipe(takeUntilDestroyed(this.destroyRef));
   }
 
-  private requestPage(page: number, last: number, loader = false): Observable<ChatRoomHistory> {
+  protected requestPage(page: number, last: number, loader = false): Observable<ChatRoomHistory> {
     const action = AppConstants.fetchMessageAction;
     return this.request({ ...this.pageQuery(), page, last, action }, loader).pipe(
       map((answer) => {

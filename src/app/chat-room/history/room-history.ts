@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import type { Subscription } from 'rxjs';
 import { AppIdentity } from '../../core/config/app-identity';
 import type { QueryParams } from '../../core/http/http-request-options';
 import { isSystemMessage } from '../chat-message';
@@ -25,6 +26,14 @@ export class RoomHistory extends ChatRows {
   setFilter(change: Partial<HistoryFilter>): void {
     this.chosenFilter.update((filter) => ({ ...filter, ...change }));
     this.fetchChatMessages();
+  }
+
+  refreshTitle(): Subscription {
+    return this.requestPage(0, 0).subscribe({
+      next: ({ title }) => this.room.updateRecord({ title }),
+      // The next refresh brings it.
+      error: () => undefined,
+    });
   }
 
   protected pageQuery(): QueryParams {

@@ -41,7 +41,11 @@ export class RoomMembers {
   readonly patientId = computed(() => this.lists().patientId);
   readonly chatWithUserType = computed(() => this.lists().chatWithUserType);
   readonly isVirtualUserExist = computed(() => this.lists().isVirtualUserExist);
-  readonly clinicianName = computed(() => this.room.displayName || this.lists().clinicianName);
+  readonly clinicianName = computed(() => {
+    const { displayName } = this.room;
+    const hasLeft = this.deletedUsers().some((user) => user.displayName === displayName);
+    return (!hasLeft && displayName) || this.lists().clinicianName;
+  });
   readonly mentionUsers = computed(() =>
     this.roomUsers().filter((user) => Number(user.userId) !== this.room.currentUser),
   );

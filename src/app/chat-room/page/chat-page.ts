@@ -35,6 +35,7 @@ import { FirstRows } from './first-rows';
 import { Room } from './room';
 import { RoomSwitches } from './room-switches';
 import { RoomThread } from './room-thread';
+import { RoomTitle } from './room-title';
 import { RoomVisit } from './room-visit';
 
 /** One chat room. It only lays out: the services that it provides do the work, and end with it. */
@@ -76,6 +77,7 @@ import { RoomVisit } from './room-visit';
     RoomSwitches,
     RoomTags,
     RoomThread,
+    RoomTitle,
     RoomTranslation,
     RoomVisit,
     RowActions,
@@ -114,6 +116,7 @@ export class ChatPage {
     inject(MessageSigning);
     inject(RoomCalls);
     inject(RoomTags);
+    inject(RoomTitle);
     inject(RowReaders);
   }
 

@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { AppConstants } from '../../core/constants/app-constants';
-import { isTrueValue } from '../../core/helpers/blank';
+import { isPresent, isTrueValue } from '../../core/helpers/blank';
 import { SharedService } from '../../core/state/shared-service';
 import { MessageCenterService } from '../../message-center';
 import type { RoomPatient, RoomRecord } from '../chat-records';
@@ -57,6 +57,10 @@ export class Room {
     () => this.isBroadcast() || (this.isMasked() && !this.isMaskedChild()),
   );
   readonly isPdg = computed(() => Number(this.record()?.isPdg) === 1);
+  /** Unlike a chat of staff in which a message is tagged to a patient. */
+  readonly isWithPatient = computed(
+    () => this.isOfKind(general) && isPresent(this.record()?.patient_data?.[0]),
+  );
   readonly msgGrpSites = computed(() =>
     this.isPdg() ? [] : (this.record()?.messageGroupSites ?? '').split(',').filter(Boolean),
   );

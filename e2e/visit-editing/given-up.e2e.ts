@@ -193,6 +193,30 @@ for (const { what, prepare, call, save, stored, first, type, last, told } of sav
   });
 }
 
+test('a new visit that was changed and changed back is saved as the form shows it', async ({
+  page,
+  platform,
+}) => {
+  await openCalendar(page, platform, 'scheduler');
+  await fillNewVisit(page, 'Lab draw');
+  for (const [call, text] of [
+    ['POST visits', 'Lab draw'],
+    ['PUT visits/{visitKey}', 'Blood draw'],
+  ]) {
+    await title(page, text);
+    const slow = platform.faults.hold(call);
+    await button(page, 'Save as draft').click();
+    await button(page, 'Go on without waiting').dispatchEvent('click');
+    await closeMessage(page, 'may have been saved already');
+    slow.end();
+    await expect.poll(() => titles(platform)).toEqual([`10 ${text}`]);
+  }
+  await title(page, 'Lab draw');
+  await button(page, 'Save as draft').click();
+  await closeMessage(page, 'The draft is saved.');
+  expect(titles(platform)).toEqual(['10 Lab draw']);
+});
+
 test('a visit of which nothing has arrived is created by the next save, with its files', async ({
   page,
   platform,

@@ -20,6 +20,8 @@ interface SentVisit {
   readonly sent: VisitInfo;
   /** None while nobody knows whether the server has it. */
   readonly saved?: SavedVisit;
+  /** The answer to its last change was lost: the server may still have what was there before. */
+  readonly isInDoubt?: boolean;
   /** Of one that was looked for. */
   readonly record?: VisitRecord;
 }
@@ -87,7 +89,7 @@ export class NewVisits {
 
   private async saveOne(info: VisitInfo, before?: SentVisit): Promise<SavedVisit | undefined> {
     const known = before?.saved;
-    if (known && isSameRecord(before.sent, info)) return known;
+    if (known && !before.isInDoubt && isSameRecord(before.sent, info)) return known;
     const key = known?.data?.visitKey;
     const reply = await replyTo(
       key
@@ -98,14 +100,14 @@ export class NewVisits {
           })
         : this.service.manageVisit(info),
     );
-    const isLost = reply === lostAnswer && !key;
+    const isLost = reply === lostAnswer;
     if (!reply?.success && !isLost) return reply;
     const saved = known ?? (isLost ? undefined : reply);
     this.earlier = [
       ...this.earlier.filter((visit) => visit !== before),
-      { ...before, sent: info, saved },
+      { ...before, sent: info, saved, isInDoubt: isLost },
     ];
-    return saved ?? reply;
+    return isLost ? reply : saved;
   }
 
   /** 'gone' if the server doesn't have it. */

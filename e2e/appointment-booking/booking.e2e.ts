@@ -119,6 +119,22 @@ test('somebody without an account books a visit', async ({ page, platform }) => 
   await expect(page).toHaveURL(start);
 });
 
+test('Back while a visit is being booked waits, or the visitor would book another one', async ({
+  page,
+  platform,
+}) => {
+  await reachSlots(page, platform);
+  await button(page, '09:00 AM').click();
+  const slow = platform.faults.hold(ApiEndpoints.createVisitUrl);
+  await button(page, 'Confirm').click();
+  await expect.poll(() => platform.received(ApiEndpoints.createVisitUrl)).toHaveLength(1);
+  await page.evaluate(() => history.back());
+  await expect(button(page, 'Go on without waiting')).toBeVisible();
+  slow.end();
+  await expect(page.getByText('Thank you!')).toBeVisible();
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+});
+
 function tapAgainWhilePagesChange(): void {
   const again = () => (document.activeElement as HTMLElement).click();
   addEventListener('ionViewWillLeave', again, { capture: true, once: true });

@@ -18,6 +18,7 @@ import { calendarDay } from '../../core/helpers/read-date';
 import { Failures } from '../../core/ui/failures';
 import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { ApiService } from '../api-service';
 import { BookingFeedback, succeeded } from '../booking-feedback';
 import { bookingPaths } from '../booking-paths';
@@ -43,7 +44,7 @@ function shownBirthDate(dob = ''): string {
   styleUrl: './visit-summary-page.scss',
   host: { class: 'barlow-regular' },
 })
-export class VisitSummaryPage {
+export class VisitSummaryPage implements PageWithInput {
   private readonly apiService = inject(ApiService);
   private readonly failures = inject(Failures);
   private readonly feedback = inject(BookingFeedback);
@@ -52,6 +53,7 @@ export class VisitSummaryPage {
   private readonly session = inject(BookingSession);
 
   private readonly slot = signal<BookingSlot | undefined>(undefined);
+  private isBooking = false;
 
   protected readonly userConsent = this.session.userConsent;
   protected readonly patientReminder = signal(false);
@@ -76,6 +78,11 @@ export class VisitSummaryPage {
     onPageEntry<{ slot: BookingSlot }>(({ slot }) => this.slot.set(slot));
   }
 
+  /** Who went back in the middle would not hear that the visit is booked, and book another one. */
+  hasUnsavedInput(): boolean {
+    return this.isBooking;
+  }
+
   protected cancelVisitSummary(): void {
     void this.navCtrl.navigateBack(bookingPaths.slots);
   }
@@ -85,6 +92,7 @@ export class VisitSummaryPage {
     if (!slot || !zone) return this.cancelVisitSummary();
     // The second of two taps may come when the visit is booked, and the next page not yet there.
     if (this.leaveIfEnded()) return;
+    this.isBooking = true;
     const reply = await this.feedback.waitFor(
       this.apiService.createVisit({
         regId: environment.regId,
@@ -95,6 +103,7 @@ export class VisitSummaryPage {
         locationTimezone: zone.city,
       }),
     );
+    this.isBooking = false;
     if (this.leaveIfEnded() || !reply) return;
     if (!succeeded(reply)) {
       const refusal = reply.status === 'FAILED' && reply.data?.error?.message;

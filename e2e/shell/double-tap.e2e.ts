@@ -1,3 +1,4 @@
+import { button } from '../support/controls';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -42,4 +43,17 @@ test('a second quick tap on an answer does not reach the page below', async ({
   // The page can be used again.
   await page.getByRole('button', { name: 'Education' }).click();
   await expect(page).toHaveURL(/education/);
+});
+
+test('nor does one on the way out of a long wait', async ({ page, platform }) => {
+  await openSignedIn(page, platform, 'nurse', '/user/profile');
+  await page.getByLabel('Display name').fill('Ann, your nurse');
+  platform.faults.hold('updateUser');
+  await button(page, 'Update').click();
+  const hit = await button(page, 'Go on without waiting').evaluate((wayOut: HTMLElement) => {
+    wayOut.click();
+    return document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.className;
+  });
+  expect(hit).toBe('tap-shield');
+  await expect(page.locator('app-common-message')).toContainText('may have worked already');
 });

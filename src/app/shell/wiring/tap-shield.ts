@@ -1,4 +1,5 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { overlayEvents } from '../../core/ui/open-overlays';
 
 /** The second of two quick taps comes within this time. */
@@ -14,6 +15,7 @@ const lateTapMs = 400;
  */
 @Service()
 export class TapShield {
+  private readonly busy = inject(BusyOverlay);
   private readonly document = inject(DOCUMENT);
 
   private lastTapAt = -Infinity;
@@ -25,6 +27,7 @@ export class TapShield {
       this.document.addEventListener(event, () =>
         this.raise(this.lastTapAt + secondTapMs - performance.now()),
       );
+    this.busy.givenUp.subscribe(() => this.raise(secondTapMs));
     this.document.addEventListener('ionAlertWillPresent', () => this.raise(lateTapMs));
   }
 

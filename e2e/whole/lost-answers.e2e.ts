@@ -13,7 +13,7 @@ import { born, linkTo } from '../appless/link-steps';
 import { bookedVisits, reachSlots } from '../appointment-booking/booking-steps';
 import { choose as chooseOption } from '../chat-room/action-steps';
 import { enterRoom } from '../chat-room/room-page';
-import { choose, pickFiles, startRequest } from '../document-center/new-request';
+import { choose, pdfNamed, pickFiles, startRequest } from '../document-center/new-request';
 import {
   boxes,
   confirm,
@@ -160,7 +160,7 @@ for (const { what, call, lookUp, prepare, send, ends, stored } of sendings) {
     const outage = platform.faults.fail(lookUp, 500);
     await send(page);
     await expect.poll(() => platform.received(lookUp).length).toBeGreaterThan(looks);
-    await expect(page.getByText('Something went wrong').first()).toBeVisible();
+    await expect(page.getByText(/Something went wrong|may have been sent/).first()).toBeVisible();
     outage.end();
     await send(page);
     await ends(page);
@@ -324,6 +324,17 @@ for (const { what, call, prepare, send } of unknowable) {
   });
 }
 
+test("a broadcast whose file hasn't arrived is called unsent", async ({ page, platform }) => {
+  const [{ prepare, send }] = unknowable;
+  await prepare(page, platform);
+  await page.locator('#attach-file').setInputFiles([pdfNamed('plan.pdf')]);
+  platform.faults.loseReply(ApiEndpoints.messageFileUpload);
+  await send(page);
+  await closeMessage(page, "Your file hasn't arrived, so your message wasn't sent.");
+  await send(page);
+  await closeMessage(page, 'Your broadcast was sent.');
+});
+
 test('a signature that an offline patient has confirmed is called unsent until it is sent', async ({
   context,
   page,
@@ -344,6 +355,67 @@ test('a signature that an offline patient has confirmed is called unsent until i
   await closeMessage(page, 'The signed document has been submitted.');
   await expect(unsent).toHaveCount(0);
 });
+
+for (const sending of sendings.slice(0, 2)) {
+  test(`who doesn't wait for ${sending.what} may try again at once, and it arrives once`, async ({
+    page,
+    platform,
+  }) => {
+    await sending.prepare(page, platform);
+    const slow = [sending.call, sending.lookUp!].map((call) => platform.faults.hold(call));
+    await sending.send(page);
+    await expect.poll(() => platform.received(sending.call)).toHaveLength(1);
+    await button(page, 'Go on without waiting').dispatchEvent('click');
+    await closeMessage(page, 'may have been sent already');
+    await sending.send(page);
+    await expect.poll(() => platform.received(sending.call)).toHaveLength(2);
+    slow.forEach((one) => one.end());
+    await sending.ends(page);
+    await expect.poll(() => sending.stored(platform)).toEqual([1, 1]);
+  });
+}
+
+const changedSince = [
+  {
+    ...sendings[0],
+    change: async (page: Page) => {
+      await button(page, 'Add signature').click();
+      await expect(boxes(page)).toHaveCount(2);
+    },
+  },
+  {
+    ...sendings[1],
+    prepare: async (page: Page, platform: RunningPlatform) => {
+      const { patient: fieldForUser } = demoAccounts;
+      const tick = { fieldForUser, paletteType: 'Checkbox', mandatory: false } as const;
+      const request = requestWith(platform, {}, [{ fieldForUser }, tick]);
+      await openRequest(page, platform, 'patient', request);
+      await sign(page);
+      await page.getByRole('checkbox').check();
+    },
+    change: (page: Page) => page.getByRole('checkbox').uncheck(),
+  },
+];
+
+for (const { what, call, prepare, send, change } of changedSince) {
+  test(`who changes ${what} that has arrived unanswered reads that the change is missing`, async ({
+    page,
+    platform,
+  }) => {
+    await prepare(page, platform);
+    const slow = platform.faults.hold(call);
+    await send(page);
+    await expect.poll(() => platform.received(call)).toHaveLength(1);
+    await button(page, 'Go on without waiting').dispatchEvent('click');
+    await closeMessage(page, 'may have been sent already');
+    slow.end();
+    await expect.poll(() => platform.received(call).at(-1)?.status).toBe(200);
+    await change(page);
+    await send(page);
+    await closeMessage(page, 'without your latest changes');
+    await expect(page).toHaveURL('/document-center/pending-documents');
+  });
+}
 
 test('Back during a slow Send waits, and the request is sent', async ({ page, platform }) => {
   const [sending] = sendings;

@@ -1,5 +1,5 @@
 import { DestroyRef, Injector, Service, computed, effect, inject, signal } from '@angular/core';
-import { Subject } from 'rxjs';
+import { Subject, firstValueFrom, from, takeUntil } from 'rxjs';
 
 /** A request that is never answered must not lock the app. */
 const limitMs = 300_000;
@@ -63,6 +63,15 @@ export class BusyOverlay {
   /** For work that isn't a single request. */
   during<T>(work: Promise<T>, message?: string): Promise<T> {
     return work.finally(this.begin({ message }));
+  }
+
+  /**
+   * The same for work that looks for what became of a request. It ends with nothing as soon as the user
+   * goes on without waiting, who would else have a button that does nothing.
+   */
+  untilGivenUp<T>(work: Promise<T>): Promise<T | undefined> {
+    const awaited = from(work).pipe(takeUntil(this.givenUp));
+    return this.during(firstValueFrom(awaited, { defaultValue: undefined }));
   }
 
   /** For the last work of a session. Until it is done, nobody sees a page, nor by a step back. */

@@ -221,12 +221,15 @@ export class DesignStore {
     const sentId = await this.sender.send(this.folder, this.design, inputs);
     if (sentId === undefined) return;
     this.isSent = true;
-    const isSignedHere = hasPatientOnDevice(this.design.type);
-    this.common.showMessage(
-      isSignedHere ? 'SUCCESS_MESSAGES.DOCUMENT_READY_HERE' : 'SUCCESS_MESSAGES.DOCUMENT_SENT',
-    );
+    this.common.showMessage(this.outcome());
     this.exits.afterSend(sentId);
   });
+
+  private outcome(): string {
+    if (this.sender.lacksChanges) return 'ERROR_MESSAGES.SENT_WITHOUT_CHANGES';
+    const isSignedHere = hasPatientOnDevice(this.design.type);
+    return isSignedHere ? 'SUCCESS_MESSAGES.DOCUMENT_READY_HERE' : 'SUCCESS_MESSAGES.DOCUMENT_SENT';
+  }
 
   private get docDetails() {
     return {

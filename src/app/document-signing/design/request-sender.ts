@@ -9,7 +9,9 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { ServerPaths } from '../../core/constants/server-paths';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { GraphqlService } from '../../core/graphql/graphql-service';
+import { isSameRecord } from '../../core/helpers/objects';
 import { HttpService } from '../../core/http/http-service';
+import { isUnanswered } from '../../core/http/request-failure';
 import { untold } from '../../core/interceptors/app-http-interceptor';
 import { SocketService } from '../../core/socket/socket-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
@@ -23,7 +25,7 @@ import {
   type SignatureRequest,
 } from '../../document-center';
 import { DocumentActivities } from '../page/document-activities';
-import { showFailure } from '../page/refusal-text';
+import { showDoubt, showFailure } from '../page/refusal-text';
 import { StoredRequest } from '../page/stored-request';
 import { notifiedOfSend } from '../signing/who-is-notified';
 import type { ReminderSettings, SignaturePaletteInput } from '../wire.records';
@@ -46,6 +48,11 @@ export class RequestSender {
   private readonly stored = inject(StoredRequest);
   private readonly tenant = inject(TenantSettings);
   private readonly texts = inject(TextService);
+
+  /** The fields of the first try without an answer. */
+  private inDoubt?: SignaturePaletteInput[];
+  /** That try had arrived, and the user has changed the fields since. */
+  lacksChanges = false;
 
   /** The id of the sent request, or nothing when the server did not take the fields. */
   async send(
@@ -81,10 +88,16 @@ export class RequestSender {
       const sending = firstValueFrom(call).then(
         ({ data }) => data.completeDocumentSignatureRequest,
       );
-      const orSent = sending.catch((error: unknown) => this.findSent(document, error));
-      const reply = await this.overlay.during(orSent);
+      const orSent = sending.catch(async (error: unknown) => {
+        if (isUnanswered(error)) this.inDoubt ??= fields;
+        const sent = await this.findSent(document, error);
+        this.lacksChanges = !!this.inDoubt && !isSameRecord(this.inDoubt, fields);
+        return sent;
+      });
+      const reply = await this.overlay.untilGivenUp(orSent);
       if (reply && Number(reply.id)) return reply;
-      showFailure(this.failures);
+      if (reply === undefined) showDoubt(this.failures);
+      else showFailure(this.failures);
     } catch (error) {
       showFailure(this.failures, error);
     }

@@ -7,6 +7,7 @@ import { signatureStatus } from '../../core/constants/signature-status';
 import type { SignedDocument } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { toNumberArray } from '../../core/helpers/lists';
+import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { isUnanswered } from '../../core/http/request-failure';
 import { untold } from '../../core/interceptors/app-http-interceptor';
@@ -18,7 +19,7 @@ import { SignNotification, type SignatureRequest } from '../../document-center';
 import { SavedSignature } from '../filling/saved-signature';
 import { DocumentActivities } from '../page/document-activities';
 import { PageExits } from '../page/page-exits';
-import { refusalText, showFailure } from '../page/refusal-text';
+import { refusalText, showDoubt, showFailure } from '../page/refusal-text';
 import { SignedCopy } from './signed-copy';
 import { checkEveryFieldAsGroupBox, signedDocument } from './signed-document';
 import { awaitingConfirmation } from './signing-progress';
@@ -55,8 +56,10 @@ export class Submission {
   private readonly store = inject(SigningStore);
   private readonly texts = inject(TextService);
 
-  /** The server has got a submission, perhaps, whose answer was lost. */
-  private mayBeSigned = false;
+  /** The first submission whose answer was lost. The server may have got it. */
+  private inDoubt?: SignedDocument;
+  /** It had got it, and the signer has changed something since. */
+  private lacksChanges = false;
 
   readonly presentResignActionSheet = oneAtATime(async () => {
     this.store.progress.update(awaitingConfirmation);
@@ -97,8 +100,12 @@ export class Submission {
 
   private async sign(request: SignatureRequest, document: SignedDocument) {
     try {
-      const reply = await this.overlay.during(this.replyTo(document));
+      const reply = await this.overlay.untilGivenUp(this.replyTo(document));
       if (reply && Number(reply.id) > 0) return reply;
+      if (reply === undefined) {
+        showDoubt(this.failures);
+        return undefined;
+      }
       this.refused(request);
     } catch (error) {
       this.refused(request, error);
@@ -112,10 +119,11 @@ export class Submission {
       const call = this.graphql.signDocument<SignatureRequest | null>(document, untold);
       return (await firstValueFrom(call)).data.signDocument;
     } catch (error) {
-      this.mayBeSigned ||= Boolean(document.snapAndSaveApprove) && isUnanswered(error);
-      const signed = this.mayBeSigned && (await this.store.fetchIfDone());
-      if (signed) return signed;
-      throw error;
+      if (document.snapAndSaveApprove && isUnanswered(error)) this.inDoubt ??= document;
+      const signed = this.inDoubt && (await this.store.fetchIfDone());
+      if (!signed) throw error;
+      this.lacksChanges = !isSameRecord(this.inDoubt!, document);
+      return signed;
     }
   }
 
@@ -149,7 +157,9 @@ export class Submission {
     this.track(ActivityNames.signedSignatureRequest, ActivityNames.sentSignedDocDes, request);
     const { applessDocumentWorkflow, isLinkHome } = this.exits;
     // The thanks take the place of a link's document.
-    if (!isLinkHome && !applessDocumentWorkflow) {
+    if (this.lacksChanges) {
+      this.common.showMessage('ERROR_MESSAGES.SENT_WITHOUT_CHANGES');
+    } else if (!isLinkHome && !applessDocumentWorkflow) {
       this.common.showMessage(
         isComplete
           ? 'SUCCESS_MESSAGES.SUBMITTED_SIGNED_DOCUMENT'

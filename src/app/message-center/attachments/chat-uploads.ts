@@ -1,10 +1,9 @@
-import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { HttpService } from '../../core/http/http-service';
-import { CALLER_SHOWS_FAILURE } from '../../core/interceptors/app-http-interceptor';
+import { toldIfUnanswered, untold } from '../../core/interceptors/app-http-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { TextService } from '../../core/ui/text-service';
 import { AttachmentTag } from './attachment-markup';
@@ -51,7 +50,8 @@ export class ChatUploads {
         multiple: true,
         // In a chat the message itself says how it fares, and nobody waits for it.
         loader: page !== 'chat',
-        context: new HttpContext().set(CALLER_SHOWS_FAILURE, page === 'chat'),
+        context:
+          page === 'chat' ? untold : toldIfUnanswered('ERROR_MESSAGES.NOT_SENT_WITHOUT_FILE'),
       }),
     ).catch((error: unknown) => {
       if (isAway(error) || !navigator.onLine) status = 'unreachable';

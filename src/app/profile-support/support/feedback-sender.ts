@@ -17,6 +17,7 @@ import { Feedback, wantsCall } from './feedback-form';
 import { attachmentUrl, notifyMessage } from './feedback-mail';
 import { recipientsOf, widgetBrandingValues } from './widget-branding';
 
+const notYetSent = toldIfUnanswered('ERROR_MESSAGES.NOT_SENT_WITHOUT_FILE');
 const maybeSent = toldIfUnanswered('ERROR_MESSAGES.FEEDBACK_MAY_BE_SENT');
 
 /** Uploads the attachment and has the mail sent. */
@@ -70,6 +71,7 @@ export class FeedbackSender {
         payload: [file],
         field: 'file',
         page: 'support',
+        context: notYetSent,
       }),
     );
     if (!reply) return undefined;

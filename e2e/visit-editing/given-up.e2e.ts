@@ -193,6 +193,20 @@ for (const { what, prepare, call, save, stored, first, type, last, told } of sav
   });
 }
 
+test("who doesn't wait until an availability is deleted isn't told that it stays", async ({
+  page,
+  platform,
+}) => {
+  addAvailability(platform.world, { start: '2027-03-11T09:00', kind: 'unavailable' });
+  await openSignedIn(page, platform, 'nurse', manage);
+  await page.locator('app-calendar').getByText('Ann Lee: Unavailable').click();
+  platform.faults.hold('PUT availability/{key}');
+  await button(page, 'Delete').click();
+  await answerAlert(page, 'Delete');
+  await button(page, 'Go on without waiting').dispatchEvent('click');
+  await closeMessage(page, 'may have worked already');
+});
+
 test('a new visit that was changed and changed back is saved as the form shows it', async ({
   page,
   platform,

@@ -1,6 +1,6 @@
 import { NEVER, Observable, catchError, concatWith, firstValueFrom, of, throwError } from 'rxjs';
 import { isUnanswered } from '../core/http/request-failure';
-import type { SavedVisit } from '../schedule-center';
+import type { VisitAnswer } from '../schedule-center';
 
 /**
  * Nothing after a failure: the page words its own outcome. Once the session has ended, a request ends
@@ -15,13 +15,15 @@ export function answerOrNothing<Answer>(request: Observable<Answer>): Promise<An
   );
 }
 
-/** Stands for the answer to a save that the server may have taken. */
-export const lostAnswer: SavedVisit = { success: false };
+/** Stands for the answer to a change that the server may have made. */
+export const lostAnswer: VisitAnswer<never> = { success: false };
 
-/** The same for a save. */
-export function replyTo(save: Observable<SavedVisit>): Promise<SavedVisit | undefined> {
+/** The same for a change. */
+export function replyTo<Data>(
+  change: Observable<VisitAnswer<Data>>,
+): Promise<VisitAnswer<Data> | undefined> {
   return answerOrNothing(
-    save.pipe(
+    change.pipe(
       catchError((error: unknown) =>
         isUnanswered(error) ? of(lostAnswer) : throwError(() => error),
       ),

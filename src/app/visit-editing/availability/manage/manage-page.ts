@@ -31,7 +31,7 @@ import { injectAvailabilityList } from '../availability-list';
 import type { AvailabilityEvent, AvailabilityFormState } from '../availability.records';
 import { ChooserFieldComponent } from '../../chooser-field-component';
 import { injectDetailsPopover } from '../event-details-component';
-import { answerOrNothing } from '../../answer-or-nothing';
+import { lostAnswer, replyTo } from '../../answer-or-nothing';
 import { ManageFilters } from './manage-filters';
 
 /** The calendar of the user's own availability or, for those who manage it, of other staff's. */
@@ -162,7 +162,7 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
     const isSame = (one: AvailabilityEvent, other: AvailabilityEvent) =>
       one.availabilityKey === other.availabilityKey && one.start === other.start;
     const others = this.list.rows().filter((row) => !isSame(row, entry));
-    const answer = await answerOrNothing(
+    const answer = await replyTo(
       this.service.deleteAvailability(entry.availabilityKey, { editType, ...occurrence }),
     );
     // What the list has to say would take the place of the outcome.
@@ -172,9 +172,9 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
       row.userId === entry.userId && !others.some((other) => isSame(other, row));
     // The answer may have been lost, or somebody else was quicker.
     const isGone = answer?.success || (isLoaded && !this.list.rows().some(isEntry));
-    const outcome = isGone
-      ? 'SUCCESS_MESSAGES.VISIT_STAFF_SCHEDULE_DELETE_SUCCESS'
-      : 'ERROR_MESSAGES.VISIT_STAFF_SCHEDULE_DELETE_FAIL';
-    this.common.showMessage(outcome);
+    if (isGone) this.common.showMessage('SUCCESS_MESSAGES.VISIT_STAFF_SCHEDULE_DELETE_SUCCESS');
+    // A slow server may still be at it.
+    else if (answer === lostAnswer) this.common.showMessage('ERROR_MESSAGES.MAY_HAVE_WORKED');
+    else this.common.showMessage('ERROR_MESSAGES.VISIT_STAFF_SCHEDULE_DELETE_FAIL');
   }
 }

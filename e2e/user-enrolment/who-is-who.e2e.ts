@@ -78,23 +78,10 @@ test('an invitation goes to the typed address, and ends the one to a mistyped on
   expect(world.invitations).toMatchObject([{ email: right }, { email: 'uma@larkfield.test' }]);
 });
 
-test('each child is invited at the address of the family, and each caregiver once', async ({
-  page,
-  platform,
-}) => {
+test('each caregiver is invited once for each patient', async ({ page, platform }) => {
   const { world } = platform;
   world.tenant.config[ConfigKeys.defaultPatientsWorkflow] = 'caregiver';
   await openSignedIn(page, platform, 'scheduler', '/user/invite');
-  for (const [name, born] of [
-    ['Leo Moss', '02/03/2015'],
-    ['Mia Moss', '04/05/2017'],
-  ]) {
-    await beginNewPatient(page, name, born, { "Patient's email": 'moss@mail.test' });
-    await submit(page, name);
-    await closeMessage(page, 'remaining details');
-  }
-  expect(world.invitations).toHaveLength(2);
-
   for (const outcome of ['The caregiver was invited', 'This person was invited already.']) {
     await page.goto('/user/invite');
     await openFromSearch(page, 'Henry', 'Invite caregiver');
@@ -105,7 +92,7 @@ test('each child is invited at the address of the family, and each caregiver onc
     await submit(page, 'This caregiver will be invited');
     await closeMessage(page, outcome);
   }
-  expect(world.invitations).toHaveLength(3);
+  expect(world.invitations).toHaveLength(1);
 });
 
 test('a contact of two patients is what she is to each of them', async ({ page, platform }) => {

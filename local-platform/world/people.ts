@@ -19,7 +19,7 @@ interface ContactTie {
   /** Such as "Daughter". */
   relation: string;
   /** Only an active contact acts for the patient. Who acts for nobody can't sign in. */
-  status: 'active' | 'inactive' | 'deleted';
+  status: 'active' | 'inactive' | 'deleted' | 'declined';
 }
 
 /** What only alternate contacts have. Read the tie by `tieTo`. */

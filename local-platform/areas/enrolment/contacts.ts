@@ -186,10 +186,11 @@ function openLinkRequest(
   relation = '',
 ) {
   if (pendingRequest(world, patientId, contact.id)) return;
+  const isListed = isContact(contact) && contact.patientIds?.includes(patientId);
   added(world.linkRequests, {
     patientId,
     contactId: contact.id,
-    relation,
+    relation: relation || (isListed ? tieTo(contact, { id: patientId }).relation : ''),
     askedBy: user.id,
     status: 'pending',
   });
@@ -222,7 +223,11 @@ export function sendNotification(world: World, user: Person, body: Fields): Noti
     if (user.id !== contactId) throw new Refusal(403, 'Only who was asked can decline.');
     if (!request) return refused('This request is no longer open.');
     request.status = 'rejected';
-    const text = `${displayName(user)} does not want to be a contact of the patient you named.`;
+    const patient = world.person(patientId);
+    if (isContact(user) && user.patientIds?.includes(patientId)) {
+      tie(user, patient, { ...tieTo(user, patient), status: 'declined' });
+    }
+    const text = `${displayName(user)} does not want to be a contact of ${displayName(patient)}.`;
     world.mailbox.notify(world.person(request.askedBy), 'A contact has declined', text);
     return sent;
   }

@@ -7,13 +7,13 @@ import type {
 import { fieldsOf, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
-import { hasAccount, type Person } from '../../world/people';
+import { hasAccount, isCaregiver, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { requirePatient } from '../rights';
 import { askToLookAfter } from './contacts';
 import { birthDateOf, hasName, isSameText, mobileOf, type Fields } from './fields';
-import { joinLink } from './joining';
+import { joinLink, userNameOf } from './joining';
 import type { OpenInvitation } from './records';
 import { kindOfPerson, kindOfType, requireRight } from './rights';
 
@@ -78,18 +78,27 @@ export function prescribe(world: World, user: Person, record: Fields): Middlewar
   const holder = world.ownerOf(info['userId'] || info['email']) ?? enrolled;
   if (holder) {
     // An enrolled contact needs no second account to look after one more patient.
-    const isNewLink = patient && holder.contact && !holder.patientIds?.includes(patient.id);
+    const isNewLink =
+      patient &&
+      (holder.contact || isCaregiver(holder)) &&
+      !holder.patientIds?.includes(patient.id);
     if (!isNewLink || holder.branchId) return answer(10, 'This user name is enrolled already.');
     askToLookAfter(world, user, patient, holder, textOf(info['relation']));
     return answer(0, AppConstants.success, holder.id);
   }
-  if (!textOf(info['email']) && !textOf(info['mobile'])) {
+  const mobile = mobileOf(info['countryCode'], info['mobile']) ?? '';
+  if (!textOf(info['email']) && !mobile) {
     return answer(20, 'An invitation needs an email address or a mobile number.');
   }
 
   const code = textOf(record['referralCode']);
   if (invitee && kindOfPerson(invitee) !== kind) {
     return answer(20, 'This email address belongs to another kind of user.');
+  }
+  const userName = textOf(info['userId']) || textOf(info['email']) || mobile;
+  if (isPromised(world, userName, info, delegator ? undefined : recordId)) {
+    const text = `Somebody else was invited with the user name ${userName}. Please choose another one.`;
+    return answer(20, text);
   }
   const ties = delegator ? { delegatorId: recordId } : { virtualUserId: recordId };
   const invitation = invite(world, user, info, code, { ...ties, patientId: patient?.id });
@@ -99,6 +108,17 @@ export function prescribe(world: World, user: Person, record: Fields): Middlewar
     invite(world, user, provider, code, { virtualUserId: recordId });
   }
   return answer(0, AppConstants.success, invitation.id);
+}
+
+/** The first of the two to join would leave the other one without an account. */
+function isPromised(world: World, userName: string, info: Fields, recordId?: number): boolean {
+  return world.invitations.some(
+    (one) =>
+      isSameText(userNameOf(one), userName) &&
+      (one.virtualUserId && recordId
+        ? one.virtualUserId !== recordId
+        : !hasName(one, info['firstName'], info['lastName'])),
+  );
 }
 
 type Ties = Pick<OpenInvitation, 'virtualUserId' | 'delegatorId' | 'patientId'>;

@@ -6,6 +6,7 @@ import { addCaregiver, addPartner } from '../../world/builders';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { isLongEnough, passwordForm, signInLink } from '../password-page';
+import { isSameText } from './fields';
 import type { OpenInvitation } from './records';
 
 const [server, endpoint, flow] = ['enrolment', 'join', 'invitation'] as const;
@@ -48,9 +49,13 @@ export const joiningRoutes: Route[] = [
   },
 ];
 
+/** Whoever was invited once for each of her children gets one account, with all of them. */
 function join(world: World, invitation: OpenInvitation, password: string): void {
+  const own = world.invitations.filter((one) =>
+    isSameText(userNameOf(one), userNameOf(invitation)),
+  );
   const person =
-    world.people.find(({ id }) => id === invitation.virtualUserId) ?? newcomer(world, invitation);
+    world.people.find(({ id }) => id === invitation.virtualUserId) ?? newcomer(world, own);
   Object.assign(person, {
     account: 'active',
     username: userNameOf(invitation),
@@ -59,20 +64,21 @@ function join(world: World, invitation: OpenInvitation, password: string): void 
     registrationType: AppConstants.duplicateUserRegType.enroll,
     referralCode: invitation.referralCode,
   });
-  world.invitations = world.invitations.filter((one) => one !== invitation);
+  world.invitations = world.invitations.filter((one) => !own.includes(one));
 }
 
 /** Caregivers and delegated staff have no record before they join. */
-function newcomer(
-  world: World,
-  { patientId, firstName, lastName, mobile }: OpenInvitation,
-): Person {
+function newcomer(world: World, invitations: OpenInvitation[]): Person {
+  const [{ firstName, lastName, mobile }] = invitations;
   const own = { firstName, lastName, mobile: mobile || undefined };
-  return patientId ? addCaregiver(world, [world.person(patientId)], own) : addPartner(world, own);
+  const patients = invitations.flatMap(({ patientId }) =>
+    patientId ? world.person(patientId) : [],
+  );
+  return patients.length ? addCaregiver(world, patients, own) : addPartner(world, own);
 }
 
 /** Who was invited by text message alone signs in with the number. */
-function userNameOf({ userName, mobile }: OpenInvitation): string {
+export function userNameOf({ userName, mobile }: OpenInvitation): string {
   return userName || mobile;
 }
 
@@ -86,6 +92,7 @@ function titleOf({ tenant }: World): string {
 }
 
 function endedInvitation(world: World): Answer {
-  const text = 'This invitation no longer holds. Please ask for a new one.';
-  return outsidePage(titleOf(world), `<p>${text}</p>`, 410);
+  const text =
+    'This invitation no longer holds. If you have chosen a password already, sign in. Else please ask for a new one.';
+  return outsidePage(titleOf(world), `<p>${text}</p>${signInLink(world)}`, 410);
 }

@@ -22,7 +22,15 @@ import {
 import type { World } from '../../world/world';
 import { requirePatient, requireStaff } from '../rights';
 import { bringContact } from './contacts';
-import { birthDateOf, hasName, mobileOf, namesOf, optedOutOf, type Fields } from './fields';
+import {
+  birthDateOf,
+  hasName,
+  isSameText,
+  mobileOf,
+  namesOf,
+  optedOutOf,
+  type Fields,
+} from './fields';
 import { actsForOthers, recordsOf } from './known-people';
 import { allowedSites, kindOfPerson, kindOfType, requireRight } from './rights';
 import { branchOf, holderOfId, namesakes } from './user-checks';
@@ -52,7 +60,14 @@ export function createUser(world: World, user: Person, fields: Fields): VirtualU
 
   const already = !!known && !edited;
   const person = known ?? virtual(newPerson(world, kind, fields));
-  const changes = already ? {} : changesOf(world, user, person, { ...fields, dateOfBirth });
+  // A contact's invitation only names the patient.
+  const isInvited =
+    isEnrolment(fields) &&
+    fields['userId'] !== undefined &&
+    kindOfPerson(person) === kind &&
+    !hasAccount(person);
+  const changes =
+    already && !isInvited ? {} : changesOf(world, user, person, { ...fields, dateOfBirth });
   const saved = { ...person, ...changes };
   const isUsable = isPatient(saved) && mayReadPatient(user, saved);
 
@@ -61,6 +76,7 @@ export function createUser(world: World, user: Person, fields: Fields): VirtualU
   const ofContact = contact ? bringContact(world, saved, fieldsOf(contact)) : {};
   if (ofContact.status === statusFailure) return ofContact;
 
+  endMisdirected(world, person, saved);
   Object.assign(known ?? added(world.people, person), changes);
   return {
     status: statusSuccess,
@@ -72,6 +88,17 @@ export function createUser(world: World, user: Person, fields: Fields): VirtualU
     }),
     ...ofContact,
   };
+}
+
+/** Whoever reads the mail at a mistyped address must not get the account. */
+function endMisdirected(world: World, before: Person, { username, mobile }: Person): void {
+  world.invitations = world.invitations.filter(
+    (one) =>
+      one.virtualUserId !== before.id ||
+      (one.email
+        ? !isSameText(one.email, before.username) || isSameText(one.email, username)
+        : one.mobile !== before.mobile || one.mobile === mobile),
+  );
 }
 
 function findKnown(world: World, fields: Fields, dateOfBirth?: string): Person | undefined {
@@ -123,10 +150,16 @@ function newPerson(world: World, kind: InviteTab, fields: Fields): Person {
       ? duplicateUserRegType.enroll
       : duplicateUserRegType.userCenter,
   });
-  if (kind === 'patient') return person;
+  return { ...person, ...roleOf(world, person, fields) };
+}
+
+function roleOf(world: World, person: Person, fields: Fields) {
+  if (kindOfPerson(person) === 'patient') return {};
   const role = world.roles.find(({ id }) => id === Number(fields['tenantRoleId']));
   if (role?.group !== person.group) throw new Refusal(422, 'There is no such role.');
-  return { ...person, roleId: role.id, roleName: role.name };
+  const colleague = world.people.find((one) => one.roleId === role.id && hasAccount(one));
+  const privileges = [...(colleague ?? person).privileges];
+  return { roleId: role.id, roleName: role.name, privileges };
 }
 
 /** Every field that is sent replaces the stored one, also when it is empty. */
@@ -135,10 +168,14 @@ function changesOf(world: World, user: Person, person: Person, fields: Fields): 
   const optional = (name: string) => textOf(fields[name]) || undefined;
   const siteIds = allowedSites(world, user, fields['siteIds'], person.siteIds);
   const tagIds = world.userTags.filter(({ group }) => group === person.group).map(({ id }) => id);
+  const sentTags = idsIn(fields['tags']).filter((id) => tagIds.includes(id));
+  // Only a patient's form shows the tags that are there.
+  const keptTags = isEnrolment(fields) && !isPatient(person) ? (person.userTagIds ?? []) : [];
   // An account can't do without the name that it signs in with.
   const keepsName = !has('email') || (hasAccount(person) && !optional('email'));
   return {
     ...namesOf(fields['firstname'], fields['lastname']),
+    ...roleOf(world, person, fields),
     siteIds,
     optedOutOf: optedOutOf(fields, person.optedOutOf),
     ...(!keepsName && { username: textOf(fields['email']) }),
@@ -149,7 +186,7 @@ function changesOf(world: World, user: Person, person: Person, fields: Fields): 
     }),
     ...(has('zipcode') && { zip: optional('zipcode') }),
     ...(has('mrn') && { [isPatient(person) ? 'mrn' : 'staffId']: optional('mrn') }),
-    ...(has('tags') && { userTagIds: idsIn(fields['tags']).filter((id) => tagIds.includes(id)) }),
+    ...(has('tags') && { userTagIds: [...new Set([...keptTags, ...sentTags])] }),
     ...(has('homeSiteId') && {
       homeSiteId: siteIds.find((id) => id === Number(fields['homeSiteId'])),
     }),
@@ -181,9 +218,7 @@ export function signUp(world: World, user: Person, fields: Fields): SignUpReply 
 
   const person = newPerson(world, 'staff', renamed);
   const changes = changesOf(world, user, person, renamed);
-  const colleague = world.people.find((one) => one.roleId === person.roleId && hasAccount(one));
-  const privileges = [...(colleague ?? person).privileges];
-  added(world.people, { ...person, ...changes, password, privileges });
+  added(world.people, { ...person, ...changes, password });
   return {
     uid: person.id,
     tenantName: world.tenant.name,

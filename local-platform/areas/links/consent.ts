@@ -66,7 +66,10 @@ export const consentRoutes: Route[] = [
       if (action !== 'linkPatient') throw new Refusal(400, 'This action is not known.');
       request.status = 'accepted';
       link(user, patient);
-      tie(user as Contact, patient, { relation: request.relation, status: 'active' });
+      // A caregiver has no relation of their own.
+      if (user.contact) {
+        tie(user as Contact, patient, { relation: request.relation, status: 'active' });
+      }
       return { ...reply(true, 'You are now a contact.'), data: enrolmentOf(world, user) };
     },
   },

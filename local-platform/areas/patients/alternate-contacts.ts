@@ -31,6 +31,7 @@ export const contactStatusCodes: Readonly<Record<ContactStatus, number>> = {
   active: codes.inActivate,
   inactive: codes.activate,
   deleted: codes.delete,
+  declined: codes.declined,
 };
 
 export const alternateContacts: Area = {
@@ -82,7 +83,7 @@ function changeStatus(platform: Platform, user: Person, fields: Record<string, u
   const status = (Object.keys(contactStatusCodes) as ContactStatus[]).find(
     (name) => String(contactStatusCodes[name]) === String(fields['status']),
   );
-  if (!status) throw new Refusal(422, 'There is no such status.');
+  if (!status || status === 'declined') throw new Refusal(422, 'There is no such status.');
 
   tie(contact, patient, { ...tieTo(contact, patient), status });
   if (status === 'deleted') {

@@ -124,11 +124,12 @@ export interface VirtualUserRequest extends Partial<NotificationFlags> {
   zipcode: string;
   mrn: string;
   externalSystemId: WireId;
-  companyNursingAgency: string;
+  companyNursingAgency?: string;
   tenantRoleId: WireId;
   source: string;
   userType: InviteTab;
-  tags: string[];
+  /** Not sent, these stay as they are. */
+  tags?: string[];
   siteIds: string;
   /** The patient to update; empty for a new one. */
   virtualPatientId?: WireId;

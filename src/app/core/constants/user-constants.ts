@@ -39,7 +39,7 @@ export const userConstants = {
   virtualPatient: 'virtualpatient',
   delegateeUserType: 'delegatee',
   delegatorUserType: 'delegator',
-  /** Of patients and alternate contacts alike: the first three are `alternateContactStatus`. */
+  /** Of patients and alternate contacts alike: the first three and the last are `alternateContactStatus`. */
   userStatus: {
     0: 'Deleted',
     1: 'Active',
@@ -47,6 +47,7 @@ export const userConstants = {
     3: 'Waiting for activation',
     4: 'Invited',
     5: 'Discharged',
+    6: 'Declined',
   },
   regType: {
     1: 'Import',
@@ -66,7 +67,7 @@ export const userConstants = {
   },
   caregiverStatus: 1,
   /** Named after the action that a contact in this state offers: an inactive one can be activated. */
-  alternateContactStatus: { activate: 2, inActivate: 1, delete: 0 },
+  alternateContactStatus: { activate: 2, inActivate: 1, delete: 0, declined: 6 },
   activate: 'activate',
   inActivate: 'inactivate',
   deletedUserRemovedStatus: 'removed',

@@ -82,6 +82,7 @@ export class AlternateContactListPage {
       kind: isTrueValue(contact.isVirtual)
         ? 'LABELS.VIRTUAL_ALTERNATE_CONTACT'
         : 'LABELS.ENROLLED_ALTERNATE_CONTACT',
+      hasDeclined: Number(contact.status) === AppConstants.alternateContactStatus.declined,
       createdOn: formatInstant(contact.created_at, AppConstants.dateFormat.mmDDYYY),
       swipeButtons: this.alternateInviteFromDetails()
         ? []

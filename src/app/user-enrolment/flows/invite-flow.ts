@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { isSameId } from '../../core/helpers/ids';
 import { Modals } from '../../core/ui/modals';
 import { DuplicatePatientsComponent } from '../duplicates/duplicate-patients-component';
 import type {
@@ -88,9 +89,10 @@ export class InviteFlow {
     invitee: Invitee,
     { saved, refused = (reply) => this.dialogs.tell(refusalOf(reply)) }: SaveCallbacks = {},
   ): Promise<boolean> {
-    const id = await this.earlierTry.find(form, invitee.virtualUser);
+    const named = this.naming(invitee);
+    const id = await this.earlierTry.find(form, named);
     if (id === undefined) return false;
-    const virtualUser = { ...invitee.virtualUser, ...(id && { virtualPatientId: id }) };
+    const virtualUser = { ...named, ...(id && { virtualPatientId: id }) };
     const reply = await this.earlierTry.save(form, virtualUser);
     if (!reply) return false;
     this.addVirtualUserActivityTrack(reply, virtualUser);
@@ -102,6 +104,16 @@ export class InviteFlow {
     const record = invitee.registerUserData;
     const userInfo = { ...record.userInfo, ...invitee.onceCreated(reply) };
     return this.service.sendData({ ...invitee, registerUserData: { ...record, userInfo } });
+  }
+
+  /** Somebody without an account who was picked is invited as the form shows them now. */
+  private naming({ virtualUser, inviteUserDetails: chosen }: Invitee): VirtualUserRequest {
+    const isOwn = isSameId(chosen?.tenantid, this.settings.user()?.tenantId);
+    if (!isOwn || chosen?.user !== AppConstants.virtualUser) return virtualUser;
+    const virtualPatientId = virtualUser.virtualPatientId || chosen.userid;
+    return virtualUser.userType === 'patient'
+      ? { ...virtualUser, virtualPatientId }
+      : { ...withoutUnseen(virtualUser), virtualPatientId };
   }
 
   /** Where the answer to this form's invitation was lost, what was corrected since is still to be saved. */
@@ -163,6 +175,17 @@ export class InviteFlow {
       des: { data, desConstant },
     });
   }
+}
+
+/** The form can't show these of a colleague who was picked, so what is blank stays as it is stored. */
+function withoutUnseen(request: VirtualUserRequest): VirtualUserRequest {
+  const { tags, homeSiteId, companyNursingAgency } = request;
+  return {
+    ...request,
+    tags: tags?.length ? tags : undefined,
+    homeSiteId: homeSiteId || undefined,
+    companyNursingAgency: companyNursingAgency || undefined,
+  };
 }
 
 function userOf(

@@ -19,19 +19,21 @@ import { PatientFlows } from './patient-flows';
 import { PatientLoader } from './patient-loader';
 import { contactFields, contactInvitee } from './patient-requests';
 
-const { alternateContact, operationCheck } = AppConstants;
+const { alternateContact, operationCheck, roleName } = AppConstants;
 
 /** A contact's user name may be a virtual user's of this branch, or an enrolled contact's. */
 export function judgeContactName(
   { userExist, sameTenant, data }: UserExistsReply,
   tenantId: WireId | undefined,
+  hasCaregivers = false,
 ): { isTaken: boolean; alternateContactId?: WireId } {
   const holder = userExist && data?.userid ? data : undefined;
   if (sameTenant === false || (holder && !isSameId(holder.tenantid, tenantId))) {
     return { isTaken: true };
   }
   if (!holder?.realUser) return { isTaken: false };
-  return holder.users?.userType === alternateContact
+  const role = holder.users?.userType;
+  return role === alternateContact || (hasCaregivers && role === roleName.caregiver)
     ? { isTaken: false, alternateContactId: holder.userid }
     : { isTaken: true };
 }
@@ -115,7 +117,11 @@ export class ContactFlows {
         operation: operationCheck,
       });
       if (!reply) return;
-      const { isTaken, alternateContactId } = judgeContactName(reply, tenantId);
+      const { isTaken, alternateContactId } = judgeContactName(
+        reply,
+        tenantId,
+        this.settings.hasCaregivers(),
+      );
       if (isTaken) return void this.dialogs.showUserExistsMessage(userName);
       entry.alternateContactId = alternateContactId;
     }

@@ -19,6 +19,7 @@ import {
   AlternateListState,
   PatientHandOver,
   PatientPaths,
+  type PatientRecord,
   PatientSearchClient,
 } from '../../patients';
 import { startAtTop } from '../fields/start-at-top';
@@ -148,6 +149,7 @@ export class InvitePatientComponent implements OnChanges {
     if (entry !== this.shown()) return;
     this.backToSearch();
     this.searches.forgetRows();
+    if (ending === 'invite') return this.openInvitation(entry);
     const { isInvitePage, inviteFromAdd } = entry.start;
     const leadsBack = !entry.inviteByAddPatient && this.settings.hasAlternateContacts();
     if (ending === 'contacts' || (leadsBack && (inviteFromAdd || !isInvitePage))) {
@@ -155,6 +157,12 @@ export class InvitePatientComponent implements OnChanges {
     } else if (leadsBack) {
       void this.navigation.navigateBack(PatientPaths.search);
     }
+  }
+
+  private openInvitation({ context, record }: PatientEntry): void {
+    if (!context || !record) return;
+    this.handOver.handOverPatient(context, record as PatientRecord, AppConstants.patientValue);
+    void this.navigation.navigateForward(RoutePaths.inviteUser);
   }
 
   private openContactList({ context }: PatientEntry): void {

@@ -34,8 +34,8 @@ export interface PatientSearchOptions {
   readonly buttonText: string;
 }
 
-/** "contacts" leads on to the patient's contact list; "back" to where the entry began. */
-export type Ending = 'back' | 'contacts';
+/** "contacts" and "invite" lead on with the patient; "back" to where the entry began. */
+export type Ending = 'back' | 'contacts' | 'invite';
 
 export interface EntryStart {
   isInvitePage: boolean;
@@ -63,7 +63,7 @@ export class PatientEntry implements PersonForm {
   /** A contact is signed up for an existing patient, whose own details stay as they are. */
   readonly inputDisable: boolean;
   /** The record that a save updates. A patient of another branch has none here. */
-  readonly virtualPatientId: WireId;
+  virtualPatientId: WireId;
 
   readonly step: WritableSignal<'patient' | 'contact' | 'review'>;
   readonly invitePatientForm: FieldTree<PatientDraft>;

@@ -1,14 +1,18 @@
 import { Service, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
+import { tabPrivileges } from '../../core/constants/invite-tabs';
 import { formatCalendarDay } from '../../core/helpers/dates';
+import { PermissionService } from '../../core/permissions/permission-service';
+import { Failures } from '../../core/ui/failures';
 import { patientContextOf } from '../../patients';
+import { EnrolmentClient } from '../clients/enrolment-client';
 import type { WireId } from '../enrolment.records';
 import { withPicked } from '../fields/person-draft';
 import { isUnreachable } from '../fields/required-fields';
 import { AddFlow } from '../flows/add-flow';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
-import { existedAlready, idOfCreated } from '../flows/invitation';
+import { existedAlready, idOfCreated, nameWithBirth } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
 import { countryOf } from '../flows/requests';
 import { InviteUserService } from '../invite-user-service';
@@ -32,6 +36,9 @@ export class PatientFlows {
   private readonly inviteFlow = inject(InviteFlow);
   private readonly settings = inject(EnrolmentSettings);
   private readonly dialogs = inject(EnrolmentDialogs);
+  private readonly enrolments = inject(EnrolmentClient);
+  private readonly failures = inject(Failures);
+  private readonly permissions = inject(PermissionService);
 
   factsOf(entry: PatientEntry): PatientFacts {
     const patient = entry.invitePatientForm().value();
@@ -73,16 +80,35 @@ export class PatientFlows {
     const isOutOfReach = isUnreachable(facts.patient) && !entry.patientDetails()?.password;
     if (isOutOfReach && !(await this.dialogs.confirmWithoutContact(isUpdate))) return;
 
+    const invitedAt = isUpdate ? await this.formerAddress(entry) : undefined;
     const reply = await this.addFlow.add(entry, patientChecks(facts), virtualPatient(facts));
     if (!reply) return;
     // The server may have matched somebody else, whose contacts must not get this patient's.
     if (!isUpdate && existedAlready(reply)) return entry.end('back');
     const patientId = idOfCreated(reply) ?? facts.virtualPatientId;
+    if (invitedAt && (await this.askToInviteAgain(facts, invitedAt))) return entry.end('invite');
     if (!this.settings.hasAlternateContacts() || !patientId) return entry.end('back');
     entry.patientUid = patientId;
     entry.context = this.contextOf(facts.patient, patientId);
     if (isUpdate) entry.end('contacts');
     else entry.goOnToContact();
+  }
+
+  /** Where a patient was invited whose address was wrong: the invitation ends with the correction. */
+  private async formerAddress(entry: PatientEntry): Promise<string | undefined> {
+    const { loaded, input } = entry.patientInput();
+    if (!loaded.email || !input.email || loaded.email === input.email) return undefined;
+    if (!this.permissions.userHasPermission(tabPrivileges.invite.patient)) return undefined;
+    const birthDate = formatCalendarDay(loaded.dob, AppConstants.dateFormat.MMMDYYYY);
+    const reply = await this.failures.answerOf(
+      this.enrolments.countInvitations(loaded.email, { ...loaded, birthDate }),
+    );
+    return Number(reply?.count) > 0 ? loaded.email : undefined;
+  }
+
+  private askToInviteAgain({ patient }: PatientFacts, former: string): Promise<boolean> {
+    const params = { former, name: nameWithBirth(patient), address: patient.email };
+    return this.dialogs.ask({ key: 'MESSAGES.INVITE_AGAIN', params }, 'BUTTONS.INVITE');
   }
 
   private async invitePatient(entry: PatientEntry): Promise<void> {
@@ -100,6 +126,9 @@ export class PatientFlows {
         zipCode: picked.zip ?? '',
         dob: formatCalendarDay(picked.dob),
       }));
+      if (picked.user !== AppConstants.virtualUser) return;
+      entry.virtualPatientId = picked.userid;
+      await this.loader.getPatientData(entry, true);
     }
   }
 

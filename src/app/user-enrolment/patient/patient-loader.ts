@@ -12,11 +12,15 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
-import { PatientSearchClient, UserTagsClient, pickUserTags } from '../../patients';
+import { PatientSearchClient, type UserTag, UserTagsClient, pickUserTags } from '../../patients';
 import type { SiteRecord } from '../enrolment.records';
 import { PatientDraft, StoredPatient, patientDraftOf, withStored } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
 import { patientFields } from './patient-fields';
+
+function unite(stored: readonly UserTag[], typed: readonly UserTag[]): UserTag[] {
+  return [...stored, ...typed.filter((tag) => stored.every(({ tagId }) => tagId !== tag.tagId))];
+}
 
 /** Brings a handed-over patient up to date: whoever handed them over may have a row of long ago. */
 @Service()
@@ -30,7 +34,8 @@ export class PatientLoader {
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 
-  async getPatientData(entry: PatientEntry): Promise<void> {
+  /** @param isInputNewer a known patient was picked for what the user has typed */
+  async getPatientData(entry: PatientEntry, isInputNewer = false): Promise<void> {
     if (!entry.virtualPatientId) return;
     entry.recordState.set('loading');
     const latest = await this.answerOf(from(this.fetchLatest(entry)));
@@ -40,7 +45,9 @@ export class PatientLoader {
     entry.patientDetails.set(latest.stored);
     const { record, undone } = mergeRecord(loaded, input, latest.draft, patientFields);
     // Whoever typed before the record was there hears at the save what that would undo.
-    entry.renewPatient({ ...latest.draft, ...pick(loaded, ...undone) }, record);
+    const known = isInputNewer ? {} : pick(loaded, ...undone);
+    const tags = isInputNewer ? unite(latest.draft.tags, input.tags) : record.tags;
+    entry.renewPatient({ ...latest.draft, ...known }, { ...record, tags });
     if (this.tenant.isMultiAdmissionsEnabled) await this.getAllAdmissionSites(entry);
     await this.nameTags(entry);
     entry.recordState.set('ready');
@@ -100,9 +107,14 @@ export class PatientLoader {
       id: Number(row.siteId),
       name: row.siteName,
     }));
-    entry.admissionSites.set(sites);
-    // A locked picker keeps the stored sites: nobody could put a lost one back.
-    if (!sites[0] || entry.inputDisable) return;
+    // An admission may be over, or one of several: the patient belongs to the stored sites.
+    const stored = entry.patientInput().loaded.siteIds;
+    const isOffered = (id: number) => sites.some((site) => site.id === id);
+    const others = (this.shared.userData()?.mySites ?? []).filter(
+      ({ id }) => stored.includes(Number(id)) && !isOffered(Number(id)),
+    );
+    entry.admissionSites.set([...others, ...sites]);
+    if (!sites[0] || stored.length || entry.inputDisable) return;
     const siteIds = [sites[0].id];
     entry.fillPatient((draft) => ({ ...draft, siteIds }));
   }

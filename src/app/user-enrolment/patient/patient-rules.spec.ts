@@ -57,9 +57,17 @@ it.each([
     { realUser: true, users: { userType: 'Alternate Contact' } },
     { isTaken: false, alternateContactId: 9 },
   ],
-])("a contact's user name that %j holds gives %j", (holder, verdict) => {
+  [{ realUser: true, users: { userType: 'Caregiver' } }, { isTaken: true }],
+  [
+    { realUser: true, users: { userType: 'Caregiver' } },
+    { isTaken: false, alternateContactId: 9 },
+    true,
+  ],
+])("a contact's user name that %j holds gives %j", (holder, verdict, hasCaregivers = false) => {
   const data = { userid: 9, tenantid: '5', ...holder };
-  expect(judgeContactName({ userExist: true, sameTenant: true, data }, 5)).toEqual(verdict);
+  expect(judgeContactName({ userExist: true, sameTenant: true, data }, 5, hasCaregivers)).toEqual(
+    verdict,
+  );
 });
 
 it.each([

@@ -135,8 +135,20 @@ test('an emergency is heard after a question that could wait', async ({ page, pl
   await expect(area).toContainText('Staff will read this when we open.');
   expect(alerts).toHaveLength(2);
 
+  // The servers can tell nobody of what they don't have yet.
+  const asked = () => platform.received(ApiEndpoints.pushNotification);
+  platform.goDown();
+  await writeMessage(page, 'It bleeds again');
+  await page.clock.fastForward('00:01');
+  await area.getByRole('button', { name: "It's urgent" }).click();
+  await expect(area).toContainText('Staff get an alert when you write.');
+  expect(asked()).toHaveLength(1);
+  platform.comeBack();
+  await expect.poll(asked).toHaveLength(2);
+  expect(room.messages.at(-1)?.text).toBe('It bleeds again');
+
   await page.clock.fastForward('15:00:00');
-  await expect(area).not.toContainText('when we open');
+  await expect(area).not.toContainText('alert');
   await expect(messageBox(page)).toBeVisible();
 });
 

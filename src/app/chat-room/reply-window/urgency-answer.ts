@@ -1,8 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
-import { first, of } from 'rxjs';
+import { first } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { MessageSender } from '../../message-center';
 import { RoomPush } from '../attachments/room-push';
 import { isMessageSending } from '../chat-message';
 import { RoomHistory } from '../history/room-history';
@@ -62,6 +63,7 @@ export class UrgencyAnswer {
   private readonly history = inject(RoomHistory);
   private readonly push = inject(RoomPush);
   private readonly room = inject(Room);
+  private readonly sender = inject(MessageSender);
   protected readonly replyWindow = inject(ReplyWindow);
 
   protected readonly canWait = computed(() => this.replyWindow.showDoubleVerificationStatus() > 0);
@@ -73,14 +75,14 @@ export class UrgencyAnswer {
     await new Promise((end) => setTimeout(end, secondTapMs));
   });
 
-  /** Nobody was alerted to what she has written before, and nobody may have seen it. */
+  /** Nobody was alerted to what she has written before. */
   private alertStaff(): void {
     const last = this.history.getLastMessage();
-    if (last?.userid !== this.room.currentUser || last.readUsers.length > 0) return;
-    const isLast = ({ uniqueId }: { uniqueId: string }) => uniqueId === last.uniqueId;
-    const stored$ = isMessageSending(last.id)
-      ? this.history.acknowledged$.pipe(first(isLast))
-      : of(last);
-    stored$.subscribe(() => this.push.tellOfMessage());
+    if (last?.userid !== this.room.currentUser) return;
+    const tell = () => this.push.tellOfMessage();
+    if (!isMessageSending(last.id)) return tell();
+    this.sender.acknowledged$
+      .pipe(first(({ uniqueId }) => uniqueId === last.uniqueId))
+      .subscribe(tell);
   }
 }

@@ -9,6 +9,7 @@ export { LatestVisit } from './latest-visit';
 export { Pickers } from './pickers/pickers';
 export { formatStaffName } from './pickers/staff-name';
 export { pagedUserList } from './pickers/user-list';
+export * from './rules/repeat-rule';
 export { seriesScope } from './rules/series-scope';
 export { dayQuery } from './rules/visit-days';
 export * from './rules/visit-labels';

@@ -2,7 +2,7 @@ import { Component, booleanAttribute, computed, input, output } from '@angular/c
 import { repeatConstants } from '../../core/constants/repeat-constants';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FieldComponent } from '../../shared-ui/field/field-component';
-import type { Cadence, RepeatRule } from './repeat-rule';
+import type { Cadence, RepeatRule } from '../../schedule-center';
 
 const units = {
   none: '',
@@ -47,7 +47,12 @@ export class RepeatFieldsComponent {
   }
 
   protected toggleWeekday(weekday: string, isChosen: boolean): void {
-    const others = this.rule().weekdays.filter((each) => each !== weekday);
-    this.change({ weekdays: isChosen ? [...others, weekday] : others });
+    const { weekdays, impliedWeekday } = this.rule();
+    const others = weekdays.filter((each) => each !== weekday);
+    this.change({
+      weekdays: isChosen ? [...others, weekday] : others,
+      // Ticked by hand, it no longer follows the first day.
+      ...(weekday === impliedWeekday && { impliedWeekday: '' }),
+    });
   }
 }

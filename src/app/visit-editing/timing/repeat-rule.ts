@@ -1,24 +1,7 @@
 import { repeatConstants } from '../../core/constants/repeat-constants';
-import { formatWallTime } from '../../core/helpers/date-patterns';
-import { wallOf } from '../../core/helpers/day-and-time';
+import { type Cadence, type RepeatRule, weekdayOf } from '../../schedule-center';
 
-export type Cadence = (typeof repeatConstants.schedulesCadence)[number]['value'];
-
-/** How a visit or an availability repeats, in the values that the server keeps. */
-export interface RepeatRule {
-  readonly cadence: Cadence;
-  readonly interval: number;
-  /** Of a weekly rule: "SU" to "SA". */
-  readonly weekdays: readonly string[];
-  /** Of a monthly rule: "dayOfMonth" or "dayOfWeek". */
-  readonly monthly: string;
-}
-
-export const noRepeat: RepeatRule = { cadence: 'none', interval: 1, weekdays: [], monthly: '' };
-
-export function weekdayOf(date: string): string {
-  return formatWallTime(wallOf(date), 'dd').toUpperCase();
-}
+// What becomes of a rule while its form is filled in.
 
 /** A weekly rule that also holds the weekday of its first date. Other rules stay as they are. */
 export function changeWeeklySelection(rule: RepeatRule, firstDate: string): RepeatRule {
@@ -28,6 +11,26 @@ export function changeWeeklySelection(rule: RepeatRule, firstDate: string): Repe
   return { ...rule, weekdays: [...rule.weekdays, weekday] };
 }
 
+/**
+ * A weekly rule whose first date was corrected: the weekday that came only with the old one goes with
+ * it, and those that the user has ticked stay. A stored rule keeps as many visits a week as it had.
+ */
+export function moveFirstDate(rule: RepeatRule, before: string, after: string): RepeatRule {
+  if (rule.cadence !== 'weekly' || !before || !after) return rule;
+  const [old, next] = [before, after].map(weekdayOf);
+  // The rule was chosen without a look at its first date.
+  if (!rule.weekdays.includes(old)) return rule;
+  const isStored = rule.impliedWeekday === undefined;
+  const implied = rule.impliedWeekday ?? (rule.weekdays.includes(next) ? '' : old);
+  const others = rule.weekdays.filter((weekday) => weekday !== implied);
+  const isTicked = others.includes(next);
+  return {
+    ...rule,
+    weekdays: isTicked ? others : [...others, next],
+    ...(!isStored && { impliedWeekday: isTicked ? '' : next }),
+  };
+}
+
 /** The weekdays with which a weekly rule begins. */
 export function initWeeklySelection(firstDate: string): string[] {
   return firstDate ? [weekdayOf(firstDate)] : [];
@@ -35,26 +38,12 @@ export function initWeeklySelection(firstDate: string): string[] {
 
 /** The rule after the user chose a cadence. The interval stays. */
 export function withCadence(rule: RepeatRule, cadence: Cadence, firstDate: string): RepeatRule {
+  const weekdays = cadence === 'weekly' ? initWeeklySelection(firstDate) : [];
   return {
     cadence,
     interval: rule.interval,
-    weekdays: cadence === 'weekly' ? initWeeklySelection(firstDate) : [],
+    weekdays,
+    impliedWeekday: weekdays[0],
     monthly: cadence === 'monthly' ? repeatConstants.dayOfMonth : '',
-  };
-}
-
-/** A rule as records hold it: a missing cadence is none, a missing interval 1. */
-export function readRepeatRule(
-  cadence: string | null | undefined,
-  interval: number | string | null | undefined,
-  weekdays: string | null | undefined,
-  monthly: string | null | undefined,
-): RepeatRule {
-  return {
-    cadence:
-      repeatConstants.schedulesCadence.find(({ value }) => value === cadence)?.value ?? 'none',
-    interval: Number(interval) || 1,
-    weekdays: weekdays?.match(/[A-Z]{2}/g) ?? [],
-    monthly: monthly ?? '',
   };
 }

@@ -35,6 +35,9 @@ export function addDays(date: string, count: number): string {
   return momentOf(add(wallOf(date), count, 'days')).date;
 }
 
+/** Of two dates. */
+export const later = (one: string, other: string): string => (one > other ? one : other);
+
 export function daysBetween(earlier: string, later: string): number {
   return diff(wallOf(later), wallOf(earlier), 'days');
 }
@@ -48,6 +51,12 @@ export function spanBetween(start: number, end: number): Span {
 export function spanFrom(date: string, time: string, minutes: number): Span {
   const start = wallOf(date, time);
   return spanBetween(start, add(start, minutes, 'minutes'));
+}
+
+/** Another start time, after which the span is as long as before. One without a length gets `minutes`. */
+export function movedTo(time: string, span: Span, minutes: number): Span {
+  const length = diff(endWall(span), startWall(span), 'minutes');
+  return spanFrom(span.startDate, time, length > 0 ? length : minutes);
 }
 
 /** The same times from another day on: the end keeps its distance in days from the start. */

@@ -111,7 +111,7 @@ it('moves a computed end, and its rule, over midnight', () => {
   const repeating = recurrenceChange(long, true, ofNewVisit);
   expect(startDateChange(repeating, '2027-03-12', ofNewVisit)).toMatchObject({
     ...{ endDate: '2027-03-13', endOn: '2027-03-14' },
-    repeat: { cadence: 'weekly', weekdays: ['WE', 'FR'] },
+    repeat: { cadence: 'weekly', weekdays: ['FR'] },
   });
 });
 

@@ -2,11 +2,17 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { repeatConstants } from '../../../core/constants/repeat-constants';
 import { add } from '../../../core/helpers/date-math';
 import { wallTimeToInstant } from '../../../core/helpers/wall-time';
-import { type VisitRecord, wallOf, wireTime, zoneConverter } from '../../../schedule-center';
-import { changeWeeklySelection, readRepeatRule } from '../../timing/repeat-rule';
+import {
+  type VisitRecord,
+  datesOf,
+  readRepeatRule,
+  wallOf,
+  wireTime,
+  zoneConverter,
+} from '../../../schedule-center';
+import { changeWeeklySelection } from '../../timing/repeat-rule';
 import { daysBetween, momentOf } from '../../timing/span';
 import type { VisitAvailabilityCheck } from './save-plan';
-import { datesOf } from './series';
 
 type Series = Pick<VisitAvailabilityCheck, 'startAt' | 'endAt' | 'until'> &
   Pick<VisitRecord, 'repeatType' | 'repeatInterval' | 'repeatDays' | 'repeatMonthType'>;

@@ -10,9 +10,10 @@ import {
   type VisitRecord,
   assignedToUsers,
   patientNameDisplay,
+  readRepeatRule,
   wallOf,
 } from '../../../schedule-center';
-import { initWeeklySelection, readRepeatRule } from '../../timing/repeat-rule';
+import { initWeeklySelection } from '../../timing/repeat-rule';
 import { type Moment, daysBetween, momentOf, spanBetween, spanOn } from '../../timing/span';
 import {
   type Assignee,

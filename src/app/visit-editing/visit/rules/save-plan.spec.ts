@@ -1,10 +1,16 @@
-import { type VisitListItem, type VisitRecord, dayQuery } from '../../../schedule-center';
+import {
+  type RepeatRule,
+  type VisitListItem,
+  type VisitRecord,
+  datesOf,
+  dayQuery,
+  noRepeat,
+} from '../../../schedule-center';
 import { updateActualTime, visitAssignToStaff, visitationTypeChange } from './form-changes';
-import { type RepeatRule, noRepeat } from '../../timing/repeat-rule';
 import { checkInZone, overlapDate } from './overlap';
 import { type VisitAvailabilityCheck, planChecks, planSave, shortenedSeries } from './save-plan';
 import { revisedStartTimeChange, startTimeChange, toggleMultipleDates } from './schedule-changes';
-import { datesOf, getRevisedDates, onRevisedChange } from './series';
+import { getRevisedDates, onRevisedChange } from './series';
 import { lastDayToKeep, needsDayVisits } from './series-end';
 import { allSettings, now, ofNewVisit, opened, weekly } from './testing';
 import { type VisitForm, newVisitForm } from './visit-form';
@@ -75,7 +81,11 @@ describe('a visit that is saved untouched', () => {
 });
 
 describe('a new visit', () => {
-  const late = startTimeChange(newVisitForm({ date: '2027-03-10', time: '09:00' }), '23:45');
+  const late = startTimeChange(
+    newVisitForm({ date: '2027-03-10', time: '09:00' }),
+    '23:45',
+    ofNewVisit,
+  );
 
   it('ends after midnight on each of its dates', () => {
     const form = { ...toggleMultipleDates(late, true, ''), multipleDates: ['2027-03-31'] };
@@ -117,8 +127,8 @@ describe('a running series', () => {
     [{ showRevisedTimeUpdate: true }, true],
   ])('changed by %o is split: %s', (change, isSplit) => {
     const changed = onRevisedChange({ ...form, ...change }, context);
-    expect(changed.revised?.startDate).toBe(isSplit ? '2027-03-12' : undefined);
-    expect(changed.seriesEndDate).toBe(isSplit ? '2027-03-11' : '2027-03-31');
+    expect(changed.revised?.startDate).toBe(isSplit ? '2027-03-17' : undefined);
+    expect(changed.seriesEndDate).toBe(isSplit ? '2027-03-16' : '2027-03-31');
     const { revised, seriesEndDate } = changed;
     expect(onRevisedChange({ ...form, revised, seriesEndDate }, context)).toEqual(form);
   });
@@ -126,11 +136,11 @@ describe('a running series', () => {
   it('keeps its past, and has the new series checked', () => {
     const assigned = onRevisedChange(visitAssignToStaff(form, priya, context), context);
     const edited = revisedStartTimeChange(assigned, '23:45');
-    const times = { startAt: '2027-03-12T23:45Z', endAt: '2027-03-13T00:15Z' };
+    const times = { startAt: '2027-03-17T23:45Z', endAt: '2027-03-18T01:15Z' };
     expect(planSave(edited, context, scheduled)).toMatchObject({
       newSeries: { ...times, assignedTo: ['38'], staffConfirmation: '1' },
       oldSeries: {
-        ...{ startAt: '2027-03-03T11:00Z', until: '2027-03-11T12:30Z', isSubcontracted: false },
+        ...{ startAt: '2027-03-03T11:00Z', until: '2027-03-16T12:30Z', isSubcontracted: false },
         ...{ staffConfirmation: '2', patientConfirmation: '1' },
         assignedTo: [context.stored.record.assignedToUserId],
       },
@@ -155,7 +165,8 @@ describe('a running series', () => {
     [{ repeatType: 'monthly', repeatMonthType: 'dayOfWeek', startAt: '2027-02-18' }, '2027-03-18'],
     [{ untilDate: '2027-03-10' }, undefined],
   ])('with %o goes on at %s', (rule, next) => {
-    expect(getRevisedDates(opened({ ...weekly, ...rule }, 2).stored, now)?.new).toBe(next);
+    const begun: [string, string] = ['2027-03-10T11:00:00', '2027-03-10T12:30:00'];
+    expect(getRevisedDates(opened({ ...weekly, ...rule }, 2, begun).stored, now)?.new).toBe(next);
   });
 });
 

@@ -1,44 +1,37 @@
 import { AppConstants } from '../../../core/constants/app-constants';
 import { instantToWallTime } from '../../../core/helpers/wall-time';
-import {
-  type Cadence,
-  changeWeeklySelection,
-  noRepeat,
-  withCadence,
-} from '../../timing/repeat-rule';
+import { type Cadence, datesOf, noRepeat } from '../../../schedule-center';
+import { changeWeeklySelection, moveFirstDate, withCadence } from '../../timing/repeat-rule';
 import {
   type Span,
   addDays,
   daysBetween,
   endWall,
+  later,
+  movedTo,
   spanBetween,
   spanFrom,
   spanOn,
   startWall,
 } from '../../timing/span';
 import { firstDateOf, isEditSeriesMode, onRevisedChange } from './series';
-import {
-  type RevisedSeries,
-  type VisitContext,
-  type VisitForm,
-  defaultDurationMin,
-} from './visit-form';
+import type { RevisedSeries, VisitContext, VisitForm } from './visit-form';
 
 // How dates, times and the repeat rule follow each other while the user edits.
-
-const later = (one: string, other: string) => (one > other ? one : other);
 
 /** An occurrence of a stored series takes its rule as it is. */
 const ownsRule = ({ stored }: VisitContext) => !stored?.form.recurrence;
 
 function withEndOn(form: VisitForm, context: VisitContext): VisitForm {
   if (!ownsRule(context)) return form;
-  return { ...form, endOn: form.recurrence ? addDays(form.endDate, 1) : '' };
+  return { ...form, endOn: form.recurrence ? later(form.endOn, addDays(form.endDate, 1)) : '' };
 }
 
-function withFirstWeekday(form: VisitForm, context: VisitContext): VisitForm {
+/** The rule follows its first date, and always has the weekday of that. */
+function withFirstWeekday(form: VisitForm, before: VisitForm, context: VisitContext): VisitForm {
   if (!ownsRule(context) && !isEditSeriesMode(context.stored)) return form;
-  return { ...form, repeat: changeWeeklySelection(form.repeat, firstDateOf(form, context)) };
+  const [old, next] = [before, form].map((each) => firstDateOf(each, context));
+  return { ...form, repeat: changeWeeklySelection(moveFirstDate(form.repeat, old, next), next) };
 }
 
 /** Where the screen has no row for the end date, an end before the start means the next day. */
@@ -52,9 +45,12 @@ export function hasDateRows(form: VisitForm, { stored }: VisitContext): boolean 
 }
 
 export function startDateChange(form: VisitForm, date: string, context: VisitContext): VisitForm {
-  // Both dates become the picked one, unless that would put a night's end before its start.
-  const endDate = addDays(date, form.endTime < form.startTime ? 1 : 0);
-  return withFirstWeekday(withEndOn({ ...form, startDate: date, endDate }, context), context);
+  // Both dates of a new visit become the picked one, unless that would put a night's end before its
+  // start.
+  const span = context.stored
+    ? spanOn(date, form)
+    : { startDate: date, endDate: addDays(date, form.endTime < form.startTime ? 1 : 0) };
+  return withFirstWeekday(withEndOn({ ...form, ...span }, context), form, context);
 }
 
 export function endDateChange(form: VisitForm, endDate: string, context: VisitContext): VisitForm {
@@ -78,11 +74,18 @@ export function timeZoneChange(
   const days = daysBetween(form.startDate, span.startDate);
   if (!days) return { ...next, ...span };
   const multipleDates = form.multipleDates.map((date) => addDays(date, days));
-  return withFirstWeekday(withEndOn({ ...next, ...span, multipleDates }, context), context);
+  return withFirstWeekday(withEndOn({ ...next, ...span, multipleDates }, context), form, context);
 }
 
-export function startTimeChange(form: VisitForm, time: string): VisitForm {
-  return { ...form, ...spanFrom(form.startDate, time, form.durationMin) };
+/** A visit that was saved keeps its length. */
+export function startTimeChange(
+  form: VisitForm,
+  time: string,
+  { stored }: VisitContext,
+): VisitForm {
+  const { startDate, durationMin } = form;
+  const span = stored ? movedTo(time, form, durationMin) : spanFrom(startDate, time, durationMin);
+  return { ...form, ...span };
 }
 
 export function endTimeChange(form: VisitForm, endTime: string, context: VisitContext): VisitForm {
@@ -110,7 +113,10 @@ export function deleteRecurrence(form: VisitForm): VisitForm {
 function checkStartAndEndDate(form: VisitForm, context: VisitContext): VisitForm {
   if (!form.recurrence || !ownsRule(context)) return form;
   const cadence = form.startDate === form.endDate ? AppConstants.daily : AppConstants.weekly;
-  return cadence === form.repeat.cadence ? form : scheduleCadenceChange(form, cadence, context);
+  const { none, daily } = AppConstants;
+  const isChosen = form.repeat.cadence !== none && form.repeat.cadence !== daily;
+  if (isChosen || cadence === form.repeat.cadence) return form;
+  return scheduleCadenceChange(form, cadence, context);
 }
 
 export function scheduleCadenceChange(
@@ -132,7 +138,7 @@ export function seriesStartDateChange(
   seriesStartDate: string,
   context: VisitContext,
 ): VisitForm {
-  return withFirstWeekday({ ...form, seriesStartDate }, context);
+  return withFirstWeekday({ ...form, seriesStartDate }, form, context);
 }
 
 export function seriesEndDateChange(
@@ -141,8 +147,12 @@ export function seriesEndDateChange(
   context: VisitContext,
 ): VisitForm {
   const next = { ...form, seriesEndDate };
-  const overlaps = form.revised && form.revised.startDate <= seriesEndDate;
-  return overlaps ? revisedStartDateChange(next, addDays(seriesEndDate, 1), context) : next;
+  const { revised, repeat } = form;
+  if (!revised || revised.startDate > seriesEndDate) return next;
+  // The new series goes on by its own rule, which a start on the very next day could change.
+  const dates = datesOf(repeat, revised.startDate, revised.until);
+  const first = dates.find((date) => date > seriesEndDate) ?? addDays(seriesEndDate, 1);
+  return revisedStartDateChange(next, first, context);
 }
 
 function revise(form: VisitForm, change: (revised: RevisedSeries) => RevisedSeries): VisitForm {
@@ -154,17 +164,23 @@ export function revisedStartDateChange(
   date: string,
   context: VisitContext,
 ): VisitForm {
-  const next = revise(form, (revised) => ({
-    ...spanOn(date, revised),
-    until: later(revised.until, addDays(date, 1)),
-  }));
-  return withFirstWeekday(next, context);
+  const { revised, seriesEndDate } = form;
+  if (!revised) return form;
+  const dayBefore = addDays(date, -1);
+  // The old series goes on until then, unless the user has given it another end.
+  const follows = seriesEndDate === addDays(revised.startDate, -1) || seriesEndDate > dayBefore;
+  const next = {
+    ...form,
+    seriesEndDate: follows ? dayBefore : seriesEndDate,
+    revised: { ...spanOn(date, revised), until: later(revised.until, addDays(date, 1)) },
+  };
+  return withFirstWeekday(next, form, context);
 }
 
 export function revisedStartTimeChange(form: VisitForm, time: string): VisitForm {
-  return revise(form, ({ startDate, until }) => ({
-    ...spanFrom(startDate, time, defaultDurationMin),
-    until,
+  return revise(form, (revised) => ({
+    ...movedTo(time, revised, form.durationMin),
+    until: revised.until,
   }));
 }
 

@@ -1,9 +1,8 @@
 import { AppConstants } from '../../../core/constants/app-constants';
-import { diff, startOf } from '../../../core/helpers/date-math';
-import { wallOf } from '../../../core/helpers/day-and-time';
 import { haveSameMembers } from '../../../core/helpers/lists';
 import { wallTimeToInstant } from '../../../core/helpers/wall-time';
-import { type RepeatRule, changeWeeklySelection, weekdayOf } from '../../timing/repeat-rule';
+import { type RepeatRule, datesOf, occursOn } from '../../../schedule-center';
+import { changeWeeklySelection } from '../../timing/repeat-rule';
 import {
   type Span,
   addDays,
@@ -34,41 +33,6 @@ export function isEditSeriesMode(stored: StoredVisit | undefined): stored is Sto
   return !!stored?.form.recurrence && stored.editType === AppConstants.editType.series;
 }
 
-/** Weeks begin on Sunday, and a month without the day is skipped. */
-function occursOn(date: string, rule: RepeatRule, firstDate: string): boolean {
-  const [wall, first] = [wallOf(date), wallOf(firstDate)];
-  const isDue = (count: number) => count % rule.interval === 0;
-  const [day, firstDay] = [wall, first].map((each) => new Date(each).getUTCDate());
-  switch (rule.cadence) {
-    case 'none':
-      return date === firstDate;
-    case 'daily':
-      return isDue(daysBetween(firstDate, date));
-    case 'weekly':
-      return (
-        rule.weekdays.includes(weekdayOf(date)) &&
-        isDue(diff(startOf(wall, 'week'), startOf(first, 'week'), 'weeks'))
-      );
-    case 'monthly':
-      return (
-        isDue(diff(startOf(wall, 'month'), startOf(first, 'month'), 'months')) &&
-        (rule.monthly === AppConstants.dayOfWeek
-          ? weekdayOf(date) === weekdayOf(firstDate) &&
-            Math.ceil(day / 7) === Math.ceil(firstDay / 7)
-          : day === firstDay)
-      );
-  }
-}
-
-/** The days on which a rule gives a visit, from its first day on. */
-export function datesOf(rule: RepeatRule, firstDate: string, until: string): string[] {
-  const dates: string[] = [];
-  for (let date = firstDate; date && date <= until; date = addDays(date, 1)) {
-    if (occursOn(date, rule, firstDate)) dates.push(date);
-  }
-  return dates;
-}
-
 /** The date of the first occurrence that fits, among those that aren't over by `now`'s day. */
 function findOccurrence(stored: StoredVisit, now: number, fits: (span: Span) => boolean) {
   const { form } = stored;
@@ -94,10 +58,33 @@ export function isEditRecursiveRevised({ stored, now }: VisitContext): boolean {
   );
 }
 
-/** The next occurrence that hasn't begun, and the day before it; nothing during the last one. */
+/** The next occurrence that hasn't begun; nothing during the last one. */
+function nextDate(stored: StoredVisit, now: number, from = ''): string | undefined {
+  return findOccurrence(
+    stored,
+    now,
+    (span) => span.startDate >= from && !hasBegun(span, stored, now),
+  );
+}
+
+/** The earliest day on which a split series can go on as a new one. */
+export function revisedStartDateMinValue(stored: StoredVisit, now: number): string {
+  return nextDate(stored, now) ?? addDays(stored.form.seriesEndDate, 1);
+}
+
+/** Where a series is split: at the occurrence that was opened, or else the next one. */
 export function getRevisedDates(stored: StoredVisit, now: number) {
-  const next = findOccurrence(stored, now, (span) => !hasBegun(span, stored, now));
+  const next = nextDate(stored, now, stored.form.startDate) ?? nextDate(stored, now);
   return next === undefined ? undefined : { old: addDays(next, -1), new: next };
+}
+
+/** The days on which neither half of a split series has the visit that the whole one had. */
+export function datesLeftOut({ revised, seriesEndDate }: VisitForm, { stored }: VisitContext) {
+  if (!stored || !revised) return [];
+  const { repeat, seriesStartDate, seriesEndDate: lastDay } = stored.form;
+  return datesOf(repeat, seriesStartDate, lastDay).filter(
+    (date) => date > seriesEndDate && date < revised.startDate,
+  );
 }
 
 function isSameRule(one: RepeatRule, other: RepeatRule): boolean {
@@ -154,6 +141,6 @@ export function endOnSeriesMinDate(form: VisitForm, context: VisitContext): stri
   const { stored, now } = context;
   if (!stored || !isEditRecursiveRevised(context)) return addDays(form.seriesStartDate, 1);
   const today = momentAt(now, stored.form.timeZone).date;
-  const lastBegun = getRevisedDates(stored, now)?.old ?? stored.form.seriesEndDate;
+  const lastBegun = addDays(revisedStartDateMinValue(stored, now), -1);
   return form.revised || lastBegun < today ? lastBegun : today;
 }

@@ -34,7 +34,11 @@ function inputOf(form: VisitForm, name: FieldName): unknown {
     case 'dosageAppointment':
       return form[name]?.id;
     case 'repeat':
-      return { ...form.repeat, weekdays: [...form.repeat.weekdays].sort() };
+      return {
+        ...form.repeat,
+        weekdays: [...form.repeat.weekdays].sort(),
+        impliedWeekday: undefined,
+      };
     case 'multipleDates':
       return form.showMultipleDatesSelection && form.multipleDates;
     default:

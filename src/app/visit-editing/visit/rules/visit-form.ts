@@ -1,8 +1,7 @@
 import { AppConstants } from '../../../core/constants/app-constants';
 import { PatientStatus, StaffStatus } from '../../../core/constants/visit-schedule-constants';
 import { haveSameMembers } from '../../../core/helpers/lists';
-import type { VisitRecord } from '../../../schedule-center';
-import { type RepeatRule, noRepeat } from '../../timing/repeat-rule';
+import { type RepeatRule, type VisitRecord, noRepeat } from '../../../schedule-center';
 import { type Moment, type Span, spanFrom } from '../../timing/span';
 
 /** A record that was picked. After loading, its name comes later than its id. */

@@ -5,7 +5,7 @@ import {
 } from '../../../core/constants/visit-schedule-constants';
 import { toIsoDateTime } from '../../../core/helpers/dates';
 import { nationalNumber } from '../../../shared-ui/field/phone-digits';
-import { type RepeatRule, noRepeat } from '../../timing/repeat-rule';
+import { type RepeatRule, noRepeat } from '../../../schedule-center';
 import { type Span, addDays } from '../../timing/span';
 import { needsPatientReason, needsStaffReason } from './statuses';
 import { type VisitForm, type VisitSettings, staffIdsOf, totalDriveTime } from './visit-form';

@@ -5,17 +5,21 @@ import { isSameRecord } from '../../../core/helpers/objects';
 import { SharedService } from '../../../core/state/shared-service';
 import { TimeZones } from '../../../core/server-config/time-zones';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
-import { isDraft, siteZone, zoneOptions } from '../../../schedule-center';
+import { datesOf, isDraft, siteZone, weekdayOf, zoneOptions } from '../../../schedule-center';
 import { CustomDatepickerComponent } from '../../../shared-ui/custom-datepicker/custom-datepicker-component';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { SwitchRowComponent } from '../../../shared-ui/field/switch-row-component';
 import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
 import { SelectFieldComponent } from '../../../shared-ui/field/select-field-component';
 import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
-import { weekdayOf } from '../../timing/repeat-rule';
 import { type Span, addDays } from '../../timing/span';
 import * as changes from '../rules/schedule-changes';
-import { datesOf, endOnSeriesMinDate, firstDateOf, isEditSeriesMode } from '../rules/series';
+import {
+  endOnSeriesMinDate,
+  firstDateOf,
+  isEditSeriesMode,
+  revisedStartDateMinValue,
+} from '../rules/series';
 import type { VisitContext, VisitForm } from '../rules/visit-form';
 import { pastOf } from '../rules/visit-rights';
 import { VisitStore } from '../services/visit-store';
@@ -74,7 +78,7 @@ export class ScheduleDetailsComponent {
       lockedWeekday: weekdayOf(firstDateOf(form, context)),
       endOnMinDate: addDays(form.endDate, 1),
       endOnSeriesMinDate: isSeries ? endOnSeriesMinDate(form, context) : '',
-      revisedStartDateMinValue: form.revised ? addDays(form.seriesEndDate, 1) : '',
+      revisedStartDateMinValue: isSeries ? revisedStartDateMinValue(stored!, context.now) : '',
       revisedEndDateMinValue: form.revised?.startDate ?? '',
     };
   });

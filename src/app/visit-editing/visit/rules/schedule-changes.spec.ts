@@ -1,0 +1,115 @@
+import * as changes from './schedule-changes';
+import { datesLeftOut, onRevisedChange } from './series';
+import { ofNewVisit, opened, weekly } from './testing';
+import { type VisitContext, type VisitForm, newVisitForm } from './visit-form';
+
+type Change = (form: VisitForm, context: VisitContext) => VisitForm;
+
+const after = (context: VisitContext, form: VisitForm, ...deeds: Change[]) =>
+  deeds.reduce((next, deed) => onRevisedChange(deed(next, context), context), form);
+
+/** A Wednesday's visit of which nothing is stored yet. */
+const wednesday = newVisitForm({ date: '2027-03-10', time: '09:00' });
+const startOn =
+  (date: string): Change =>
+  (form, context) =>
+    changes.startDateChange(form, date, context);
+const startAt =
+  (time: string): Change =>
+  (form, context) =>
+    changes.startTimeChange(form, time, context);
+
+describe('another start', () => {
+  const night = opened({ startTime: '22:00', endAt: '2027-03-04', endTime: '02:00' });
+  const weekend = opened({ startTime: '08:00', endAt: '2027-03-05', endTime: '18:00' });
+
+  it.each<[string, VisitContext, Change, string]>([
+    ['a stored visit', opened(), startAt('14:00'), '03-03 14:00 to 03-03 15:30'],
+    ['a stored night', night, startAt('23:00'), '03-03 23:00 to 03-04 03:00'],
+    ['a stored stay', weekend, startOn('2027-03-10'), '03-10 08:00 to 03-12 18:00'],
+    ['a new visit', ofNewVisit, startAt('23:45'), '03-10 23:45 to 03-11 00:15'],
+  ])('keeps the length of %s', (_, context, deed, span) => {
+    const form = after(context, context.stored?.form ?? wednesday, deed);
+    const { startDate, startTime, endDate, endTime } = form;
+    const shown = `${startDate.slice(5)} ${startTime} to ${endDate.slice(5)} ${endTime}`;
+    expect(shown).toBe(span);
+  });
+
+  it('leaves a chosen last day alone, and the weekdays that were ticked', () => {
+    const weeklyFrom = after(
+      ofNewVisit,
+      wednesday,
+      (form, context) => changes.recurrenceChange(form, true, context),
+      (form, context) => changes.scheduleCadenceChange(form, 'weekly', context),
+      (form) => ({ ...form, endOn: '2027-04-14' }),
+    );
+    const tick =
+      (weekday: string): Change =>
+      (form) => ({
+        ...form,
+        repeat: { ...form.repeat, weekdays: [...form.repeat.weekdays, weekday] },
+      });
+    const ruleAfter = (...deeds: Change[]) => {
+      const { repeat, endOn } = after(ofNewVisit, weeklyFrom, ...deeds);
+      return `${[...repeat.weekdays].sort().join()} until ${endOn}`;
+    };
+    const [monday, tuesday] = [startOn('2027-03-15'), startOn('2027-03-16')];
+    expect(ruleAfter(tuesday)).toBe('TU until 2027-04-14');
+    expect(ruleAfter(tick('MO'), tick('TH'), monday)).toBe('MO,TH until 2027-04-14');
+    expect(ruleAfter(tick('MO'), monday, tuesday)).toBe('MO,TU until 2027-04-14');
+    expect(ruleAfter(startOn('2027-05-05'))).toBe('WE until 2027-05-06');
+  });
+
+  it.each([
+    ['WE', '2027-04-06', 'TU'],
+    ['MO,WE', '2027-04-05', 'MO,WE'],
+    ['MO,WE', '2027-04-06', 'MO,TU'],
+  ])('of a stored series of %s on %s gives %s', (repeatDays, date, weekdays) => {
+    const future = { ...weekly, startAt: '2027-03-31', endAt: '2027-03-31', repeatDays };
+    const context = opened({ ...future, untilDate: '2027-05-31' }, 2);
+    const form = changes.seriesStartDateChange(context.stored.form, date, context);
+    expect([...form.repeat.weekdays].sort().join()).toBe(weekdays);
+    expect(form.seriesEndDate).toBe('2027-05-31');
+  });
+});
+
+describe('a running series that is handed over', () => {
+  // Today's visit has begun. The one of the 24th was opened.
+  const context = opened(weekly, 2, ['2027-03-24T11:00:00', '2027-03-24T12:30:00']);
+  const handOver: Change = (form) => ({ ...form, assignees: [{ id: '38', name: 'Priya' }] });
+  const goOn =
+    (date: string): Change =>
+    (form) =>
+      changes.revisedStartDateChange(form, date, context);
+  const end =
+    (date: string): Change =>
+    (form) =>
+      changes.seriesEndDateChange(form, date, context);
+
+  it.each<[string, Change[], [string, string], string[]]>([
+    ['proposes the opened day', [], ['03-23', '03-24'], []],
+    ['ends the old half before an earlier start', [goOn('2027-03-17')], ['03-16', '03-17'], []],
+    ['ends the old half before a later start', [goOn('2027-03-31')], ['03-30', '03-31'], []],
+    ['keeps an end that was chosen', [end('2027-03-16')], ['03-16', '03-24'], ['03-17']],
+    [
+      'keeps it when the start moves, too',
+      [end('2027-03-16'), goOn('2027-03-31')],
+      ['03-16', '03-31'],
+      ['03-17', '03-24'],
+    ],
+    ['goes on by its rule after a later end', [end('2027-03-25')], ['03-25', '03-31'], []],
+  ])('%s', (_, deeds, days, leftOut) => {
+    const form = after(context, context.stored.form, handOver, ...deeds);
+    const dates = [form.seriesEndDate, form.revised?.startDate ?? ''];
+    expect(dates).toEqual(days.map((day) => `2027-${day}`));
+    expect(datesLeftOut(form, context)).toEqual(leftOut.map((day) => `2027-${day}`));
+    expect(form.repeat.weekdays).toEqual(['WE']);
+  });
+
+  it('keeps its length at another time', () => {
+    const form = after(context, context.stored.form, handOver, (each) =>
+      changes.revisedStartTimeChange(each, '14:00'),
+    );
+    expect(form.revised).toMatchObject({ startTime: '14:00', endTime: '15:30' });
+  });
+});

@@ -12,6 +12,7 @@ import { renewedQuestions } from '../visit-editing/answers';
 import { note, noteChange, shownWall } from '../visit-editing/history';
 import { announceDeletion, announceVisit } from '../visit-editing/pushes';
 import {
+  changedFields,
   checkChange,
   checkPatient,
   checkVisit,
@@ -22,7 +23,15 @@ import {
 import { changeOccurrences, deleteOccurrences } from './detached';
 import { dateOf, occurrenceAt, readWall, type Span } from './series';
 import { readVisitInfo, type VisitInfo } from './visit-info';
-import { VisitRefused, detach, isCanceled, isOnPatientSide, refuse, type Visit } from './visits';
+import {
+  VisitRefused,
+  detach,
+  isCanceled,
+  isOnPatientSide,
+  keepPast,
+  refuse,
+  type Visit,
+} from './visits';
 
 /** One PUT of a visit. */
 export interface VisitChange {
@@ -60,8 +69,21 @@ function named(
   return { visit: detached };
 }
 
-function apply({ platform, visit, occurrence }: VisitChange, fields: Partial<Visit>): Visit {
-  return Object.assign(occurrence ? detach(platform.world, visit, occurrence) : visit, fields);
+/** A series has no past that one could answer, cancel, move or hand over. */
+const futureFields: (keyof Visit)[] = [
+  ...(['staffStatus', 'staffReason', 'patientStatus', 'patientReason'] as const),
+  ...(['start', 'end', 'timeZone', 'staffIds', 'patientId'] as const),
+];
+
+function apply(change: VisitChange, fields: Partial<Visit>): Visit {
+  const { platform, visit, occurrence } = change;
+  if (occurrence) return Object.assign(detach(platform.world, visit, occurrence), fields);
+  const before = meant(change);
+  const isOfFuture = changedFields(before, { ...before, ...fields }).some((field) =>
+    futureFields.includes(field),
+  );
+  if (visit.repeat && isOfFuture) keepPast(platform.world, visit);
+  return Object.assign(visit, fields);
 }
 
 function reply(change: VisitChange, isDecline: boolean): Visit {

@@ -2,7 +2,7 @@ import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
 import type { ServerName } from '../../server/servers';
 import { startPlatform, type RunningPlatform } from '../../start';
-import { occurrences } from './series';
+import { addMinutes, fromToday, occurrences } from './series';
 import { addVisit, type Visit } from './visits';
 
 let platform: RunningPlatform;
@@ -118,5 +118,32 @@ it('splits a series without losing an answer', async () => {
   expect(calendar()).toEqual([
     ...['02T09 34 20', '03T09 34 20', '04T09 38 11', '05T09 38 10'],
     ...['07T09 38 10', '07T18 38 10', '08T09 38 10'],
+  ]);
+});
+
+// Each of them twice: the first answer may have been lost on its way.
+it.each<[string, AccountName, object, string]>([
+  ['declined', 'nurse', { action: 'decline', staffReasonForCancel: 'Leave' }, '30'],
+  ['canceled', 'scheduler', { staffConfirmation: '5', staffReasonForCancel: 'Moved away' }, '50'],
+  ['handed over', 'scheduler', { assignedTo: ['38'] }, '10'],
+])('keeps the past of a running series that is %s', async (_, account, body, statuses) => {
+  const [week, time] = [7 * 1440, '09:00'];
+  const { timeZone } = series;
+  const start = fromToday(timeZone, -8, time);
+  const until = fromToday(timeZone, 13).slice(0, 10);
+  Object.assign(series, { start, end: addMinutes(start, 60), repeat: { ...series.repeat, until } });
+  series.repeat!.type = 'weekly';
+  const sent = { startAt: `${start}Z`, endAt: `${series.end}Z`, ...body };
+  const replies = [await put(account, sent), await put(account, sent)];
+  expect(replies.map(({ success }) => success)).toEqual([true, true]);
+  const days = platform.world.visits
+    .flatMap((visit) =>
+      occurrences(visit).map((one) => [one.start, `${visit.staffStatus}${visit.patientStatus}`]),
+    )
+    .sort();
+  const nth = (place: number) => addMinutes(start, place * week);
+  expect(days).toEqual([
+    ...[0, 1].map((place) => [nth(place), '20']),
+    ...[2, 3].map((place) => [nth(place), statuses]),
   ]);
 });

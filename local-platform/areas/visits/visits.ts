@@ -10,7 +10,16 @@ import { added } from '../../world/builders';
 import { isInPatientGroup, mayReadPatient } from '../../world/patient-access';
 import { demoAccounts, phoneOf, type Person } from '../../world/people';
 import type { World } from '../../world/world';
-import { addMinutes, dateOf, wallAt, type Series, type Span, type Wall } from './series';
+import {
+  addMinutes,
+  dateOf,
+  instantOf,
+  occurrences,
+  wallAt,
+  type Series,
+  type Span,
+  type Wall,
+} from './series';
 
 /** When and where a visit was really started or stopped. */
 export interface Stamp {
@@ -81,7 +90,7 @@ export function refuse(message: string): never {
   throw new VisitRefused(message);
 }
 
-const newKey = () => randomBytes(12).toString('hex');
+export const newKey = () => randomBytes(12).toString('hex');
 
 /**
  * Every visit comes into the world here. By default the demo nurse sees the demo patient at home for
@@ -152,6 +161,13 @@ export function detach(world: World, series: Visit, occurrence: Span): Visit {
     exceptions: [],
     chatRoomId: undefined,
   });
+}
+
+/** Makes all that is over visits of their own, which no longer change with their series. */
+export function keepPast(world: World, series: Visit): void {
+  for (const one of occurrences(series)) {
+    if (instantOf(one.end, series.timeZone) <= Date.now()) detach(world, series, one);
+  }
 }
 
 export function zoneOfSite(world: World, siteId: number | undefined): string {

@@ -137,7 +137,7 @@ test('two people change one availability, and neither undoes what the other has 
   block.end = '2027-03-02T13:00';
   await update();
   await closeMessage(page, 'The availability is updated.');
-  expect(block).toMatchObject({ kind: 'oncall', end: '2027-03-02T13:00', staffId: 34 });
+  expect(block).toMatchObject({ kind: 'oncall', end: '2027-03-09T13:00', staffId: 34 });
 
   await open();
   await kind.selectOption('Available');

@@ -82,14 +82,17 @@ describe('availability', () => {
       ['03-02T23:30', '03-09T10:00', '03-16T23:30'],
     ],
     [
-      'All on an occurrence’s date keeps the first date',
-      { ...form, editType: 2 },
-      ['03-02T10:00', '03-09T10:00', '03-16T10:00'],
+      'All changes none before the opened one',
+      { ...form, editType: 2, previousStartAt: '2027-03-09T23:30Z' },
+      ['03-02T23:30', '03-09T10:00', '03-16T10:00'],
     ],
     [
       'All on another date starts there',
-      { ...form, editType: 2, startDate: '2027-03-11', endDate: '2027-03-11' },
-      ['03-11T10:00'],
+      {
+        ...{ ...form, editType: 2, startDate: '2027-03-11', endDate: '2027-03-11' },
+        ...{ previousStartAt: '2027-03-09T23:30Z', repeatUntil: '2027-03-18' },
+      },
+      ['03-02T23:30', '03-11T10:00', '03-18T10:00'],
     ],
     [
       'a deleted occurrence is read in the caller’s zone',
@@ -103,7 +106,8 @@ describe('availability', () => {
     ],
     ['all can be deleted', { action: 'delete', editType: 2 }, []],
   ])('%s', async (_, body, left) => {
-    await call('nurse', 'PUT', `/${series.key}`, body);
+    // A repeat, after an answer that was lost on its way, changes nothing more.
+    for (const _try of [1, 2]) await call('nurse', 'PUT', `/${series.key}`, body);
     expect(await starts()).toEqual(left);
   });
 

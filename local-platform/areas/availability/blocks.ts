@@ -1,4 +1,3 @@
-import { randomBytes } from 'node:crypto';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { Privileges } from '../../../src/app/core/constants/privileges';
 import { Refusal } from '../../server/route';
@@ -6,7 +5,7 @@ import { added } from '../../world/builders';
 import { demoAccounts, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { addMinutes, type Series } from '../visits/series';
-import { holds } from '../visits/visits';
+import { holds, newKey } from '../visits/visits';
 
 /** `value` is what forms send; filters name a kind by its key. White text stands on the colour. */
 export const kinds = {
@@ -47,7 +46,7 @@ export function addAvailability(
 ): Availability {
   return added(world.availability, {
     id: fields.id ?? world.nextId(),
-    key: randomBytes(12).toString('hex'),
+    key: newKey(),
     staffId: demoAccounts.nurse,
     kind: 'available',
     reason: '',

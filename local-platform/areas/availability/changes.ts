@@ -9,16 +9,14 @@ import {
   addMinutes,
   dateOf,
   instantOf,
-  minutesOf,
   occurrenceAt,
   occurrences,
   readWall,
-  timeOf,
   wallAt,
   type Span,
 } from '../visits/series';
 import { readZone, repeatOf } from '../visits/visit-info';
-import { refuse, zoneOfSite } from '../visits/visits';
+import { newKey, refuse, zoneOfSite } from '../visits/visits';
 import { addAvailability, kinds, mayManage, type Availability, type Kind } from './blocks';
 
 type Body = Record<string, unknown>;
@@ -78,14 +76,25 @@ function shownOccurrence(world: World, user: Person, block: Availability, body: 
   );
 }
 
-/** The form shows the tapped occurrence: on its own date it does not move the series there. */
-function updateSeries(block: Availability, fields: ReturnType<typeof readFields>): void {
-  const day = dateOf(fields.start);
-  const keepsFirstDate = fields.repeat && occurrenceAt(block, `${day}T${timeOf(block.start)}`);
-  const start = keepsFirstDate ? `${dateOf(block.start)}T${timeOf(fields.start)}` : fields.start;
-  const end = addMinutes(start, minutesOf(fields));
-  Object.assign(block, requireOccurrences({ ...fields, start, end }));
-  if (!keepsFirstDate) block.exceptions = [];
+/** The change holds from the opened occurrence on. What was before it becomes a series of its own. */
+function updateSeries(
+  world: World,
+  block: Availability,
+  opened: Span | undefined,
+  fields: ReturnType<typeof readFields>,
+): void {
+  requireOccurrences(fields);
+  const [from] = [fields.start, opened?.start ?? fields.start].sort();
+  const until = dateOf(addMinutes(from, -1440));
+  if (opened && block.repeat && occurrences(block, block.start, `${until}T23:59`).length) {
+    const own = { id: world.nextId(), key: newKey() };
+    addAvailability(world, {
+      ...structuredClone(block),
+      ...own,
+      repeat: { ...block.repeat, until },
+    });
+  }
+  Object.assign(block, fields);
 }
 
 export function changeAvailability(world: World, user: Person, block: Availability, body: Body) {
@@ -96,10 +105,11 @@ export function changeAvailability(world: World, user: Person, block: Availabili
     return {};
   }
   const fields = readFields(world, user, body);
+  const opened = occurrenceAt(block, readWall(body['previousStartAt']));
   if (!isSingle) {
-    updateSeries(block, fields);
+    updateSeries(world, block, opened, fields);
     return { availabilityKey: block.key };
   }
-  skip(block, occurrenceAt(block, readWall(body['previousStartAt'])));
+  skip(block, opened);
   return { availabilityKey: addAvailability(world, { ...fields, repeat: undefined }).key };
 }

@@ -15,7 +15,7 @@ function contentOf(form: AvailabilityForm, field: keyof AvailabilityForm): unkno
       return isRepeating(form) ? form.repeatUntil : undefined;
     case 'rule':
       return isRepeating(form)
-        ? { ...form.rule, weekdays: [...form.rule.weekdays].sort() }
+        ? { ...form.rule, weekdays: [...form.rule.weekdays].sort(), impliedWeekday: undefined }
         : undefined;
     default:
       return form[field];

@@ -91,6 +91,22 @@ describe('the availability form', () => {
     ).toMatchObject({ type: 2, staffId: '38', nonAvailReason: 'Leave' });
   });
 
+  it.each([
+    ['startTime', '09:00', 'MO,TU,WE,TH,FR 03-02 09:00 to 18:00'],
+    ['startDate', '2027-03-03', 'MO,TU,WE,TH,FR 03-03 08:00 to 17:00'],
+    ['startDate', '2027-03-06', 'MO,WE,TH,FR,SA 03-06 08:00 to 17:00'],
+  ] as const)('keeps stored working days when their %s becomes %s', (field, value, expected) => {
+    const rule = { ...changeSchedule(formAt(), 'weekly').rule, impliedWeekday: undefined };
+    const weekdays = ['MO', 'TU', 'WE', 'TH', 'FR'];
+    const times = { startTime: '08:00', endTime: '17:00', repeatUntil: '2027-04-27' };
+    const stored = { ...formAt(), ...times, rule: { ...rule, weekdays } };
+    const next = withPicked(stored, field, value, true);
+    const { startDate, startTime, endTime, repeatUntil } = next;
+    const days = next.rule.weekdays.join();
+    expect(`${days} ${startDate.slice(5)} ${startTime} to ${endTime}`).toBe(expected);
+    expect(repeatUntil).toBe('2027-04-27');
+  });
+
   // The calendar shows New York; the last column is the tapped occurrence in the record's zone.
   it.each([
     ['America/New_York', '2027-03-09 09:00', '2027-03-09T09:00'],
@@ -125,8 +141,7 @@ describe('the availability form', () => {
     });
     expect(toUpdatePayload(form, edited, 2)).toMatchObject({
       ...kept,
-      previousStartAt: `2027-03-02T${time}Z`,
-      previousEndAt: '2027-03-03T02:00Z',
+      previousStartAt: `${own}Z`,
       availabilityType: '3',
       repeatSchedule: 'weekly',
       repeatInterval: 1,

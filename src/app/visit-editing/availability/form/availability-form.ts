@@ -1,19 +1,22 @@
 import { AppConstants } from '../../../core/constants/app-constants';
 import { toIsoDateTime } from '../../../core/helpers/dates';
-import { wallOf, zoneConverter } from '../../../schedule-center';
 import {
   type Cadence,
   type RepeatRule,
   noRepeat,
   readRepeatRule,
-  withCadence,
-} from '../../timing/repeat-rule';
+  wallOf,
+  zoneConverter,
+} from '../../../schedule-center';
+import { moveFirstDate, withCadence } from '../../timing/repeat-rule';
 import {
   type Moment,
   type Span,
   addDays,
   endWall,
+  later,
   momentOf,
+  movedTo,
   nextHourSlot,
   spanBetween,
   spanFrom,
@@ -34,11 +37,10 @@ export interface AvailabilityForm extends Span {
   readonly nonAvailReason: string;
 }
 
-/** What an update has to know of the stored availability. Both spans are in its own zone. */
+/** What an update has to know of the stored availability, in whose own zone the span is. */
 export interface Edited {
   readonly key: string;
   readonly repeats: boolean;
-  readonly first: Span;
   readonly occurrence: Span;
 }
 
@@ -93,13 +95,13 @@ export function readEdited(
 /** The same day of the availability as it is now. What was a series may be left on another day alone. */
 export function renewed({ key, repeats, occurrence }: Edited, record: AvailabilityRecord): Edited {
   const now = editedOn(occurrence.startDate, record, key);
-  return repeats ? { ...now, occurrence: spanOn(occurrence.startDate, now.first) } : now;
+  return repeats ? { ...now, occurrence: spanOn(occurrence.startDate, firstOf(record)) } : now;
 }
 
 export function editedOn(date: string, record: AvailabilityRecord, key: string): Edited {
   const first = firstOf(record);
   const repeats = ruleOf(record).cadence !== AppConstants.none;
-  return { key, repeats, first, occurrence: repeats ? spanOn(date, first) : first };
+  return { key, repeats, occurrence: repeats ? spanOn(date, first) : first };
 }
 
 export function filledForm(
@@ -119,27 +121,36 @@ export function filledForm(
   };
 }
 
-/** The form after a date or a time was picked. */
+/** The form after a date or a time was picked. What was saved keeps its length. */
 export function withPicked(
   form: AvailabilityForm,
   field: keyof Span | 'repeatUntil',
   value: string,
+  isStored = false,
 ): AvailabilityForm {
+  const { startDate, rule } = form;
   switch (field) {
-    case 'startDate':
-      return checkRepeatSchedule(withNewUntil({ ...form, ...spanOn(value, form) }));
+    case 'startDate': {
+      const moved = {
+        ...form,
+        ...spanOn(value, form),
+        rule: moveFirstDate(rule, startDate, value),
+      };
+      return checkRepeatSchedule(withUntil(moved));
+    }
     case 'endDate':
-      return checkRepeatSchedule(withNewUntil({ ...form, endDate: value }));
-    case 'startTime':
-      return checkRepeatSchedule({ ...form, ...spanFrom(form.startDate, value, 60) });
+      return checkRepeatSchedule(withUntil({ ...form, endDate: value }));
+    case 'startTime': {
+      const span = isStored ? movedTo(value, form, 60) : spanFrom(startDate, value, 60);
+      return checkRepeatSchedule({ ...form, ...span });
+    }
     default:
       return { ...form, [field]: value };
   }
 }
 
 export function changeSchedule(form: AvailabilityForm, cadence: Cadence): AvailabilityForm {
-  const changed = { ...form, rule: withCadence(noRepeat, cadence, form.startDate) };
-  return isRepeating(changed) && form.repeatUntil ? changed : withNewUntil(changed);
+  return withUntil({ ...form, rule: withCadence(noRepeat, cadence, form.startDate) });
 }
 
 export function toPayload(form: AvailabilityForm) {
@@ -167,13 +178,13 @@ export function inScope(form: AvailabilityForm, editType: number): AvailabilityF
 }
 
 export function toUpdatePayload(form: AvailabilityForm, edited: Edited, editType: number) {
-  const isSingle = editType === AppConstants.editType.single;
-  const previous = isSingle ? edited.occurrence : edited.first;
+  const { startDate, startTime, endDate, endTime } = edited.occurrence;
   return {
     ...toPayload(inScope(form, editType)),
     editType,
-    previousStartAt: toIsoDateTime(previous.startDate, previous.startTime),
-    previousEndAt: toIsoDateTime(previous.endDate, previous.endTime),
+    // Of a series, too: what was before the opened day isn't changed.
+    previousStartAt: toIsoDateTime(startDate, startTime),
+    previousEndAt: toIsoDateTime(endDate, endTime),
   };
 }
 
@@ -185,8 +196,10 @@ function ruleOf(record: AvailabilityRecord): RepeatRule {
   return readRepeatRule(repeatType, repeatInterval, repeatDays, repeatMonth);
 }
 
-function withNewUntil(form: AvailabilityForm): AvailabilityForm {
-  return { ...form, repeatUntil: isRepeating(form) ? addDays(form.endDate, 1) : '' };
+/** The last day stays while it is later than the first one. */
+function withUntil(form: AvailabilityForm): AvailabilityForm {
+  const until = later(form.repeatUntil, addDays(form.endDate, 1));
+  return { ...form, repeatUntil: isRepeating(form) ? until : '' };
 }
 
 /** What ends on another day can't repeat daily. */

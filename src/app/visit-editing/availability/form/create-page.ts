@@ -13,13 +13,18 @@ import { Failures } from '../../../core/ui/failures';
 import { Questions } from '../../../core/ui/questions';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import type { PageWithInput } from '../../../core/ui/unsaved-input';
-import { Pickers, VisitScheduleService, siteZone } from '../../../schedule-center';
+import {
+  type Cadence,
+  Pickers,
+  type RepeatRule,
+  VisitScheduleService,
+  siteZone,
+} from '../../../schedule-center';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { FooterComponent } from '../../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../../shared-ui/header/header-component';
 import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
 import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
-import type { Cadence, RepeatRule } from '../../timing/repeat-rule';
 import { type Span, addDays, momentAt } from '../../timing/span';
 import { answerOrNothing } from '../../answer-or-nothing';
 import type { AvailabilityFormState, AvailabilityRecord } from '../availability.records';
@@ -125,7 +130,7 @@ export class CreatePage implements PageWithInput {
   }
 
   protected pick(field: keyof Span | 'repeatUntil', value: string): void {
-    this.values.update((values) => withPicked(values, field, value));
+    this.values.update((values) => withPicked(values, field, value, this.isEdit()));
   }
 
   protected changeSchedule(cadence: Cadence): void {

@@ -4,6 +4,7 @@ import { itemLink } from '../../local-platform/areas/links/mail-link';
 import { clientsIn, postMessage } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { unreadTotal } from '../../local-platform/areas/messaging/inbox-list';
+import { fromToday, occurrences } from '../../local-platform/areas/visits/series';
 import { type Visit, addVisit, detach } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
 import { pdfFile } from '../../local-platform/world/pdf';
@@ -75,6 +76,11 @@ test('a nurse accepts a series, a caregiver declines one day, the scheduler sees
   await caregiver.locator('#btn-save').click();
   await answerAlert(caregiver, 'Only this visit');
   await expect(caregiver).toHaveURL(calendarPath);
+  // The day has a record of its own now, which the page that comes back shows.
+  await caregiver.goBack();
+  await expect(caregiver.locator('#patient-confirmation')).toHaveText('Declined');
+  await expect(caregiver.locator('#view-start-date')).toHaveText('03/15/2027 11:30 PM');
+  await expect(caregiver.locator('#patient-submit')).toHaveCount(0);
   expect(world.visits.map((one) => [one.start, one.patientStatus, one.patientReason])).toEqual([
     ['2027-03-08T23:30', PatientStatus.notConfirmed, 'An old reason'],
     ['2027-03-15T23:30', PatientStatus.declined, 'At the dentist'],
@@ -296,6 +302,82 @@ test('what a nurse types after she has given up a save stays, and is saved by th
   await save.click();
   await closeMessage(page, 'The visit is saved.');
   expect(visit.additionalDetails).toBe('Went well. Next time at noon.');
+});
+
+/** Weekly from twelve days ago to in 37 days. */
+function addWeekly({ world }: RunningPlatform, fields: Partial<Visit>) {
+  const { timeZone } = world.tenant;
+  const until = fromToday(timeZone, 37).slice(0, 10);
+  const start = fromToday(timeZone, -12, '14:00');
+  const visit = addVisit(world, {
+    ...{ title: 'Dressing', start, repeat: { type: 'weekly', interval: 1, until } },
+    ...fields,
+  });
+  const days = [-12, -5, 2, 9, 16, 23, 30, 37].map((day) => fromToday(timeZone, day, '14:00'));
+  const shown = days.map((day) => day.replace(/(....)-(..)-(..).*/, '$2/$3/$1'));
+  return { visit, days, shown };
+}
+
+/** The status that each day of the calendar shows. */
+const answers = ({ world }: RunningPlatform, status: 'patientStatus' | 'staffStatus') =>
+  world.visits
+    .flatMap((visit) => occurrences(visit).map(({ start }) => [start, visit[status]] as const))
+    .sort(([one], [other]) => one.localeCompare(other))
+    .map(([, answer]) => answer);
+
+test('a link to a series names its next days, and an answer holds for those alone', async ({
+  page,
+  platform,
+}) => {
+  const { visit, shown } = addWeekly(platform, { patientId: linkPatientId });
+  await openLink(page, platform, platform.world.person(linkPatientId), visit);
+  const listed = `${shown.slice(2, 5).join(', ')} and 3 more`;
+  await expect(page.getByText(`This is the next of 6 visits: ${listed}.`)).toBeVisible();
+  await expect(page.locator('#view-start-date')).toContainText(shown[2]);
+  await expectAccessible(page);
+
+  await page.locator('#patient-submit').click();
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('Confirm all visits of this series?');
+  await expect(question).toContainText(listed);
+  await answerAlert(page, 'Cancel');
+  expect(visit.patientStatus).toBe(PatientStatus.notConfirmed);
+
+  await page.locator('#btn-decline').click();
+  const dialog = page.locator('app-decline-dialog');
+  await expect(dialog).toContainText(`Decline all visits of this series?`);
+  await expect(dialog).toContainText(listed);
+  await expectAccessible(page);
+  await page.getByLabel('Reason').fill('On holiday');
+  await page.locator('#btn-save').click();
+  await expect(page.locator('#patient-confirmation')).toHaveText('Declined');
+  const { notConfirmed: open, declined } = PatientStatus;
+  expect(answers(platform, 'patientStatus')).toEqual([open, open, ...Array(6).fill(declined)]);
+});
+
+test('a nurse who comes by a link to a series completes its visits from the calendar', async ({
+  page,
+  platform,
+}) => {
+  const { visit } = addWeekly(platform, {
+    staffStatus: StaffStatus.confirmed,
+    patientStatus: PatientStatus.confirmed,
+  });
+  await openLink(page, platform, platform.account('nurse'), visit);
+  const status = page.locator('#staff-confirmation');
+  await expect(status.getByRole('option', { name: 'Completed' })).toBeDisabled();
+  await expect(page.getByText('To complete one of its visits')).toBeVisible();
+  await expect(page.locator('#view-start-date')).toBeDisabled();
+  await expectAccessible(page);
+
+  await page.locator('#additional-details').fill('Ring twice');
+  platform.faults.fail('PUT visits/{visitKey}', 200, {
+    ...{ success: false, data: { error: { message: 'The title is too long.' } } },
+  });
+  await page.locator('#btn-save').click();
+  await expect(page.getByRole('alertdialog')).toContainText('all visits of this series');
+  await answerAlert(page, 'Save');
+  await closeMessage(page, 'The title is too long.');
 });
 
 test('a patient without an account opens a file and confirms the visit from a link', async ({

@@ -1,11 +1,12 @@
 import { Service, inject } from '@angular/core';
+import { isSameId } from '../core/helpers/ids';
 import { Failures } from '../core/ui/failures';
 import { injectLatestRecord } from './latest-record';
 import { dayQuery } from './rules/visit-days';
-import { wallOf } from './rules/visit-time';
-import { repeats } from './view/view-rules';
+import { wallOf, wallText } from './rules/visit-time';
+import { daysToCome, repeats } from './view/view-rules';
 import { VisitScheduleService } from './visit-schedule-service';
-import type { VisitListItem, VisitRecord } from './visit.records';
+import type { VisitRecord } from './visit.records';
 
 /** One visit of a series, by its times in its own zone. */
 interface SeriesDay {
@@ -42,16 +43,43 @@ export class LatestVisit {
     read = this.readAfterSave,
   ): Promise<VisitRecord | 'gone' | 'moved' | undefined> {
     const record = await read(this.service.getVisits({}, visitKey));
-    if (!record || record === 'gone' || !day || !repeats(record)) return record;
+    return record && record !== 'gone' && day ? this.onDay({ ...record, visitKey }, day) : record;
+  }
+
+  /** What the server has of one day of a series: by its first change, that gets a record of its own. */
+  async onDay(series: VisitRecord, day: SeriesDay): Promise<VisitRecord | 'moved' | undefined> {
+    if (!repeats(series)) return series;
     const visits = await this.failures.answerOf(
-      this.service.getVisits(dayQuery(record, day.startDate)),
+      this.service.getVisits(dayQuery(series, day.startDate)),
     );
-    if (!visits) return undefined;
-    const isSameDay = (visit: VisitListItem) =>
-      wallOf(visit.startDate) === wallOf(day.startDate) &&
-      wallOf(visit.endDate) === wallOf(day.endDate) &&
-      (visit.visitKey === visitKey || !!day.mayBeDetached);
     // Without a list nothing speaks against the day.
-    return !Array.isArray(visits.data) || visits.data.some(isSameDay) ? record : 'moved';
+    if (!visits || !Array.isArray(visits.data)) return visits && series;
+    const sameDay = visits.data.filter(
+      (visit) =>
+        wallOf(visit.startDate) === wallOf(day.startDate) &&
+        wallOf(visit.endDate) === wallOf(day.endDate),
+    );
+    if (sameDay.some(({ visitKey }) => visitKey === series.visitKey)) return series;
+    for (const { visitKey } of day.mayBeDetached ? sameDay : []) {
+      const own = await this.readAfterSave(this.service.getVisits({}, visitKey));
+      const isSame = own && own !== 'gone' && isSameId(own.patientId, series.patientId);
+      if (isSame && !repeats(own)) return { ...own, visitKey };
+    }
+    return 'moved';
+  }
+
+  /** The starts of the visits to come of a series, as wall times. The rule doesn't know what was deleted. */
+  async daysToCome(series: VisitRecord): Promise<number[]> {
+    const byRule = daysToCome(series);
+    if (!byRule.length) return [];
+    const [first, last] = [byRule[0], byRule[byRule.length - 1]].map(wallText);
+    const visits = await this.failures.answerOf(
+      this.service.getVisits(dayQuery(series, first, last)),
+    );
+    if (!Array.isArray(visits?.data)) return byRule;
+    return visits.data
+      .filter(({ visitKey }) => visitKey === series.visitKey)
+      .map(({ startDate }) => wallOf(startDate))
+      .filter((start) => start >= byRule[0]);
   }
 }

@@ -22,18 +22,23 @@ export interface RepeatRule {
 
 export const noRepeat: RepeatRule = { cadence: 'none', interval: 1, weekdays: [], monthly: '' };
 
-/** A rule as records hold it: a missing cadence is none, a missing interval 1. */
+/**
+ * A rule as records hold it: a missing cadence is none, a missing interval 1.
+ * @param firstDate gives a weekly rule the weekday that it lacks
+ */
 export function readRepeatRule(
   cadence: string | null | undefined,
   interval: number | string | null | undefined,
   weekdays: string | null | undefined,
   monthly: string | null | undefined,
+  firstDate = '',
 ): RepeatRule {
+  const isWeekly = cadence === repeatConstants.weekly;
   return {
     cadence:
       repeatConstants.schedulesCadence.find(({ value }) => value === cadence)?.value ?? 'none',
     interval: Number(interval) || 1,
-    weekdays: weekdays?.match(/[A-Z]{2}/g) ?? [],
+    weekdays: weekdays?.match(/[A-Z]{2}/g) ?? (isWeekly && firstDate ? [weekdayOf(firstDate)] : []),
     monthly: monthly ?? '',
   };
 }

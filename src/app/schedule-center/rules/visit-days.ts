@@ -9,13 +9,15 @@ type LikeVisit = Pick<VisitRecord, 'locationTimeZone' | 'eventVisitTitle' | 'vis
   siteId: Id;
 };
 
-/** The list query for the visits like this one on a day of its own zone. */
-export function dayQuery(record: LikeVisit, day: string) {
+/** The list query for the visits like this one on a day of its own zone, or up to another day. */
+export function dayQuery(record: LikeVisit, day: string, lastDay = day) {
   const { locationTimeZone, siteId, visitType, eventVisitTitle } = record;
-  const date = formatWallTime(wallOf(day), AppConstants.dateFormat.ymd);
+  const [first, last] = [day, lastDay].map((each) =>
+    formatWallTime(wallOf(each), AppConstants.dateFormat.ymd),
+  );
   return {
-    startDate: convertToUtc(date, '00:00:00', locationTimeZone),
-    endDate: convertToUtc(date, '23:59:59', locationTimeZone),
+    startDate: convertToUtc(first, '00:00:00', locationTimeZone),
+    endDate: convertToUtc(last, '23:59:59', locationTimeZone),
     calendarType: AppConstants.allVisit,
     siteId,
     type: Number(visitType) ? visitType : '',

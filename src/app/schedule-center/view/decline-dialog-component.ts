@@ -10,7 +10,7 @@ import { injectClose } from '../inject-close';
   selector: 'app-decline-dialog',
   imports: [FieldComponent, FormField, TranslatePipe],
   template: `
-    <h2>{{ 'MESSAGES.VISIT_DECLINE_CONFIRMATION' | translate }}</h2>
+    <h2>{{ title() | translate }}</h2>
     @for (line of visitName(); track $index) {
       <p>{{ line }}</p>
     }
@@ -61,7 +61,8 @@ import { injectClose } from '../inject-close';
 })
 export class DeclineDialogComponent implements OnInit {
   readonly staffUser = input(false);
-  /** For somebody who acts for several patients. */
+  readonly title = input('MESSAGES.VISIT_DECLINE_CONFIRMATION');
+  /** Whose visit it is, for somebody who acts for several patients, and the days of a series. */
   readonly visitName = input<readonly string[]>([]);
   /** The opener's, so that what was typed is still there after a step back. */
   readonly reason = input.required<WritableSignal<string>>();

@@ -14,7 +14,7 @@ import { FieldComponent } from '../../shared-ui/field/field-component';
 import { SelectFieldComponent } from '../../shared-ui/field/select-field-component';
 import { zoneOptions } from '../rules/visit-time';
 import { withInput } from './changes-meanwhile';
-import type { ShownVisit } from './view-rules';
+import { type ShownVisit, repeats } from './view-rules';
 import { ViewedVisitActions } from './viewed-visit-actions';
 import { ViewedVisitLoader } from './viewed-visit-loader';
 import * as rules from './visit-draft';
@@ -67,6 +67,7 @@ export class NurseVisitFormComponent implements PageWithInput {
         ...option,
         disabled: !draft.patientOptions.includes(option.value),
       })),
+      isSeries: repeats(record),
       hasAddress: !isHomeVisit(record),
       hasActualTimes: draft.staffStatus === StaffStatus.completed,
       hasStaffReason: draft.staffStatus === StaffStatus.canceled,

@@ -11,7 +11,9 @@ import type { PageWithInput } from '../../core/ui/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
+import { listedDays } from '../rules/listed-days';
 import { isDraft, staffStatusOf } from '../rules/visit-status';
+import type { ShownVisit } from './view-rules';
 import { ViewedVisitActions } from './viewed-visit-actions';
 import { ViewedVisitLoader } from './viewed-visit-loader';
 import { visitFacts } from './visit-facts';
@@ -61,8 +63,26 @@ export class ViewPage implements PageWithInput {
     });
     const isConfirmed = staffStatusOf(visit.record) === StaffStatus.confirmed;
     const startsInCalendar = access.loggedStaff && isConfirmed && !this.disableSideMenu();
-    return { visit, facts, isDraft: isDraft(visit.record), startsInCalendar, ...access };
+    return {
+      visit,
+      facts,
+      isDraft: isDraft(visit.record),
+      startsInCalendar,
+      series: this.seriesOf(visit),
+      ...access,
+    };
   });
+
+  /** Of a visit that was opened without a day. */
+  private seriesOf({ days }: ShownVisit) {
+    if (!days) return undefined;
+    if (!days.length) return { text: 'MESSAGES.VISIT_SERIES_IS_OVER', values: {} };
+    const listed = listedDays(days, (key, params) => this.texts.translate(key, params));
+    return {
+      text: days.length > 1 ? 'MESSAGES.VISIT_NEXT_OF_SERIES' : 'MESSAGES.VISIT_LAST_OF_SERIES',
+      values: { count: days.length, days: listed },
+    };
+  }
 
   hasUnsavedInput(): boolean {
     return !!this.form()?.hasUnsavedInput();

@@ -1,7 +1,9 @@
 import { PatientStatus, StaffStatus } from '../../core/constants/visit-schedule-constants';
+import { formatWallTime } from '../../core/helpers/date-patterns';
+import { wallOf } from '../rules/visit-time';
 import type { VisitRecord } from '../visit.records';
 import { confirmationRequest, updateRequest } from './view-requests';
-import { shownVisit, viewAccess } from './view-rules';
+import { daysToCome, shownVisit, viewAccess } from './view-rules';
 import * as rules from './visit-draft';
 
 const record = (fields: Partial<VisitRecord> = {}) =>
@@ -28,8 +30,21 @@ it.each([
   ['the patient, when the staff has canceled', 61, { staffVisitStatusId: '5' }, false, false],
   ['a patient who is not asked', 61, { requestPatientConfirmation: '0' }, false, false],
 ])('in a virtual session, %s', (_, userId, fields, confirms, edits) => {
-  const access = viewAccess(record(fields), { userId, group: '2' }, true);
+  const access = viewAccess({ record: record(fields) }, { userId, group: '2' }, true);
   expect([access.showConfirmButton, !access.isDisabledField]).toEqual([confirms, edits]);
+});
+
+it.each([
+  ['2099-03-10T12:00', ['03-16 22:00', '03-23 22:00', '03-30 22:00']],
+  // It ends two hours after midnight.
+  ['2099-03-17T01:59', ['03-16 22:00', '03-23 22:00', '03-30 22:00']],
+  ['2099-03-17T02:00', ['03-23 22:00', '03-30 22:00']],
+  ['2099-04-01T12:00', []],
+])('at %s names the days to come of a series', (now, days) => {
+  const shown = daysToCome(record(), wallOf(now)).map((wall) =>
+    formatWallTime(wall, 'YYYY-MM-DD HH:mm').slice(5),
+  );
+  expect(shown).toEqual(days);
 });
 
 it('confirms without a stored reason, and declines the tapped occurrence', () => {
@@ -44,7 +59,7 @@ it('confirms without a stored reason, and declines the tapped occurrence', () =>
 
 it.each([
   [1, { startAt: '2099-03-16T23:30Z', previousStartAt: '2099-03-16T22:00Z' }],
-  [2, { startAt: '2099-03-02T23:30Z', endAt: '2099-03-03T00:30Z', until: '2099-04-01T00:30Z' }],
+  [2, { startAt: '2099-03-02T23:30Z', endAt: '2099-03-03T03:30Z', until: '2099-04-01T03:30Z' }],
 ])('saves a later start with the scope %i', (editType, expected) => {
   expect(updateRequest(visit, rules.setStartTime(draft, '23:30'), editType)).toMatchObject(
     expected,
@@ -52,7 +67,7 @@ it.each([
 });
 
 it.each([
-  ['setStartDate', '2099-03-18', true],
+  ['setStartDate', '2099-03-18', false],
   ['setEndDate', '2099-03-16', true],
   ['setEndTime', '01:00', false],
 ] as const)('checks the end after %s', (setter, value, isFault) => {
@@ -81,9 +96,11 @@ it.each([StaffStatus.notConfirmed, StaffStatus.confirmed, StaffStatus.canceled])
 );
 
 it.each([
-  ['0', [1, 2, 4, 5]],
-  ['1', [1, 2, 5]],
-])('offers before the end, at the patient status %s', (patientVisitStatusId, values) => {
-  const options = rules.staffOptions(draft, record({ patientVisitStatusId }));
+  ['none', '0', [1, 2, 4, 5]],
+  ['none', '1', [1, 2, 5]],
+  ['weekly', '0', [1, 2, 5]],
+])('offers before the end, repeated %s, at the patient status %s', (repeatType, status, values) => {
+  const fields = { repeatType, patientVisitStatusId: status };
+  const options = rules.staffOptions(draft, record(fields));
   expect(options.filter(({ disabled }) => !disabled).map(({ value }) => value)).toEqual(values);
 });

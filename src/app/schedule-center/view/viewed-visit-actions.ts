@@ -22,6 +22,7 @@ import { Modals } from '../../core/ui/modals';
 import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
 import { seriesScope } from '../rules/series-scope';
+import { listedDays } from '../rules/listed-days';
 import { type Translate, visitNews } from '../rules/visit-news';
 import { VisitScheduleService } from '../visit-schedule-service';
 import { draftNames, movedNews, undoneBy, withInput } from './changes-meanwhile';
@@ -37,6 +38,7 @@ const leaveAfterSaveMs = 2000;
 
 const confirm = {
   question: 'MESSAGES.VISIT_CONFIRM',
+  wholeSeriesQuestion: 'MESSAGES.VISIT_CONFIRM_SERIES',
   button: 'BUTTONS.CONFIRM_VISIT',
   seriesQuestion: 'MESSAGES.RECURRENCE_VISIT_ACCEPT',
   success: 'SUCCESS_MESSAGES.VISIT_CONFIRMED_SUCCESS',
@@ -45,9 +47,15 @@ const confirm = {
 const texts = {
   confirm,
   /** The same for staff, whose button has another name. */
-  accept: { ...confirm, question: 'MESSAGES.VISIT_ACCEPT', button: 'BUTTONS.ACCEPT_SCHEDULE' },
+  accept: {
+    ...confirm,
+    question: 'MESSAGES.VISIT_ACCEPT',
+    wholeSeriesQuestion: 'MESSAGES.VISIT_ACCEPT_SERIES',
+    button: 'BUTTONS.ACCEPT_SCHEDULE',
+  },
   decline: {
     question: 'MESSAGES.VISIT_DECLINE',
+    wholeSeriesQuestion: 'MESSAGES.VISIT_DECLINE_SERIES',
     button: 'BUTTONS.DECLINE_VISIT',
     seriesQuestion: 'MESSAGES.RECURRENCE_VISIT_DECLINE',
     success: 'SUCCESS_MESSAGES.VISIT_DECLINED_SUCCESS',
@@ -55,6 +63,7 @@ const texts = {
   },
   save: {
     question: 'LABELS.DO_YOU_WANT_TO_SAVE',
+    wholeSeriesQuestion: 'MESSAGES.VISIT_SAVE_SERIES',
     button: 'BUTTONS.SAVE',
     seriesQuestion: 'MESSAGES.VISIT_MODIFY_REPEATED_EVENTS_CONFIRM',
     success: 'SUCCESS_MESSAGES.VISIT_SAVE_SUCCESS',
@@ -109,7 +118,8 @@ export class ViewedVisitActions {
       component: DeclineDialogComponent,
       componentProps: {
         staffUser: this.loader.access()?.staffUser,
-        visitName: this.nameOf(visit),
+        title: visit.days ? texts.decline.wholeSeriesQuestion : undefined,
+        visitName: [...this.nameOf(visit), ...this.daysOf(visit)],
         reason: this.declineReason,
         decline: (reason: string) => this.reply(visit, { action: AppConstants.decline, reason }),
       },
@@ -193,7 +203,7 @@ export class ViewedVisitActions {
     const editType = await this.scopeOf(visit, deed, news);
     if (!editType) return false;
 
-    const latest = await loader.fetchLatest(visit);
+    const latest = await loader.fetchLatest(visit, editType === series);
     if (!latest) return false;
     const isSave = 'draft' in deed;
     const before = isSave && this.givenUp?.latest === visit ? this.givenUp.before : visit;
@@ -217,7 +227,7 @@ export class ViewedVisitActions {
       this.visitScheduleService.manageVisitData(loader.visitKey, body),
     );
     if (!answer?.success) {
-      if (answer) common.showMessage(failure);
+      if (answer) common.showMessage(answer.data?.error?.message || failure);
       return false;
     }
     common.showMessage(success);
@@ -231,14 +241,21 @@ export class ViewedVisitActions {
     { kind }: Deed,
     news: readonly string[],
   ): Promise<number | undefined> {
-    const { question, button: deed, seriesQuestion } = texts[kind];
+    const { question, wholeSeriesQuestion, button: deed, seriesQuestion } = texts[kind];
     const message = (key: string) =>
-      [...news.map(escapeHtml), this.questionAbout(visit, key)].join('<br>');
-    if (repeats(visit.record) && !this.loader.isCalendarViewDisabled) {
+      [
+        ...news.map(escapeHtml),
+        this.questionAbout(visit, key),
+        ...this.daysOf(visit).map(escapeHtml),
+      ].join('<br>');
+    if (repeats(visit.record) && !visit.days) {
       return this.questions.ask({ message: message(seriesQuestion), ...seriesScope });
     }
-    const isMeant =
-      !news.length || (await this.questions.ask({ message: message(question), deed }));
+    // Neither a link nor a notification names a day, so the answer holds for all of them. Who declines
+    // has read that beside the reason.
+    const isAsked = (!!visit.days && kind !== 'decline') || news.length > 0;
+    const text = visit.days ? wholeSeriesQuestion : question;
+    const isMeant = !isAsked || (await this.questions.ask({ message: message(text), deed }));
     return isMeant ? series : undefined;
   }
 
@@ -271,5 +288,9 @@ export class ViewedVisitActions {
   /** What lies over the page hides whose visit it is. */
   private nameOf({ record, start }: ShownVisit): string[] {
     return mayActForSeveral(this.shared.userData()) ? [record.patientName, dateAndTime(start)] : [];
+  }
+
+  private daysOf({ days }: ShownVisit): string[] {
+    return days ? [listedDays(days, (key, params) => this.texts.translate(key, params))] : [];
   }
 }

@@ -17,7 +17,7 @@ import { LatestVisit } from '../latest-visit';
 import { wallText } from '../rules/visit-time';
 import { VisitScheduleService } from '../visit-schedule-service';
 import type { VisitRecord, VisitViewState } from '../visit.records';
-import { ShownVisit, shownVisit, viewAccess } from './view-rules';
+import { ShownVisit, daysToCome, repeats, shownVisit, viewAccess } from './view-rules';
 
 /** What a record names by id only. */
 export interface VisitNames {
@@ -50,8 +50,8 @@ export class ViewedVisitLoader {
   readonly visit = this.shown.asReadonly();
   readonly names = this.lookedUp.asReadonly();
   readonly access = computed(() => {
-    const record = this.shown()?.record;
-    return record && viewAccess(record, this.shared.userData(), this.isVirtual);
+    const visit = this.shown();
+    return visit && viewAccess(visit, this.shared.userData(), this.isVirtual);
   });
 
   /** An action that detaches an occurrence answers with another one. */
@@ -99,7 +99,7 @@ export class ViewedVisitLoader {
     const request = this.visitScheduleService.getVisits({}, this.visitKey).subscribe({
       next: ({ data }) => {
         if (data?.error) this.giveUp();
-        else if (data) this.take(data);
+        else if (data) void this.show({ ...data, visitKey: this.visitKey });
         else this.failed.set(true);
       },
       error: () => this.giveUp(),
@@ -111,23 +111,51 @@ export class ViewedVisitLoader {
    * The visit as it is now, which the page then shows, too. Nothing if there is none any more, or no
    * answer: the user has been told.
    */
-  async fetchLatest({ start, end }: ShownVisit): Promise<ShownVisit | undefined> {
+  async fetchLatest(
+    { start, end }: ShownVisit,
+    isWholeSeries: boolean,
+  ): Promise<ShownVisit | undefined> {
     const day = { startDate: wallText(start), endDate: wallText(end), mayBeDetached: true };
-    const record = await this.overlay.during(
-      this.latest.fetch(this.visitKey, this.isCalendarViewDisabled ? undefined : day),
+    const found = await this.overlay.during(
+      this.latest.fetch(this.visitKey, isWholeSeries ? undefined : day),
     );
-    if (record === 'gone') this.navigateToCalendarView();
-    if (!record || record === 'gone') return undefined;
+    if (found === 'gone') this.navigateToCalendarView();
+    if (!found || found === 'gone') return undefined;
+    const record = { ...found, visitKey: found.visitKey || this.visitKey };
     if (!isSameRecord(record, this.shown()?.record ?? {})) {
       this.lookedUp.set({});
-      this.take(record);
+      this.take(record, await this.daysToCome(record));
     }
     return this.shown();
   }
 
-  private take(record: VisitRecord): void {
+  /** One day of a series as it is now, or the whole series with its next day. */
+  private async show(series: VisitRecord): Promise<void> {
+    const { requests } = this;
+    const { startDate, endDate } = this.requestParams ?? {};
+    const record =
+      startDate && endDate
+        ? await this.latest.onDay(series, { startDate, endDate, mayBeDetached: true })
+        : series;
+    const days = await this.daysToCome(series);
+    if (requests.closed) return;
+    // Without an answer the series tells most of it.
+    if (record !== 'moved') return this.take(record ?? series, days);
+    this.common.showMessage('MESSAGES.VISIT_DAY_HAS_CHANGED');
+    this.common.redirectPage(RoutePaths.scheduleCenterVisits);
+  }
+
+  /** Of a series that was opened without a day. */
+  private async daysToCome(record: VisitRecord): Promise<readonly number[] | undefined> {
+    if (!repeats(record) || !this.isCalendarViewDisabled) return undefined;
+    // A link opens its one visit, and no list.
+    return this.isOpenedByLink() ? daysToCome(record) : this.latest.daysToCome(record);
+  }
+
+  private take(record: VisitRecord, days?: readonly number[]): void {
     const service = this.visitScheduleService;
-    this.shown.set(shownVisit(record, this.requestParams));
+    this.visitKey = record.visitKey;
+    this.shown.set(shownVisit(record, this.requestParams, days));
     this.lookUp(record.visitTypeLocation, (id) => service.getVisitTypeLocation(id));
     this.lookUp(record.visitChair, (id) => service.getVisitChair(id));
     if (!this.settings.isEnableConfig(ConfigKeys.visitEnableTherapyFields)) return;

@@ -5,7 +5,7 @@ import { formatWallTime } from '../../core/helpers/date-patterns';
 import { patientStatusOf, staffStatusOf } from '../rules/visit-status';
 import { nowIn, wallOf } from '../rules/visit-time';
 import type { VisitRecord } from '../visit.records';
-import type { ShownVisit } from './view-rules';
+import { type ShownVisit, repeats } from './view-rules';
 
 const { ymd, hhmm0 } = AppConstants.dateFormat;
 
@@ -62,8 +62,14 @@ const moved = (draft: VisitDraft, start: number, end: number) => ({
   ...{ start, end, isRescheduled: true },
 });
 
+/** It keeps its length; one that ends too early gets an hour. */
+function movedTo(draft: VisitDraft, start: number): VisitDraft {
+  const length = draft.end - draft.start;
+  return moved(draft, start, length > 0 ? start + length : add(start, 1, 'hours'));
+}
+
 export function setStartDate(draft: VisitDraft, date: string): VisitDraft {
-  return moved(draft, onDate(draft.start, date), onDate(draft.end, date));
+  return movedTo(draft, onDate(draft.start, date));
 }
 
 export function setEndDate(draft: VisitDraft, date: string): VisitDraft {
@@ -71,8 +77,7 @@ export function setEndDate(draft: VisitDraft, date: string): VisitDraft {
 }
 
 export function setStartTime(draft: VisitDraft, time: string): VisitDraft {
-  const start = atTime(draft.start, time);
-  return moved(draft, start, add(start, 1, 'hours'));
+  return movedTo(draft, atTime(draft.start, time));
 }
 
 export function setEndTime(draft: VisitDraft, time: string): VisitDraft {
@@ -119,12 +124,14 @@ export function staffOptions(draft: VisitDraft, record: VisitRecord) {
   const isAgreed = stored === confirmed && patientStatusOf(record) === PatientStatus.confirmed;
   const isTooEarly =
     (isAgreed || draft.isRescheduled) && !(draft.end < nowIn(draft.locationTimeZone));
+  // The visits of a series are completed one by one, and a link names none of them.
+  const isOffered = !isTooEarly && !repeats(record);
   return AppConstants.staffVisitStatus
     .filter(({ value }) => value !== unassigned || listsUnassigned)
     .map(({ value, text }) => ({
       value,
       text,
-      disabled: value === unassigned || value === declined || (value === completed && isTooEarly),
+      disabled: value === unassigned || value === declined || (value === completed && !isOffered),
     }));
 }
 

@@ -32,7 +32,7 @@ export function moveFirstDate(rule: RepeatRule, before: string, after: string): 
 }
 
 /** The weekdays with which a weekly rule begins. */
-export function initWeeklySelection(firstDate: string): string[] {
+function initWeeklySelection(firstDate: string): string[] {
   return firstDate ? [weekdayOf(firstDate)] : [];
 }
 

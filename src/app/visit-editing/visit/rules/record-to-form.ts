@@ -13,7 +13,6 @@ import {
   readRepeatRule,
   wallOf,
 } from '../../../schedule-center';
-import { initWeeklySelection } from '../../timing/repeat-rule';
 import { type Moment, daysBetween, momentOf, spanBetween, spanOn } from '../../timing/span';
 import {
   type Assignee,
@@ -80,7 +79,14 @@ export function recordToForm(
 
 function scheduleOf(record: VisitRecord, opened: OpenedOccurrence, editType: number) {
   const { repeatType, repeatInterval, repeatDays, repeatMonthType } = record;
-  const repeat = readRepeatRule(repeatType, repeatInterval, repeatDays, repeatMonthType);
+  const seriesStartDate = readMoment(record.eventStartAt || record.startAt).date;
+  const repeat = readRepeatRule(
+    repeatType,
+    repeatInterval,
+    repeatDays,
+    repeatMonthType,
+    seriesStartDate,
+  );
   const recurrence = repeat.cadence !== AppConstants.none;
   // The calendar may be older than the record. Only a series needs it, to tell which day is meant.
   const tapped = spanBetween(wallOf(opened.startDate), wallOf(opened.endDate));
@@ -90,14 +96,12 @@ function scheduleOf(record: VisitRecord, opened: OpenedOccurrence, editType: num
   );
   const isSeries = editType === AppConstants.editType.series;
   const span = !recurrence ? stored : isSeries ? spanOn(tapped.startDate, stored) : tapped;
-  const seriesStartDate = readMoment(record.eventStartAt || record.startAt).date;
   const until = recurrence ? readMoment(record.untilDate || record.eventEndAt).date : '';
-  const lacksWeekdays = repeat.cadence === AppConstants.weekly && !repeat.weekdays.length;
   return {
     ...span,
     timeZone: record.locationTimeZone,
     recurrence,
-    repeat: lacksWeekdays ? { ...repeat, weekdays: initWeeklySelection(seriesStartDate) } : repeat,
+    repeat,
     endOn: until,
     seriesStartDate,
     seriesEndDate: until,

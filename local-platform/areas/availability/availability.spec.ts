@@ -107,7 +107,8 @@ describe('availability', () => {
     ['all can be deleted', { action: 'delete', editType: 2 }, []],
   ])('%s', async (_, body, left) => {
     // A repeat, after an answer that was lost on its way, changes nothing more.
-    for (const _try of [1, 2]) await call('nurse', 'PUT', `/${series.key}`, body);
+    await call('nurse', 'PUT', `/${series.key}`, body);
+    await call('nurse', 'PUT', `/${series.key}`, body);
     expect(await starts()).toEqual(left);
   });
 

@@ -58,16 +58,16 @@ function occurrencesOf(series: Series, timeZone: string) {
 }
 
 /**
- * The first day on which a planned visit meets the one that its check has found. Of two series that
- * is where their rules meet: no answer tells which of the other's days were deleted.
+ * The days on which a planned visit meets the one that its check has found. Of two series those are
+ * where their rules meet: no answer tells which of the other's days were deleted.
  */
-export function overlapDate(
+export function overlapDates(
   check: VisitAvailabilityCheck,
   timeZone: string,
   other: VisitRecord | undefined,
-): string {
-  if (isOnce(check)) return check.startAt.slice(0, 10);
-  if (!other || isOnce(other)) return other?.startAt.slice(0, 10) ?? '';
+): string[] {
+  if (isOnce(check)) return [check.startAt.slice(0, 10)];
+  if (!other || isOnce(other)) return other ? [other.startAt.slice(0, 10)] : [];
   const theirs = occurrencesOf(
     {
       ...other,
@@ -77,8 +77,7 @@ export function overlapDate(
     },
     other.locationTimeZone,
   );
-  const met = occurrencesOf(check, timeZone).find(({ from, to }) =>
-    theirs.some((one) => from < one.to && one.from < to),
-  );
-  return met?.date ?? '';
+  return occurrencesOf(check, timeZone)
+    .filter(({ from, to }) => theirs.some((one) => from < one.to && one.from < to))
+    .map(({ date }) => date);
 }

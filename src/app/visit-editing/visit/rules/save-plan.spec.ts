@@ -7,7 +7,7 @@ import {
   noRepeat,
 } from '../../../schedule-center';
 import { updateActualTime, visitAssignToStaff, visitationTypeChange } from './form-changes';
-import { checkInZone, overlapDate } from './overlap';
+import { checkInZone, overlapDates } from './overlap';
 import { type VisitAvailabilityCheck, planChecks, planSave, shortenedSeries } from './save-plan';
 import { revisedStartTimeChange, startTimeChange, toggleMultipleDates } from './schedule-changes';
 import { getRevisedDates, onRevisedChange } from './series';
@@ -107,6 +107,7 @@ describe('a new visit', () => {
     [{ subcontracted: true, organization: 'Aldermoor' }, 0],
     [{ subcontracted: true, organization: 'Aldermoor', assignees: priya }, 1],
     [{ assignees: priya, staffPartnerVisitStatus: 5 }, 0],
+    [{ assignees: priya, staffPartnerVisitStatus: 4 }, 0],
   ])('with %o needs %i checks for overlaps', (fields, count) => {
     expect(planChecks({ ...late, ...fields }, ofNewVisit)).toHaveLength(count);
   });
@@ -218,20 +219,21 @@ it.each<[Partial<RepeatRule>, string, string[]]>([
 });
 
 // The planned visit is at 9:00 in New York, the stored one an hour long there.
-it.each<[string, Partial<VisitRecord> | undefined, string]>([
-  ['none', undefined, '2027-03-10'],
-  ['weekly', undefined, ''],
-  ['weekly', { startAt: '2027-03-24' }, '2027-03-24'],
-  ['weekly', { ...weekly, startTime: '08:30', endTime: '09:30' }, '2027-03-10'],
-  ['weekly', { ...weekly, repeatInterval: 2, startTime: '08:30', endTime: '09:30' }, '2027-03-17'],
-  ['daily', { ...weekly, startAt: '2027-03-15', endAt: '2027-03-15', repeatDays: 'MO' }, ''],
-])('names the day on which a %s visit meets %o: %s', (repeatType, other, date) => {
+it.each<[string, Partial<VisitRecord> | undefined, string[]]>([
+  ['none', undefined, ['10']],
+  ['weekly', undefined, []],
+  ['weekly', { startAt: '2027-03-24' }, ['24']],
+  ['weekly', { ...weekly, startTime: '08:30', endTime: '09:30' }, ['10', '17', '24', '31']],
+  ['weekly', { ...weekly, repeatInterval: 2, startTime: '08:30', endTime: '09:30' }, ['17', '31']],
+  ['daily', { ...weekly, startAt: '2027-03-15', endAt: '2027-03-15', repeatDays: 'MO' }, []],
+])('names the days on which a %s visit meets %o: %s', (repeatType, other, days) => {
   const check = {
     ...{ startAt: '2027-03-10T09:00Z', endAt: '2027-03-10T10:00Z', until: '2027-04-30T10:00Z' },
     ...{ repeatType, repeatDays: repeatType === 'weekly' ? 'WE' : '', repeatInterval: 1 },
   } as VisitAvailabilityCheck;
   const record = other && opened({ ...other, locationTimeZone: 'America/New_York' }).stored.record;
-  expect(overlapDate(check, 'America/New_York', record)).toBe(date);
+  const dates = overlapDates(check, 'America/New_York', record);
+  expect(dates.map((date) => date.slice(8))).toEqual(days);
 });
 
 it('asks about a weekly night on the clocks of a zone in which it is morning', () => {

@@ -1,4 +1,5 @@
 import { AppConstants } from '../../../core/constants/app-constants';
+import { StaffStatus } from '../../../core/constants/visit-schedule-constants';
 import { isDraft } from '../../../schedule-center';
 import { spanOn } from '../../timing/span';
 import { isEditSeriesMode, onRevisedChange } from './series';
@@ -126,10 +127,11 @@ function checkOf(info: VisitInfo, visitKey: string | undefined) {
   };
 }
 
-/** What is checked for overlaps is what will be saved; nothing where nobody of ours will come. */
+/** What is checked for overlaps is what will be saved; nothing where nobody of ours will come any more. */
 export function planChecks(form: VisitForm, context: VisitContext): VisitAvailabilityCheck[] {
   const isOutsideWork = !form.assignees.length && isSubcontractedWithOrganization(form);
-  if (isOutsideWork || needsStaffReason(form.staffPartnerVisitStatus)) return [];
+  const { staffPartnerVisitStatus: status } = form;
+  if (isOutsideWork || needsStaffReason(status) || status === StaffStatus.completed) return [];
   const plan = planSave(form, context, { isDraft: false });
   const visitKey = context.stored?.record.visitKey;
   if (plan.kind === 'create') return plan.visits.map(({ info }) => checkOf(info, visitKey));

@@ -1,4 +1,4 @@
-import type { VisitListItem } from '../../../schedule-center';
+import { type VisitListItem, datesOf } from '../../../schedule-center';
 import { addDays, momentAt, spanOn } from '../../timing/span';
 import { hasBegun } from './series';
 import type { StoredVisit } from './visit-form';
@@ -8,6 +8,14 @@ import type { StoredVisit } from './visit-form';
 /** The days from which a series can be ended. `max` lies before `min` when it is over. */
 export function deleteFromBounds({ form }: StoredVisit, now: number) {
   return { min: momentAt(now, form.timeZone).date, max: form.seriesEndDate };
+}
+
+/** The visits that go with those from `day` on. */
+export function datesToDelete(stored: StoredVisit, day: string, now: number): string[] {
+  const { repeat, seriesStartDate, seriesEndDate } = stored.form;
+  return datesOf(repeat, seriesStartDate, seriesEndDate).filter(
+    (date) => date >= day && !hasBegun(spanOn(date, stored.form), stored, now),
+  );
 }
 
 /** Whether an occurrence on `day` may have begun, so that the day's visits are needed. */

@@ -81,6 +81,15 @@ function offerForStored(form: VisitForm, stored: StoredVisit, now: number): Offe
   return { staff: isStarted ? [] : [unassigned], patient: [] };
 }
 
+/** Whether saving declines or cancels all visits of a series. */
+export function callsOffSeries(form: VisitForm, { stored }: VisitContext): boolean {
+  const isCalledOff = ({
+    staffPartnerVisitStatus: staff,
+    patientVisitStatus: patient,
+  }: VisitForm) => needsStaffReason(staff) || needsPatientReason(patient);
+  return isEditSeriesMode(stored) && isCalledOff(form) && !isCalledOff(stored.form);
+}
+
 /** The options of the two status selects. */
 export function checkUserStatus(form: VisitForm, { stored, now }: VisitContext) {
   const offer = stored ? offerForStored(form, stored, now) : offerForNew(form);

@@ -44,7 +44,10 @@ export class ActionBarComponent {
     if (!isEditSeriesMode(stored)) return void this.actions.deleteVisitConfirmation();
     const day = await this.modals.ask<string>({
       component: DeleteSeriesComponent,
-      componentProps: deleteFromBounds(stored, Date.now()),
+      componentProps: {
+        ...deleteFromBounds(stored, Date.now()),
+        summary: (day: string) => this.actions.aboutDeleted(stored, day),
+      },
       cssClass: 'delete-series-modal',
       label: 'TITLES.DELETE_SERIES',
     });

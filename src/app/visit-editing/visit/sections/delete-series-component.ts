@@ -35,6 +35,9 @@ import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field
         (picked)="deleteSeriesFrom.set($event)"
       />
     }
+    @if (day(); as day) {
+      <p role="status">{{ summary()(day) }}</p>
+    }
     <div class="sheet-buttons">
       <button type="button" (click)="close()">{{ 'BUTTONS.CANCEL' | translate }}</button>
       <button type="button" class="main" [disabled]="!day()" (click)="close(day())">
@@ -51,6 +54,9 @@ export class DeleteSeriesComponent {
   readonly min = input.required<string>();
   /** The last day of the series. */
   readonly max = input.required<string>();
+
+  /** Whose visits go, and which, if they are deleted from a day on. */
+  readonly summary = input.required<(day: string) => string>();
 
   protected readonly close = injectClose<string>();
   protected readonly choices = [

@@ -4,19 +4,21 @@ import {
   StaffStatus,
   VisitScheduleConstants,
 } from '../../../core/constants/visit-schedule-constants';
-import { shownDate } from '../../../core/helpers/day-and-time';
 import { escapeHtml } from '../../../core/helpers/escape-html';
 import { SharedService } from '../../../core/state/shared-service';
 import { TextService } from '../../../core/ui/text-service';
 import {
   SavedVisitDay,
+  type Translate,
   type VisitDay,
   VisitPermissionService,
   VisitScheduleService,
   dayQuery,
   isDraft,
   isReviewCompleted,
+  listedDays,
   seriesScope,
+  wallOf,
 } from '../../../schedule-center';
 import {
   type VisitAction,
@@ -25,7 +27,7 @@ import {
   lacksTravel,
 } from '../rules/form-errors';
 import { type Intent, type Outcome, visitMessages } from '../rules/outcome';
-import { overlapDate } from '../rules/overlap';
+import { overlapDates } from '../rules/overlap';
 import {
   type SaveChoice,
   type VisitAvailabilityCheck,
@@ -34,9 +36,10 @@ import {
   planSave,
   shortenedSeries,
 } from '../rules/save-plan';
-import { lastDayToKeep, needsDayVisits } from '../rules/series-end';
-import { isEditSeriesMode } from '../rules/series';
-import { staffStatusChange } from '../rules/statuses';
+import { datesToDelete, lastDayToKeep, needsDayVisits } from '../rules/series-end';
+import { datesLeftOut, isEditSeriesMode } from '../rules/series';
+import { callsOffSeries, staffStatusChange } from '../rules/statuses';
+import { datesToSave, visitSummary } from '../rules/visit-days';
 import { type StoredVisit, staffIdsOf, visitAssignedTo } from '../rules/visit-form';
 import { ActionRunner } from './action-runner';
 import { answerOrNothing } from '../../answer-or-nothing';
@@ -75,6 +78,7 @@ export class VisitActions {
   private readonly shared = inject(SharedService);
   private readonly store = inject(VisitStore);
   private readonly texts = inject(TextService);
+  private readonly translate: Translate = (key, params) => this.texts.translate(key, params);
 
   handleAction(action: VisitAction, intent?: Intent): Promise<void> {
     return this.runner.run(async () => {
@@ -109,8 +113,14 @@ export class VisitActions {
       if (!news || !before || !stored) return;
       // The visit may have begun, and what its staff has recorded goes with it.
       const lines = [...news, ...this.refresh.changedLines(before, news)];
+      lines.push(this.about(stored.form, [stored.form.startDate]));
       if (await this.askToDelete(lines)) await this.deleteVisit(stored);
     });
+  }
+
+  /** What deleting a series from the day on takes away. */
+  aboutDeleted(stored: StoredVisit, day: string): string {
+    return this.about(stored.form, datesToDelete(stored, day, Date.now()));
   }
 
   /** Deletes the occurrences from the day on, but for one that has begun. */
@@ -185,14 +195,40 @@ export class VisitActions {
     if (overlaps.length && !((await this.availabilityCheckAlert(overlaps)) && (await isReady()))) {
       return;
     }
-    if (this.store.stored()) await this.manageVisit(intent ?? 'update', { isDraft: false });
-    else await this.saveVisitConfirm();
+    if (!this.store.stored()) return this.saveVisitConfirm();
+    if (await this.mayUpdateSeries())
+      await this.manageVisit(intent ?? 'update', { isDraft: false });
+  }
+
+  /** What the user may not have seen of a change to many visits. */
+  private mayUpdateSeries(): Promise<boolean> | boolean {
+    const [form, context] = [this.store.form(), this.store.context()];
+    const leftOut = datesLeftOut(form, context);
+    const isCalledOff = callsOffSeries(form, context);
+    if (!leftOut.length && !isCalledOff) return true;
+    const lines = isCalledOff ? ['MESSAGES.VISIT_SERIES_CALLED_OFF'] : [];
+    if (leftOut.length) {
+      const days = listedDays(
+        leftOut.map((date) => wallOf(date)),
+        this.translate,
+      );
+      lines.push(this.texts.translate('MESSAGES.VISIT_DAYS_LEFT_OUT', { days }));
+    }
+    return this.runner.ask({
+      message: this.asMessage([...lines, this.about(form)]),
+      deed: 'BUTTONS.UPDATE',
+      refusal: 'BUTTONS.KEEP_EDITING',
+    });
+  }
+
+  private about(form = this.store.form(), dates = datesToSave(form, this.store.context())): string {
+    return visitSummary(form, dates, this.translate);
   }
 
   private async availabilityCheckAlert(overlaps: readonly Overlap[]): Promise<boolean> {
     const others = await Promise.all(overlaps.map((overlap) => this.nameOverlap(overlap)));
     return this.runner.ask({
-      message: this.asMessage(['LABELS.CONFIRM_VISIT_OVERLAPPING', ...others]),
+      message: this.asMessage([this.about(), 'LABELS.CONFIRM_VISIT_OVERLAPPING', ...others]),
       deed: 'BUTTONS.CONTINUE',
     });
   }
@@ -203,9 +239,14 @@ export class VisitActions {
       ? await answerOrNothing(this.service.getVisits({}, visitKey))
       : undefined;
     const record = answer?.data?.error ? undefined : answer?.data;
-    const date = shownDate(overlapDate(check, this.store.form().timeZone, record));
+
+    const dates = overlapDates(check, this.store.form().timeZone, record);
+    const days = listedDays(
+      dates.map((date) => wallOf(date)),
+      this.translate,
+    );
     const { eventVisitTitle, patientName, assignedUserName } = record ?? {};
-    return [date, eventVisitTitle, patientName, assignedUserName].filter(Boolean).join(' · ');
+    return [days, eventVisitTitle, patientName, assignedUserName].filter(Boolean).join(' · ');
   }
 
   /** The staff hear of the visit as soon as it is sent, which nobody can take back. */
@@ -214,7 +255,7 @@ export class VisitActions {
     const question = `${this.texts.translate('LABELS.DO_YOU_WANT_TO_SEND_CONFIRM')} ${names}?`;
     const intent = names
       ? await this.runner.choose<Intent>({
-          message: escapeHtml(question),
+          message: this.asMessage([question, this.about()]),
           choices: [
             { text: 'BUTTONS.SAVE_AS_DRAFT', answer: 'draft', cssClass: 'alert-cancel' },
             { text: 'BUTTONS.SEND', answer: 'create' },
@@ -227,7 +268,10 @@ export class VisitActions {
 
   private async saveAsDraftConfirm(isReady: () => Promise<boolean>): Promise<void> {
     const editType = this.store.stored()?.form.recurrence
-      ? await this.runner.choose({ message: 'LABELS.VISIT_SAVE_AS_DRAFT_MODIFY', ...seriesScope })
+      ? await this.runner.choose({
+          message: this.asMessage(['LABELS.VISIT_SAVE_AS_DRAFT_MODIFY', this.about()]),
+          ...seriesScope,
+        })
       : series;
     if (!editType || !(await isReady())) return;
     await this.manageVisit('draft', { isDraft: true, editType });

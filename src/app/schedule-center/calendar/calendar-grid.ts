@@ -8,6 +8,7 @@ import classicTheme from 'fullcalendar/themes/classic';
 import themeStyles from 'fullcalendar/themes/classic/theme.css' with { loader: 'text' };
 import timeGrid from 'fullcalendar/timegrid';
 import { AppConstants } from '../../core/constants/app-constants';
+import { VisitScheduleConstants } from '../../core/constants/visit-schedule-constants';
 import { nextPaint } from '../../core/helpers/after-paint';
 import { diff } from '../../core/helpers/date-math';
 import { nowIn, wallOf, wallText } from '../rules/visit-time';
@@ -155,7 +156,10 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       columnMoreLinkClass: 'calendar-more in-column',
       popoverClass: 'calendar-more-list',
       popoverCloseClass: 'calendar-more-close',
-      eventContent: (info) => ({ domNodes: [this.label(entryOf(info))] }),
+      eventContent: (info) => {
+        const isAmongHours = info.view.type !== VisitScheduleConstants.dayGridMonth;
+        return { domNodes: [this.label(entryOf(info), isAmongHours)] };
+      },
       eventDidMount: (info) => {
         this.paint(info.el, entryOf(info), info.isStart && info.isEnd);
         info.el.dataset['entry'] = String(entryOf(info).id);
@@ -276,10 +280,11 @@ export class CalendarGrid<Entry extends CalendarEntry> {
     };
   }
 
-  private label(entry: Entry): HTMLElement {
+  private label(entry: Entry, isAmongHours: boolean): HTMLElement {
     const label = document.createElement('span');
     label.className = 'calendar-entry-text';
-    const { first, until, rest } = entryText(entry, this.settings.isVisitMode);
+    const hasOneLine = isAmongHours && diff(wallOf(entry.end), wallOf(entry.start), 'minutes') < 60;
+    const { first, until, rest } = entryText(entry, this.settings.isVisitMode, hasOneLine);
     const part = (name: string, text = '') => {
       const span = document.createElement('span');
       span.className = `calendar-entry-${name}`;

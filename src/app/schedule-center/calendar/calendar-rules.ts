@@ -31,18 +31,26 @@ interface EntryText {
   rest?: string;
 }
 
-export function entryText(entry: CalendarEntry, isVisitMode: boolean): EntryText {
+/** @param hasOneLine among hours, whose place tells the time, but which leave no room below it */
+export function entryText(
+  entry: CalendarEntry,
+  isVisitMode: boolean,
+  hasOneLine = false,
+): EntryText {
   const { visitTitle, title } = entry;
   const start = shortTime(entry.start);
   const until = entry.end ? ` - ${shortTime(entry.end)}` : '';
   const join = (parts: (string | undefined)[], separator: string) =>
     parts.filter((part) => part?.trim()).join(separator);
 
-  if (isVisitMode) {
-    const rest = join([visitTitle || title, entry.patientName, entry.visitType], ' | ');
-    return { first: start, until: rest ? `${until} | ` : until, rest };
-  }
   const times = start + until;
+  if (isVisitMode) {
+    const isNamed = hasOneLine && !!entry.patientName?.trim();
+    const patient = isNamed ? '' : entry.patientName;
+    const rest = join([visitTitle || title, patient, entry.visitType], ' | ');
+    const [first, then] = isNamed ? [entry.patientName ?? '', ` | ${times}`] : [start, until];
+    return { first, until: rest ? `${then} | ` : then, rest };
+  }
   if (!visitTitle) return { first: join([title, times], '\n') };
   const isPatients = entry.myVisitFor === AppConstants.myVisitPatient;
   return { first: join(isPatients ? [visitTitle, start] : [visitTitle, times, title], '\n') };

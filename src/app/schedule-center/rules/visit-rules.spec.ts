@@ -1,5 +1,6 @@
 import { instantToWallTime, wallTimeToInstant } from '../../core/helpers/wall-time';
 import { entryText } from '../calendar/calendar-rules';
+import type { CalendarEntry } from '../calendar/calendar.records';
 import { filterQuery, isApplied, readFilter } from '../filter/visit-filter';
 import { VisitViewModel } from '../visit-models';
 import type { VisitRecord } from '../visit.records';
@@ -87,15 +88,22 @@ it.each([
   expect(patientNameDisplay({ displayname: 'Ann', ...row })).toBe(label);
 });
 
-it.each([
+it.each<[Partial<CalendarEntry>, boolean, string, boolean?]>([
   [{ patientName: ' ' }, true, '9a - 12:30p'],
   [{ title: 'Dose', patientName: 'Ann' }, true, '9a - 12:30p | Dose | Ann'],
+  [{ title: 'Dose', patientName: 'Ann' }, true, 'Ann | 9a - 12:30p | Dose', true],
+  [{ patientName: 'Ann' }, true, 'Ann | 9a - 12:30p', true],
+  [{ title: 'Dose' }, true, '9a - 12:30p | Dose', true],
   [{ title: 'Ann' }, false, 'Ann\n9a - 12:30p'],
   [{ title: 'Ann', visitTitle: 'Dose' }, false, 'Dose\n9a - 12:30p\nAnn'],
   [{ title: 'Ann', visitTitle: 'Dose', myVisitFor: 'patient' }, false, 'Dose\n9a'],
-])('writes the entry %o', (entry, isVisitMode, text) => {
+])('writes the entry %o', (entry, isVisitMode, text, hasOneLine = false) => {
   const times = { start: '2027-03-10T09:00:00', end: '2027-03-10T12:30:00' };
-  const { first, until = '', rest = '' } = entryText({ ...times, ...entry }, isVisitMode);
+  const {
+    first,
+    until = '',
+    rest = '',
+  } = entryText({ ...times, ...entry }, isVisitMode, hasOneLine);
   expect(first + until + rest).toBe(text);
 });
 

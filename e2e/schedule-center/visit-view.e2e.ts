@@ -17,7 +17,7 @@ import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
-import { closeDatePicker, openDatePicker } from '../support/date-picker';
+import { pickValue } from '../support/date-picker';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import { calendarPath, entries, openCalendar, viewVisit } from './calendar-page';
@@ -235,16 +235,7 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
   });
   await openLink(page, platform, platform.account('nurse'), visit);
 
-  const pick = async (field: string, value: string) => {
-    const opened = await openDatePicker(page.locator(field));
-    await opened.evaluate(
-      (picker, detail) => picker.dispatchEvent(new CustomEvent('ionChange', { detail })),
-      {
-        value,
-      },
-    );
-    await closeDatePicker(page, 'Cancel');
-  };
+  const pick = (field: string, value: string) => pickValue(page.locator(field), value);
   await page.locator('#staff-confirmation').selectOption(String(StaffStatus.completed));
   await pick('#view-actual-date', '2026-03-10T00:00:00');
   await pick('#view-actual-start-time', '08:10');

@@ -19,6 +19,16 @@ export async function closeDatePicker(page: Page, button: 'Done' | 'Cancel'): Pr
   await expect(page.locator('ion-modal.custom-datepicker-modal')).toHaveCount(0);
 }
 
+/** Chooses any date (YYYY-MM-DD) or time (HH:mm), without the way there through months and hours. */
+export async function pickValue(field: Locator, value: string): Promise<void> {
+  const picker = await openDatePicker(field);
+  await picker.evaluate(
+    (opened, detail) => opened.dispatchEvent(new CustomEvent('ionChange', { detail })),
+    { value },
+  );
+  await closeDatePicker(field.page(), 'Cancel');
+}
+
 /** Chooses days of the month on which the field's picker opens, and confirms them. */
 export async function pickDaysOfMonth(field: Locator, ...days: number[]): Promise<void> {
   const month = (await openDatePicker(field)).locator('.calendar-month').nth(1);

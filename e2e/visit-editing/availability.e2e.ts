@@ -152,7 +152,8 @@ test('two people change one availability, and neither undoes what the other has 
   block.exceptions = ['2027-03-09'];
   await update();
   await closeMessage(page, 'Please open it from the calendar again.');
-  Object.assign(block, { exceptions: [], repeat: undefined });
+  const otherDay = { start: '2027-03-02T08:00', end: '2027-03-02T13:00' };
+  Object.assign(block, { ...otherDay, exceptions: [], repeat: undefined });
   await update();
   await closeMessage(page, 'Please open it from the calendar again.');
   expect(block.reason).toBe('Course');

@@ -12,8 +12,6 @@ const workerManifest = 'ngsw.json';
  */
 export async function writeBuildInfo(output) {
   const folder = resolve(root, output, 'browser');
-  // A build that goes on watching may have left the last one's mark there.
-  markPage(folder, '');
   const now = new Date();
   const { version } = JSON.parse(readFileSync(resolve(root, 'package.json'), 'utf8'));
   const info = {
@@ -22,7 +20,9 @@ export async function writeBuildInfo(output) {
     buildTime: now.toISOString(),
     timestamp: now.getTime(),
   };
-  markPage(folder, info.hash);
+  const page = join(folder, 'index.html');
+  const mark = `<meta name="build" content="${info.hash}">`;
+  writeFileSync(page, readFileSync(page, 'utf8').replace(/<meta name="build"[^>]*>/, mark));
   mkdirSync(join(folder, 'assets'), { recursive: true });
   writeFileSync(join(folder, file), JSON.stringify(info));
 
@@ -30,12 +30,6 @@ export async function writeBuildInfo(output) {
   if (existsSync(join(folder, workerManifest))) {
     await run('ngsw-config', [relative(root, folder), 'ngsw-config.json', '/']);
   }
-}
-
-function markPage(folder, hash) {
-  const page = join(folder, 'index.html');
-  const mark = `<meta name="build" content="${hash}">`;
-  writeFileSync(page, readFileSync(page, 'utf8').replace(/<meta name="build"[^>]*>/, mark));
 }
 
 function hashOf(folder) {

@@ -10,7 +10,15 @@ import { signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import { attachFiles, chooseFromMenu, messageBox, tapSend } from './composer-box';
-import { enterRoom, leaveRoom, loadAllPages, messageTexts, roomPath, rowWith } from './room-page';
+import {
+  changeRoom,
+  enterRoom,
+  leaveRoom,
+  loadAllPages,
+  messageTexts,
+  roomPath,
+  rowWith,
+} from './room-page';
 
 const { nurse, patient } = demoAccounts;
 
@@ -29,10 +37,7 @@ test('half a letter waits in its own room, with its quote, file and priority', a
   await chooseFromMenu(page, 'Priority');
   await page.getByRole('button', { name: 'High' }).click();
 
-  await page.evaluate((path) => {
-    history.pushState(null, '', path);
-    dispatchEvent(new PopStateEvent('popstate'));
-  }, roomPath(other));
+  await changeRoom(page, other);
   await expect(rowWith(page, 'Good morning')).toBeVisible();
   await expect(messageBox(page)).toBeEmpty();
   await expect(remove).toHaveCount(0);

@@ -40,6 +40,14 @@ export async function enterRoom(
   await page.locator('app-composer-area').waitFor({ state: 'attached' });
 }
 
+/** Without a new start of the app. */
+export async function changeRoom(page: Page, room: Room): Promise<void> {
+  await page.evaluate((path) => {
+    history.pushState(null, '', path);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, roomPath(room));
+}
+
 export async function leaveRoom(page: Page): Promise<void> {
   const room = page.locator('app-chat-page');
   await room.locator('#footer-back').click();

@@ -53,7 +53,7 @@ export class AttachmentMenu {
   protected async priorityActionSheet(): Promise<void> {
     this.close();
     const priority = await this.sheet.choosePriority('PRIORITIES.NORMAL');
-    if (priority) this.draft.messagePriority.set(priority);
+    if (priority) this.draft.setPriority(priority);
   }
 
   protected close(): void {

@@ -96,7 +96,7 @@ export class Composer {
   }
 
   protected take(markup: string): void {
-    this.draft.message.set(markup);
+    this.draft.write(markup);
     this.messageCenterService.userTyping();
     this.onMessageInput();
   }
@@ -104,7 +104,10 @@ export class Composer {
   protected async sendMessage(): Promise<void> {
     this.query.set(undefined);
     const asksUrgency = this.replyWindow.isShowDoubleVerification();
-    if (!asksUrgency || (await this.replyWindow.askUrgency())) this.draft.sendMessage();
+    if (asksUrgency && !(await this.replyWindow.askUrgency())) return;
+    this.draft.sendMessage();
+    // The next key may come before the next frame, and would bring back what has just gone.
+    this.changes.detectChanges();
   }
 
   protected onMessageInput(): void {
@@ -129,7 +132,7 @@ export class Composer {
     range.deleteContents();
     range.insertNode(new Text(wordJoiner));
     range.insertNode(mentionChip(member));
-    this.draft.message.set(box.innerHTML);
+    this.draft.write(box.innerHTML);
     this.moveCursorToEnd();
   }
 
@@ -159,7 +162,7 @@ export class Composer {
     // A link in a quote would leave the app, and the draft with it.
     if ((event.target as Element).closest('a, .close')) event.preventDefault();
     if (!removeQuoteAt(event.target as Element)) return;
-    this.draft.message.set(this.box().nativeElement.innerHTML);
+    this.draft.write(this.box().nativeElement.innerHTML);
     this.moveCursorToEnd();
   }
 

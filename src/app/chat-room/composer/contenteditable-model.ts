@@ -18,17 +18,35 @@ export class ContenteditableModel {
   readonly contenteditableHtml = input(false);
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  /** What the element held when it was last in step with the model. */
+  private known = '';
 
   constructor() {
     effect(() => {
       const value = this.contenteditableModel();
       // Writing what is there already would move the caret.
-      if (value !== this.element[this.content]) this.element[this.content] = value;
+      if (value !== this.element[this.content]) this.replace(value);
+      this.known = this.element[this.content];
     });
   }
 
+  /**
+   * Not when nothing was typed: the model may be newer than the element, which a tab in the background
+   * draws late, and a key that leads back to the tab would undo what was written in another one.
+   */
   protected emit(): void {
-    this.contenteditableModel.set(this.element[this.content]);
+    const content = this.element[this.content];
+    if (content === this.known) return;
+    this.known = content;
+    this.contenteditableModel.set(content);
+  }
+
+  private replace(value: string): void {
+    this.element[this.content] = value;
+    if (document.activeElement !== this.element) return;
+    // Whoever goes on writing does so behind it.
+    document.getSelection()?.selectAllChildren(this.element);
+    document.getSelection()?.collapseToEnd();
   }
 
   protected paste(event: ClipboardEvent): void {

@@ -39,9 +39,7 @@ export class Draft {
   /** Something was put in at the end, behind which the user will want to write. */
   readonly added$ = new Subject<void>();
 
-  private readonly hasContent = computed(
-    () => this.draft.files().length > 0 || !isBlankMessage(this.message()),
-  );
+  private readonly hasContent = computed(() => this.draft.hasContent());
   private readonly begun = linkedSignal<boolean, boolean>({
     source: this.hasContent,
     computation: (hasContent, before) => hasContent || !!before?.value,
@@ -49,18 +47,22 @@ export class Draft {
   /** Also while its writer has emptied the box to begin anew. */
   readonly isBegun = this.begun.asReadonly();
 
-  constructor() {
-    this.history.sentElsewhere$.subscribe((row) => this.dropWhatWasSent(row));
+  write(message: string): void {
+    this.draft.write({ message });
+  }
+
+  setPriority(priority: MessagePriority): void {
+    this.draft.write({ priority });
   }
 
   replyMessage(row: ChatMessage): void {
     const quote = replyQuote(row, this.texts.translate('BUTTONS.REMOVE_QUOTE'));
-    this.message.update((message) => (isBlankMessage(message) ? '' : message) + quote);
+    this.write((isBlankMessage(this.message()) ? '' : this.message()) + quote);
     this.added$.next();
   }
 
   setMessage({ emoji }: EmojiEntry): void {
-    this.message.update((message) => withEmoji(message, emoji));
+    this.write(withEmoji(this.message(), emoji));
     // A phone would open its keyboard over the emojis.
     if (matchMedia('(pointer: fine)').matches) this.added$.next();
   }
@@ -82,8 +84,7 @@ export class Draft {
     if (!this.messageCenterService.takesText(text)) return;
     const priority = this.messagePriority();
     const files = this.draft.files();
-    this.message.set('');
-    this.messagePriority.set(MessagePriority.NORMAL);
+    this.draft.write({ message: '', priority: MessagePriority.NORMAL });
     this.draft.files.set([]);
     this.begun.set(false);
 
@@ -127,14 +128,5 @@ export class Draft {
       getRepliedTo(text),
     );
     this.history.add(...withNew.slice(rows.length));
-  }
-
-  /** Another tab takes up the same draft, and may have sent it, to its end or with more. */
-  private dropWhatWasSent({ message, userid }: ChatMessage): void {
-    if (userid !== this.room.currentUser) return;
-    if (isBlankMessage(this.message()) || !message.startsWith(formatMessage(this.message())))
-      return;
-    this.message.set('');
-    this.messagePriority.set(MessagePriority.NORMAL);
   }
 }

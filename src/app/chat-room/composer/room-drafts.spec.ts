@@ -9,15 +9,14 @@ import { RoomDrafts } from './room-drafts';
 it('gives back who was mentioned to somebody who has been taken out of the chat', async () => {
   TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
   const ruth = mentionChip({ userId: 36, displayName: 'Ruth Varga' }).outerHTML;
-  TestBed.inject(RoomDrafts).of(1).message.set(`Ask ${ruth} today`);
+  TestBed.inject(RoomDrafts).of(1).write({ message: `Ask ${ruth} today` });
   const [holder] = TestBed.inject(LostMembership).holders;
   expect(await holder.unsentIn(1)).toEqual([{ text: 'Ask Ruth Varga today', files: [] }]);
 });
 
 it('is lost in the end of a session, though it is kept for a reload', () => {
   TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
-  TestBed.inject(RoomDrafts).of(2).message.set('Dear Maria');
-  TestBed.tick();
+  TestBed.inject(RoomDrafts).of(2).write({ message: 'Dear Maria' });
   expect(localStorage.getItem('drafts')).toContain('Dear Maria');
   expect(TestBed.inject(UnsavedInput).holdsInput(null)).toBe(true);
 });

@@ -19,7 +19,6 @@ import {
   Rows,
   addRow,
   changeRow,
-  isSame,
   prependPage,
   renewRows,
   takeNewestPage,
@@ -61,12 +60,10 @@ export abstract class ChatRows {
   readonly arrived$ = new Subject<ChatMessage>();
   /** Of these, the ones that were sent from here. */
   readonly acknowledged$ = new Subject<ChatMessage>();
-  /** Those that had no row yet. What is sent from here has one while it waits, also after a reload. */
-  readonly sentElsewhere$ = new Subject<ChatMessage>();
   /** The list should show its end. */
   readonly endWanted$ = new Subject<void>();
-  /** The room can't be shown; the user has been told why. */
-  readonly failed$ = new Subject<void>();
+  /** The room can't be shown; the user has been told why. True if she may not see it. */
+  readonly failed$ = new Subject<boolean>();
 
   private pageNumber = 0;
   /** The filter that the shown rows answer. */
@@ -119,7 +116,7 @@ export abstract class ChatRows {
         this.meanwhile = undefined;
         // On a weak network the rows are worth more than a fresh list, and they answer this filter.
         if (this.shownFilter && !isRefused(error)) this.chosenFilter.set(this.shownFilter);
-        else this.failed$.next();
+        else this.failed$.next(isRefused(error));
       },
     });
   }
@@ -141,7 +138,7 @@ export abstract class ChatRows {
       },
       error: (error: unknown) => {
         this.endEarlierRequest();
-        if (isRefused(error)) this.failed$.next();
+        if (isRefused(error)) this.failed$.next(true);
       },
     });
   }
@@ -266,10 +263,8 @@ export abstract class ChatRows {
   private takeMessage(record: IncomingMessage, displayName: string): void {
     const row = liveRow(record, displayName);
     const { filterOptions } = this.filter();
-    const isFromElsewhere = this.rows()?.every((shown) => !isSame(shown, row));
     if (this.messageCenterService.showIncomingMessage(record, filterOptions)) this.add(row);
     this.arrived$.next(row);
-    if (isFromElsewhere) this.sentElsewhere$.next(row);
   }
 
   private takeAcknowledgement({ uniqueId, id, sent }: MessageAcknowledgement): void {

@@ -11,8 +11,7 @@ export type Rows = readonly ChatMessage[];
 const isStored = (row: ChatMessage) => !isMessageSending(row.id);
 const isUnsent = (row: ChatMessage) => !isStored(row) && !isSystemMessage(row);
 const isEqual = (a: ChatMessage, b: ChatMessage) => JSON.stringify(a) === JSON.stringify(b);
-export const isSame = (a: ChatMessage, b: ChatMessage) =>
-  a.id === b.id || a.uniqueId === b.uniqueId;
+const isSame = (a: ChatMessage, b: ChatMessage) => a.id === b.id || a.uniqueId === b.uniqueId;
 
 /** A stored row takes the place of its unsent twin; any other that is known changes nothing. */
 export function addRow(rows: Rows, row: ChatMessage): Rows {

@@ -4,8 +4,8 @@ import { isPlainObject } from '../helpers/blank';
 import { parseJsonDeep } from '../helpers/json';
 import { messageStores } from './waiting-messages';
 
-/** What is half written to a room, as it survives a reload. The end of the session empties the store. */
-interface KeptDraft {
+/** What is half written to a room, for all tabs and after a reload. The end of the session empties the store. */
+export interface KeptDraft {
   message: string;
   priority: MessagePriority;
 }
@@ -13,8 +13,22 @@ interface KeptDraft {
 type UserId = number | string | undefined;
 
 export function readKeptDraft(userId: UserId, place: string): KeptDraft | undefined {
-  const kept = readAll()[keyOf(userId, place)];
-  return typeof kept?.message === 'string' ? kept : undefined;
+  return find(readAll(), userId, place);
+}
+
+/**
+ * What another tab has made of this draft, or nothing where the event is about something else. A store
+ * that is emptied as a whole says nothing of a draft: a tab also does that when it could not start.
+ */
+export function changeInOtherTab(
+  { key, storageArea, oldValue, newValue }: StorageEvent,
+  userId: UserId,
+  place: string,
+): { draft?: KeptDraft } | undefined {
+  if (key !== storageKeys.drafts || storageArea !== store()) return undefined;
+  const [before, draft] = [oldValue, newValue].map((text) => find(parse(text), userId, place));
+  const isSame = before?.message === draft?.message && before?.priority === draft?.priority;
+  return isSame ? undefined : { draft };
 }
 
 export function hasKeptDraft(userId: UserId): boolean {
@@ -39,7 +53,14 @@ const keyOf = (userId: UserId, place: string) => `${userId} ${place}`;
 /** All tabs write to one place, or a message that was sent in one would wait in another. */
 const store = () => messageStores()[0];
 
-function readAll(): Record<string, KeptDraft> {
-  const kept = parseJsonDeep(store().getItem(storageKeys.drafts));
+const readAll = () => parse(store().getItem(storageKeys.drafts));
+
+function parse(text: string | null): Record<string, KeptDraft> {
+  const kept = parseJsonDeep(text);
   return isPlainObject(kept) ? (kept as unknown as Record<string, KeptDraft>) : {};
+}
+
+function find(all: Record<string, KeptDraft>, userId: UserId, place: string) {
+  const kept: KeptDraft | undefined = all[keyOf(userId, place)];
+  return typeof kept?.message === 'string' ? kept : undefined;
 }

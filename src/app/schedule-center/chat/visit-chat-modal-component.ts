@@ -44,9 +44,7 @@ export class VisitChatModalComponent implements OnInit {
   protected readonly messageCenterService = inject(MessageCenterService);
   protected readonly chatSkeleton = SkeletonType.CHAT;
   /** What is half written waits here for the next time. */
-  protected readonly message = computed(
-    () => this.drafts.of(Number(this.chatroomId()), 'visit').message,
-  );
+  protected readonly draft = computed(() => this.drafts.of(Number(this.chatroomId()), 'visit'));
 
   protected readonly rows = computed(() =>
     (this.chat.chatMessages() ?? []).map((row) => {
@@ -71,8 +69,8 @@ export class VisitChatModalComponent implements OnInit {
   }
 
   protected sendMessage(): void {
-    const text = this.message();
-    if (this.chat.sendMessage(text())) text.set('');
+    const draft = this.draft();
+    if (this.chat.sendMessage(draft.message())) draft.write({ message: '' });
   }
 
   protected showMessageFailedPopover(): void {

@@ -108,6 +108,48 @@ test('only plain text is pasted, and a box that looks empty sends nothing', asyn
   await expect.poll(() => room.messages.map(({ text }) => text)).toEqual(['one &lt;b&gt;<br>two']);
 });
 
+test('what is typed after a tap on the quote goes out, with the priority of the tap before', async ({
+  page,
+  platform,
+}) => {
+  const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'It beeps' }]);
+  await enterRoom(page, platform, 'nurse', room);
+  await rowWith(page, 'It beeps').getByRole('button', { name: 'Reply' }).press('Enter');
+  await messageBox(page).getByText('It beeps').dblclick();
+  await page.keyboard.type('Please press the button');
+  await chooseFromMenu(page, 'Priority');
+  await page.getByRole('button', { name: 'High' }).click();
+  await tapSend(page);
+  await expect
+    .poll(() => room.messages[1])
+    .toMatchObject({
+      priority: 1,
+      text: expect.stringContaining('Please press the button'),
+    });
+});
+
+test('at a desk a chat opens to be written in, and Enter sends', async ({ page, platform }) => {
+  const room = addRoom(platform.world, { memberIds: [nurse, ruth] }, [
+    { fromId: patient, text: 'It beeps' },
+  ]);
+  await enterRoom(page, platform, 'nurse', room);
+  await expect(messageBox(page)).toBeFocused();
+  await page.keyboard.type('Dear @ruth');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Shift+Enter');
+  await page.keyboard.type('please look');
+  expect(room.messages).toHaveLength(1);
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('Thanks');
+  await page.keyboard.press('Enter');
+  await expect(messageBox(page)).toHaveText('');
+  await expect(messageTexts(page)).toHaveText([
+    'It beeps',
+    /Dear Ruth Varga.*please look$/s,
+    'Thanks',
+  ]);
+});
+
 test('an upload is what it was at the tap, also when the page is left', async ({
   page,
   platform,
@@ -173,23 +215,27 @@ test('only its creator switches a chat to links', async ({ page, platform }) => 
   await expect(page.getByRole('button', { name: 'Send', exact: true })).toBeDisabled();
 });
 
-test("with a phone's keyboard open, the chat keeps its messages in sight", async ({
-  page,
-  platform,
-}) => {
-  const room = addRoom(platform.world, { memberIds: [nurse] }, [
-    { fromId: patient, text: 'My pump beeps' },
-  ]);
-  await page.setViewportSize({ width: 390, height: 460 });
-  await enterRoom(page, platform, 'nurse', room);
-  const back = page.getByRole('button', { name: 'Back' });
-  const listHeight = async () => (await page.getByRole('log').boundingBox())!.height;
-  await expect(back).toBeInViewport();
-  const before = await listHeight();
+test.describe('on a phone', () => {
+  test.use({ hasTouch: true, isMobile: true });
 
-  await messageBox(page).click();
-  await expect(back).not.toBeInViewport();
-  await expect.poll(listHeight).toBeGreaterThan(before + 100);
-  await rowWith(page, 'My pump beeps').click();
-  await expect(back).toBeInViewport();
+  test("with a phone's keyboard open, the chat keeps its messages in sight", async ({
+    page,
+    platform,
+  }) => {
+    const room = addRoom(platform.world, { memberIds: [nurse] }, [
+      { fromId: patient, text: 'My pump beeps' },
+    ]);
+    await page.setViewportSize({ width: 390, height: 460 });
+    await enterRoom(page, platform, 'nurse', room);
+    const back = page.getByRole('button', { name: 'Back' });
+    const listHeight = async () => (await page.getByRole('log').boundingBox())!.height;
+    await expect(back).toBeInViewport();
+    const before = await listHeight();
+
+    await messageBox(page).click();
+    await expect(back).not.toBeInViewport();
+    await expect.poll(listHeight).toBeGreaterThan(before + 100);
+    await rowWith(page, 'My pump beeps').click();
+    await expect(back).toBeInViewport();
+  });
 });

@@ -47,6 +47,8 @@ export function replyQuote(row: QuotedMessage, removeLabel: string): string {
   );
 }
 
+export const isInQuote = (element: Element) => !!element.closest(`.${quoteClass}`);
+
 /** Takes the quote out of the box when `tapped` is its close icon. */
 export function removeQuoteAt(tapped: Element): boolean {
   const quote = tapped.closest('.close')?.closest(`.${quoteClass}`);

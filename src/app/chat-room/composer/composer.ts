@@ -13,6 +13,8 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { alertCircle, arrowDown, close, send } from 'ionicons/icons';
 import { AppConstants, MessagePriority } from '../../core/constants/app-constants';
+import { isAtDesk, sendsMessage } from '../../core/helpers/at-desk';
+import { OpenOverlays } from '../../core/ui/open-overlays';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { MessageCenterService } from '../../message-center';
 import { AvatarDirective } from '../../shared-ui/avatar/avatar-directive';
@@ -26,7 +28,7 @@ import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
 import { RoomSwitches } from '../page/room-switches';
 import { ReplyWindow } from '../reply-window/reply-window';
-import { mentionChip, removeQuoteAt, wordJoiner } from './composer-markup';
+import { isInQuote, mentionChip, removeQuoteAt, wordJoiner } from './composer-markup';
 import { ContenteditableModel } from './contenteditable-model';
 import { Draft } from './draft';
 import { membersNamed, mentionQuery } from './mention-query';
@@ -84,9 +86,11 @@ export class Composer {
   constructor() {
     addIcons({ alertCircle, arrowDown, close, send });
     // Who opens an empty room has come to write. The page may still be sliding in.
-    if (!inject(RoomHistory).getLastMessage()) {
-      afterNextRender(() => this.moveCursorToEnd());
-    }
+    const isEmptyRoom = !inject(RoomHistory).getLastMessage();
+    const overlays = inject(OpenOverlays);
+    afterNextRender(() => {
+      if (isEmptyRoom || (isAtDesk() && !overlays.isAnyOpen())) this.moveCursorToEnd();
+    });
     this.draft.added$.pipe(takeUntilDestroyed()).subscribe(() => {
       // The next key may come before the next frame, and phones open their keyboard only for a
       // focus that comes with the tap.
@@ -139,11 +143,16 @@ export class Composer {
   protected onKey(event: KeyboardEvent): void {
     if (event.isComposing) return;
     if (event.target !== this.box().nativeElement) {
-      if (['Enter', ' '].includes(event.key)) this.removeQuote(event);
+      if (['Enter', ' '].includes(event.key)) this.onTap(event);
       return;
     }
     const offered = this.filteredMentionUsers();
-    if (offered.length === 0) return;
+    if (offered.length === 0) {
+      if (!sendsMessage(event) || this.isUnreachable()) return;
+      event.preventDefault();
+      void this.sendMessage();
+      return;
+    }
     const step = (by: number) =>
       this.activeMention.update((at) => (at + by + offered.length) % offered.length);
     if (event.key === 'ArrowDown') step(1);
@@ -158,11 +167,13 @@ export class Composer {
       ?.scrollIntoView({ block: 'nearest' });
   }
 
-  protected removeQuote(event: Event): void {
+  protected onTap(event: Event): void {
+    const tapped = event.target as Element;
     // A link in a quote would leave the app, and the draft with it.
-    if ((event.target as Element).closest('a, .close')) event.preventDefault();
-    if (!removeQuoteAt(event.target as Element)) return;
-    this.draft.write(this.box().nativeElement.innerHTML);
+    if (tapped.closest('a, .close')) event.preventDefault();
+    if (removeQuoteAt(tapped)) this.draft.write(this.box().nativeElement.innerHTML);
+    else if (!isInQuote(tapped)) return;
+    // There is no caret in a quote, so nothing that is typed there would arrive.
     this.moveCursorToEnd();
   }
 

@@ -1,6 +1,7 @@
 import { Injectable, computed, inject, linkedSignal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { MessagePriority } from '../../core/constants/app-constants';
+import { isAtDesk } from '../../core/helpers/at-desk';
 import { TextService } from '../../core/ui/text-service';
 import { MessageCenterService } from '../../message-center';
 import type { AttachmentPreview } from '../attachments/attached-files';
@@ -64,7 +65,7 @@ export class Draft {
   setMessage({ emoji }: EmojiEntry): void {
     this.write(withEmoji(this.message(), emoji));
     // A phone would open its keyboard over the emojis.
-    if (matchMedia('(pointer: fine)').matches) this.added$.next();
+    if (isAtDesk()) this.added$.next();
   }
 
   /** A photo is being taken, which is nowhere yet and needs the box when it comes. */

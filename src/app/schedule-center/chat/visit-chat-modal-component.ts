@@ -1,6 +1,17 @@
-import { Component, ElementRef, OnInit, computed, inject, input, viewChild } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  OnInit,
+  afterNextRender,
+  computed,
+  inject,
+  input,
+  viewChild,
+} from '@angular/core';
 import { MessageText, RoomChannel, RoomDrafts, UnsentMark } from '../../chat-room';
 import { SkeletonType } from '../../core/constants/enumerations';
+import { sendsMessage } from '../../core/helpers/at-desk';
+import { focusAtStart } from '../../core/helpers/focus-at-start';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -32,11 +43,14 @@ import { VisitChat } from './visit-chat';
 })
 export class VisitChatModalComponent implements OnInit {
   readonly chatroomId = input<number>();
+  /** For whoever acts for several patients, whose chats are with the same nurses. */
+  readonly patientName = input<string>();
 
   private readonly common = inject(CommonService);
   private readonly drafts = inject(RoomDrafts);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly user = inject(SharedService).userData;
+  private readonly box = viewChild.required<ElementRef<HTMLElement>>('box');
   private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
 
   protected readonly channel = inject(RoomChannel);
@@ -59,6 +73,10 @@ export class VisitChatModalComponent implements OnInit {
     }),
   );
 
+  constructor() {
+    afterNextRender(() => this.focusBox());
+  }
+
   ngOnInit(): void {
     const roomId = this.chatroomId();
     this.chat.failed$.subscribe(() => this.goBack());
@@ -66,6 +84,18 @@ export class VisitChatModalComponent implements OnInit {
     this.chat.endWanted$.subscribe(() => this.scroller()?.nativeElement.scrollTo({ top: 0 }));
     if (roomId) this.chat.open(roomId);
     else this.goBack();
+  }
+
+  /** The modal takes the focus as it opens. */
+  private focusBox(): void {
+    const modal = this.host.closest('ion-modal');
+    modal?.addEventListener('didPresent', () => focusAtStart(this.box().nativeElement));
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    if (!sendsMessage(event)) return;
+    event.preventDefault();
+    this.sendMessage();
   }
 
   protected sendMessage(): void {

@@ -11,7 +11,7 @@ const showMessage = vi.fn();
 function sheetWithTap(text: string): FlagSheet {
   const create = async ({ buttons }: { buttons: { text: string }[] }) => ({
     present: vi.fn(),
-    onDidDismiss: async () => buttons.find((button) => button.text === text) ?? {},
+    onWillDismiss: async () => buttons.find((button) => button.text === text) ?? {},
   });
   TestBed.configureTestingModule({
     providers: [

@@ -105,9 +105,10 @@ export class FlagSheet {
           { text: text('BUTTONS.CANCEL'), role: 'cancel' },
         ],
       });
-      const closed = sheet.onDidDismiss<{ level?: Level }>();
+      // While it slides away, the message that it is about can be sent already.
+      const chosen = sheet.onWillDismiss<{ level?: Level }>();
       await sheet.present();
-      return (await closed).data?.level;
+      return (await chosen).data?.level;
     } finally {
       this.isOpen = false;
     }

@@ -32,7 +32,7 @@ export class CountryChooser {
         mode: 'ios',
         side: page === AppConstants.createVisitPage ? 'bottom' : 'top',
       });
-      void popover.onDidDismiss<CountryRow>().then(({ data: country }) => {
+      void popover.onWillDismiss<CountryRow>().then(({ data: country }) => {
         if (!country?.code) return;
         this.shared.selectedCountry.set(country);
         callback(country);

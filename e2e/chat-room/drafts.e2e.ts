@@ -9,7 +9,7 @@ import { answerAlert } from '../support/alerts';
 import { signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
-import { attachFiles, chooseFromMenu, messageBox, tapSend } from './composer-box';
+import { attachFiles, chooseFromMenu, messageBox, tapSend, writeMessage } from './composer-box';
 import {
   changeRoom,
   enterRoom,
@@ -157,6 +157,16 @@ test('who is taken out of a chat while writing reads why, and takes the words al
   await page.keyboard.type(' an hour, and not 50 ml', { delay: 120 });
   await expect(told).toContainText('Give 5 ml');
   await expectAccessible(page);
+  const copy = await page.evaluateHandle(() => {
+    const { clipboard } = navigator;
+    clipboard.writeText = () => Promise.reject(new Error('Refused'));
+    return () => Reflect.deleteProperty(clipboard, 'writeText');
+  });
+  await answerAlert(page, 'Copy my text');
+  await expect(told).toContainText(/select the text.*Give 5 ml/);
+  await told.getByText('Give 5 ml').dblclick();
+  expect(await page.evaluate(() => String(getSelection()))).not.toBe('');
+  await copy.evaluate((allow) => allow());
   await answerAlert(page, 'Copy my text');
   await expect(page).toHaveURL(/messages\/active$/);
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('Give 5 ml');
@@ -167,6 +177,34 @@ test('who is taken out of a chat while writing reads why, and takes the words al
     location.reload();
   });
   await expect(page).not.toHaveTitle('Before');
+});
+
+test('who was taken out of a chat without a network takes along what she wrote and chose', async ({
+  context,
+  page,
+  platform,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  const room = addRoom(platform.world);
+  await enterRoom(page, platform, 'nurse', room);
+  platform.sockets.refuse(true);
+  platform.sockets.disconnect();
+  await writeMessage(page, 'Give 5 ml');
+  await messageBox(page).fill('an hour');
+  await attachFiles(page, 'pump.png');
+  removeMember(platform, room, nurse);
+  platform.sockets.refuse(false);
+  const told = page.getByRole('alertdialog');
+  await expect(told).toContainText('no longer part of this chat');
+  for (const lost of ['Give 5 ml', 'an hour', 'pump.png']) await expect(told).toContainText(lost);
+  const saved = page.waitForEvent('download');
+  await answerAlert(page, 'Save text and files');
+  expect((await saved).suggestedFilename()).toBe('pump.png');
+  await expect(page).toHaveURL(/messages\/active$/);
+  const copied = await page.evaluate(() => navigator.clipboard.readText());
+  expect(copied.split('\n\n').sort()).toEqual(['Give 5 ml', 'an hour']);
+  await signOut(page);
+  await expect(page).toHaveURL('/login');
 });
 
 test('signing out asks for what has only been begun, as a reload does', async ({

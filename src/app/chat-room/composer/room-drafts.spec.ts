@@ -6,12 +6,14 @@ import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { mentionChip } from './composer-markup';
 import { RoomDrafts } from './room-drafts';
 
-it('gives back who was mentioned to somebody who has been taken out of the chat', async () => {
+it('gives back who was mentioned to somebody who has been taken out of the chat', () => {
   TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
   const ruth = mentionChip({ userId: 36, displayName: 'Ruth Varga' }).outerHTML;
-  TestBed.inject(RoomDrafts).of(1).write({ message: `Ask ${ruth} today` });
+  TestBed.inject(RoomDrafts)
+    .of(1)
+    .write({ message: `Ask ${ruth} today` });
   const [holder] = TestBed.inject(LostMembership).holders;
-  expect(await holder.unsentIn(1)).toEqual([{ text: 'Ask Ruth Varga today', files: [] }]);
+  expect(holder.unsentIn(1)).toMatchObject([{ text: 'Ask Ruth Varga today' }]);
 });
 
 it('is lost in the end of a session, though it is kept for a reload', () => {

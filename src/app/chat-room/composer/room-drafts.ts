@@ -74,11 +74,11 @@ export class RoomDrafts {
     // Also what is kept: a sign-out in another tab may have emptied the store already, or not yet.
     unsaved.holdAtSignOut(() => [...this.drafts.values()].some((draft) => draft.hasContent()));
     inject(LostMembership).holders.add({
-      unsentIn: async (roomId) =>
+      unsentIn: (roomId) =>
         this.draftsOf(roomId).map(({ message, files }) => ({
           // Those who are mentioned stand in the box as buttons.
           text: plainLines(formatMessage(message())),
-          files: files().map(({ file }) => file),
+          files: Promise.resolve(files().map(({ file }) => file)),
         })),
       forget: (roomId) =>
         this.draftsOf(roomId).forEach((draft) => {

@@ -27,7 +27,7 @@ export class RoomMembers {
   private readonly hasAnswer = signal(false);
   private requests = 0;
   private shownRequest = 0;
-  /** Several events tell of one removal, and each fetches the lists. */
+  /** The user has been removed, and told so. Several events tell of that, and each fetches the lists. */
   private isToldOfRemoval = false;
 
   /** Until then the lists are empty, which says nothing about the room. */
@@ -83,6 +83,12 @@ export class RoomMembers {
   async areKnown(): Promise<boolean> {
     if (!this.isLoaded()) await this.fetchRoomUsers();
     return this.isLoaded();
+  }
+
+  /** Whether the user has been removed. She is told so, with what she had written. */
+  async isOut(): Promise<boolean> {
+    await this.fetchRoomUsers(undefined, { showLoader: false });
+    return this.isToldOfRemoval;
   }
 
   /**

@@ -28,7 +28,7 @@ beforeEach(() => {
   });
 });
 
-function createPage(roomId: number, joined: Set<number>) {
+function createPage(roomId: number, joined: Set<number>, isOut = false) {
   const room = { roomId, isInView: false, isBroadcast: () => true, markAsRead: vi.fn() };
   const channel = {
     ...{
@@ -40,7 +40,7 @@ function createPage(roomId: number, joined: Set<number>) {
     leaveChatRoom: () => joined.delete(roomId),
   };
   const history = {
-    ...{ failed$: new Subject<void>(), loaded$: new Subject<object>() },
+    ...{ failed$: new Subject<boolean>(), loaded$: new Subject<object>() },
     isFirstPageAwaited: true,
     chatMessages: signal<object[] | undefined>(undefined),
     fetchChatMessages: vi.fn(),
@@ -53,7 +53,10 @@ function createPage(roomId: number, joined: Set<number>) {
       { provide: Room, useValue: room },
       { provide: RoomChannel, useValue: channel },
       { provide: RoomHistory, useValue: history },
-      { provide: RoomMembers, useValue: { patientSiteId: signal([roomId]) } },
+      {
+        provide: RoomMembers,
+        useValue: { patientSiteId: signal([roomId]), isOut: async () => isOut },
+      },
       { provide: RoomSwitches, useValue: { isGuest: false } },
       { provide: RoomThread, useValue: { settle: vi.fn() } },
     ],
@@ -73,7 +76,7 @@ it('keeps a room beneath another out of everything until it is back in view', ()
 
   shared.appMinimized.next(true);
   resumed.next();
-  lower.history.failed$.next();
+  lower.history.failed$.next(false);
   expect(state()).toEqual([[2], 2, [2]]);
   expect(lower.room.isInView).toBe(false);
   expect(TestBed.inject(NavController).navigateBack).not.toHaveBeenCalled();
@@ -106,4 +109,16 @@ it('refreshes after a join that the first page may be older than, once that is d
   await vi.waitFor(() => expect(history.fetchChatMessages).toHaveBeenCalledTimes(2), 10_000);
   history.loaded$.next({ isEarlierPage: false });
   expect(history.fetchChatMessages.mock.calls).toEqual([[], [{ showLoader: false }]]);
+});
+
+it.each([
+  ['could not be loaded', false, false, 1],
+  ['was never open to the user', true, false, 1],
+  ['has lost the user, who is told so by itself', true, true, 0],
+])('leaves a room that %s', async (_, isRefused, isOut, moves) => {
+  const { history } = createPage(1, new Set(), isOut);
+  history.failed$.next(isRefused);
+  await Promise.resolve();
+  await Promise.resolve();
+  expect(TestBed.inject(NavController).navigateBack).toHaveBeenCalledTimes(moves);
 });

@@ -46,10 +46,7 @@ export class RoomVisit {
   constructor() {
     const { channel, firstRows, history, room, shared } = this;
     merge(channel.joined$, channel.refused$).subscribe(() => this.refresh());
-    history.failed$.subscribe(() => {
-      if (this.switches.isGuest) this.failed.set(true);
-      else this.goToInbox();
-    });
+    history.failed$.subscribe((isRefused) => void this.takeFailure(isRefused));
     history.loaded$.subscribe(() => this.failed.set(false));
     firstRows.drawn$.subscribe(() => room.markAsRead());
     const refreshed$ = history.loaded$.pipe(
@@ -151,6 +148,13 @@ export class RoomVisit {
     if (!this.isOnTop) return;
     this.shared.tempPatientSiteId.set(siteIds);
     this.shared.disableSiteFilter.set(siteIds.length > 0);
+  }
+
+  /** Somebody may have removed the user while she had no network. */
+  private async takeFailure(isRefused: boolean): Promise<void> {
+    if (isRefused && (await this.members.isOut())) return;
+    if (this.switches.isGuest) this.failed.set(true);
+    else this.goToInbox();
   }
 
   private goToInbox(): void {

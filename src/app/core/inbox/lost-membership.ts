@@ -6,7 +6,6 @@ import { escapeHtml } from '../helpers/escape-html';
 import { oneAtATime } from '../helpers/one-at-a-time';
 import { SharedService } from '../state/shared-service';
 import { CommonService } from '../ui/common-service';
-import { Failures } from '../ui/failures';
 import { Questions } from '../ui/questions';
 import { TextService } from '../ui/text-service';
 
@@ -14,11 +13,12 @@ import { TextService } from '../ui/text-service';
 export interface UnsentWords {
   /** Plain text. */
   text: string;
-  files: readonly File[];
+  /** Those of a message that waits may have to be read from the device's store. */
+  files: Promise<readonly File[]>;
 }
 
 export interface UnsentHolder {
-  unsentIn(roomId: number): Promise<UnsentWords[]>;
+  unsentIn(roomId: number): UnsentWords[];
   forget(roomId: number): void;
 }
 
@@ -27,7 +27,6 @@ export interface UnsentHolder {
 export class LostMembership {
   private readonly clipboard = inject(DeviceClipboard);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(Failures);
   private readonly files = inject(FileActions);
   private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
@@ -43,12 +42,17 @@ export class LostMembership {
   readonly notPartOfChatRedirect = oneAtATime(async (roomId: number) => {
     this.common.dismissPopover();
     const holders = [...this.holders];
-    const collect = async () =>
-      (await Promise.all(holders.map((one) => one.unsentIn(roomId)))).flat();
-    const choice = await this.ask(await collect());
+    const unsent = () => holders.flatMap((one) => one.unsentIn(roomId));
+    const shown = unsent();
+    let isTaken: Promise<boolean> | undefined;
+    const take = () => {
+      // The box may have been there a moment longer, and another tab may have forgotten it all.
+      const latest = unsent();
+      isTaken = this.handOver(latest.length > 0 ? latest : shown);
+    };
+    let choice = await this.ask(shown, take);
+    while (choice === 'take' && !(await isTaken)) choice = await this.ask(unsent(), take, true);
     if (!choice) return;
-    // The box may have been there a moment longer.
-    if (choice === 'take') await this.handOver(await collect());
     holders.forEach((one) => one.forget(roomId));
     // A person whom a link let in has no inbox to go to, so for them the alert stays.
     if (this.shared.disableSideMenu()) return void this.ask([]);
@@ -56,15 +60,21 @@ export class LostMembership {
     this.common.closeAllAlert();
   });
 
-  private ask(unsent: readonly UnsentWords[]): Promise<'take' | 'leave' | undefined> {
+  private async ask(
+    unsent: readonly UnsentWords[],
+    atTap?: () => void,
+    wasRefused = false,
+  ): Promise<'take' | 'leave' | undefined> {
     const why = this.texts.translate('MESSAGES.YOU_ARE_NOT_PART_TO_CHAT_SESSION');
-    const lost = this.texts.translate('MESSAGES.YOUR_WORDS_WERE_NOT_SENT');
-    const words = unsent.flatMap(({ text, files }) => [text, ...files.map(({ name }) => name)]);
+    const lost = this.texts.translate(
+      wasRefused ? 'MESSAGES.YOUR_WORDS_WERE_NOT_COPIED' : 'MESSAGES.YOUR_WORDS_WERE_NOT_SENT',
+    );
+    const files = await Promise.all(unsent.map((one) => one.files));
+    const words = unsent.flatMap(({ text }, at) => [text, ...files[at].map(({ name }) => name)]);
     const lines = words.filter(Boolean).map(escapeHtml).join('<br>').replaceAll('\n', '<br>');
     const leave = { text: 'BUTTONS.GO_TO_INBOX', answer: 'leave' as const };
-    const hasFiles = unsent.some(({ files }) => files.length > 0);
-    const save = hasFiles ? 'BUTTONS.SAVE_MY_FILES' : 'BUTTONS.SAVE_MY_WORDS';
-    const take = { text: save, answer: 'take' as const };
+    const save = files.flat().length > 0 ? 'BUTTONS.SAVE_MY_FILES' : 'BUTTONS.SAVE_MY_WORDS';
+    const take = { text: save, answer: 'take' as const, atTap };
     return this.questions.ask<'take' | 'leave'>({
       message: lines ? `${why}<br><br>${lost}<br><i>${lines}</i>` : why,
       cssClass: 'send-form-via-modal  show-button-center',
@@ -73,14 +83,19 @@ export class LostMembership {
     });
   }
 
-  private async handOver(unsent: readonly UnsentWords[]): Promise<void> {
+  /** False if the device refuses, and the words must stay. */
+  private async handOver(unsent: readonly UnsentWords[]): Promise<boolean> {
     const text = unsent.map((one) => one.text).filter(Boolean);
-    if (text.length) {
-      await this.clipboard.copy(text.join('\n\n')).catch(() => this.failures.show());
+    try {
+      if (text.length) await this.clipboard.copy(text.join('\n\n'));
+    } catch {
+      return false;
     }
-    for (const file of unsent.flatMap(({ files }) => files)) {
+    const files = await Promise.all(unsent.map((one) => one.files));
+    for (const file of files.flat()) {
       const saved = { blob: file, fileName: file.name, isDownloadDoc: true };
-      await this.files.fetchFileFromBlob(saved);
+      if (!(await this.files.fetchFileFromBlob(saved)).isDone) return false;
     }
+    return true;
   }
 }

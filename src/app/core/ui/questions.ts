@@ -40,6 +40,8 @@ export interface ChoiceQuestion<Answer> extends Wording {
 export interface Choice<Answer> {
   text: string;
   answer: Answer;
+  /** Runs within the tap: browsers allow some things, such as to use the clipboard, only then. */
+  atTap?: () => void;
   id?: string;
   cssClass?: string;
 }
@@ -67,11 +69,14 @@ export class Questions {
     const choices = isDeed ? [{ text: question.deed, answer: true }] : question.choices;
     let chosen: unknown = isDeed ? false : undefined;
     if (this.page?.isGone()) return chosen;
-    const buttons = choices.map(({ text, answer, id, cssClass }: Choice<unknown>) => ({
+    const buttons = choices.map(({ text, answer, atTap, id, cssClass }: Choice<unknown>) => ({
       id,
       text: this.texts.translate(text),
       cssClass: cssClass ?? (isWarning ? plain : filled),
-      handler: () => void (chosen = answer),
+      handler: () => {
+        chosen = answer;
+        atTap?.();
+      },
     }));
     const wayOut = refusal && {
       text: this.texts.translate(refusal),

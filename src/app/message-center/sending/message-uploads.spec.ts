@@ -62,8 +62,8 @@ describe('MessageUploads', () => {
   /** What is offered to somebody who has been taken out of the chat. */
   async function unsent() {
     const [holder] = TestBed.inject(LostMembership).holders;
-    const messages = await holder.unsentIn(1);
-    return messages.flatMap(({ text, files }) => [text, ...files.map(({ name }) => name)]);
+    const [{ text, files }] = holder.unsentIn(1);
+    return [text, ...(await files).map(({ name }) => name)];
   }
 
   beforeEach(async () => {

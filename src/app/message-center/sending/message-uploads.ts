@@ -54,7 +54,7 @@ export class MessageUploads implements SessionFeature {
     // It listens before anything can fail.
     inject(UnsentNotice);
     inject(LostMembership).holders.add({
-      unsentIn: (roomId) => Promise.all(this.queue.entriesOf(roomId).map((one) => this.words(one))),
+      unsentIn: (roomId) => this.queue.entriesOf(roomId).map((one) => this.words(one)),
       forget: (roomId) =>
         this.queue.entriesOf(roomId).forEach(({ id }) => this.sender.discard(roomId, id)),
     });
@@ -131,10 +131,9 @@ export class MessageUploads implements SessionFeature {
     return this.socket.status && tries >= maxTries;
   }
 
-  private async words(message: ChatMessagePayload): Promise<UnsentWords> {
-    const files = await this.files.of(message);
-    const text = message.upload?.comment ?? commentOf(message.data);
-    return { text: plainLines(text), files: files?.map(({ e }) => e) ?? [] };
+  private words(message: ChatMessagePayload): UnsentWords {
+    const files = this.files.of(message).then((found = []) => found.map(({ e }) => e));
+    return { text: plainLines(message.upload?.comment ?? commentOf(message.data)), files };
   }
 
   private find(id: string): ChatMessagePayload | undefined {

@@ -1,9 +1,13 @@
+import { writeFile } from 'node:fs/promises';
 import { By, Key } from 'selenium-webdriver';
 import { sendDemoLinks } from '../../local-platform/areas/links/demo-links';
+import { removeMember } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { born, codesSent, linkTo } from '../appless/link-steps';
+import { filesNamed } from '../chat-room/composer-box';
 import { roomPath } from '../chat-room/room-page';
 import { withoutSavedSignatures } from '../document-signing/document-page';
 import { expect, openSignedIn, test } from '../support/webkit';
@@ -44,6 +48,46 @@ test('a patient hears a call without a tap, writes, and finds her draft after a 
   await webKit.type('Your message', 'But my arm');
   await webKit.driver.navigate().refresh();
   await webKit.see('But my arm');
+});
+
+test('who is taken out of a chat gets her text into the clipboard', async ({
+  platform,
+  webKit,
+}) => {
+  const room = addRoom(platform.world);
+  await openSignedIn(webKit, platform, 'nurse', roomPath(room));
+  await webKit.type('Your message', 'Give 5 ml an hour');
+  await webKit.run(`
+    const { clipboard } = navigator;
+    const write = clipboard.writeText.bind(clipboard);
+    window.copied = [];
+    clipboard.writeText = (text) => write(text).then(() => { copied.push(text) });`);
+  removeMember(platform, room, platform.account('nurse').id);
+  await webKit.tap('Copy my text');
+  await webKit.see('Messages');
+  expect(await webKit.run('return copied')).toEqual(['Give 5 ml an hour']);
+});
+
+test('in a private window, a photo that is on its way outlasts a reload', async ({
+  platform,
+  webKit,
+}) => {
+  const { driver } = webKit;
+  const room = addRoom(platform.world);
+  await openSignedIn(webKit, platform, 'nurse', roomPath(room));
+  await webKit.shown('//*[@id="message-textarea"]');
+  const slow = platform.faults.hold(ApiEndpoints.messageFileUpload);
+  const photo = test.info().outputPath('leg.png');
+  await writeFile(photo, filesNamed('leg.png')[0].buffer);
+  await driver.findElement(By.css('app-attachment-menu input[type=file]')).sendKeys(photo);
+  await webKit.type('Your message', 'My leg');
+  await webKit.tap('Send');
+  await webKit.see('Sending');
+  await driver.navigate().refresh();
+  await webKit.see('My leg');
+  slow.end();
+  await webKit.see('Sent');
+  expect(room.messages.at(-1)?.text).toMatch(/leg\.png.*My leg/s);
 });
 
 test('a document is signed from its link', async ({ platform, webKit }) => {

@@ -6,10 +6,19 @@ export interface WaitingFile {
   e: File;
 }
 
+/** A private window of Safari stores no `File`, but its bytes. */
+interface StoredFile {
+  id: string;
+  name: string;
+  options: FilePropertyBag;
+  bytes: ArrayBuffer;
+}
+
 /** The files of one message, by its local id. */
 interface WaitingFiles {
   id: string;
-  files: readonly WaitingFile[];
+  /** As an earlier version has stored them, or as this one does. */
+  files: readonly (WaitingFile | StoredFile)[];
 }
 
 const storeName = 'waitingFiles';
@@ -20,7 +29,10 @@ export async function saveWaitingFiles(
   files: readonly WaitingFile[],
 ): Promise<boolean> {
   if (isVirtualSession()) return false;
-  const save = () => inStore('readwrite', (store) => store.put({ id, files }));
+  const save = async () => {
+    const record: WaitingFiles = { id, files: await Promise.all(files.map(toStored)) };
+    return inStore('readwrite', (store) => store.put(record));
+  };
   return inOneTab(lockOf(id), save).then(
     () => true,
     () => false,
@@ -31,7 +43,18 @@ export async function saveWaitingFiles(
 export async function readWaitingFiles(id: string): Promise<readonly WaitingFile[] | undefined> {
   const read = () =>
     inStore<WaitingFiles | undefined>('readonly', (store) => store.get(id)).catch(() => undefined);
-  return (await inOneTab(lockOf(id), read))?.files;
+  return (await inOneTab(lockOf(id), read))?.files.map(fromStored);
+}
+
+async function toStored({ id, e: file }: WaitingFile): Promise<StoredFile> {
+  const { name, type, lastModified } = file;
+  return { id, name, options: { type, lastModified }, bytes: await file.arrayBuffer() };
+}
+
+function fromStored(stored: WaitingFile | StoredFile): WaitingFile {
+  if ('e' in stored) return stored;
+  const { id, name, options, bytes } = stored;
+  return { id, e: new File([bytes], name, options) };
 }
 
 /** @param readIds the messages whose files stay, as they are once nobody else changes the store */

@@ -6,6 +6,7 @@ import { linkPatientId } from '../../local-platform/areas/links/demo-links';
 import { homeLink } from '../../local-platform/areas/links/mail-link';
 import { postMessage } from '../../local-platform/areas/messaging/announcements';
 import { daysAgo } from '../../local-platform/world/clock';
+import { switchOff } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
@@ -133,14 +134,36 @@ test('a chat is answered from its link', async ({ page, platform, browser }) => 
   await nurse.context().close();
 });
 
-test('who came by a chat link gets no menu, not even by a reload', async ({ page, platform }) => {
-  await page.goto(linkTo(platform, RoutePaths.applessURLPathMessage));
+test("Back leads from a link's chat to the patient's own page, and never into the app", async ({
+  page,
+  platform,
+}) => {
+  const link = linkTo(platform, RoutePaths.applessURLPathMessage);
+  await page.goto(link);
   await passCheck(page, platform);
-  await page.locator('#footer-back').click();
-  await expect(page).toHaveURL(/messages\/active/);
-  await page.reload();
-  await expect(page.getByRole('button', { name: 'Ann Lee' })).toBeVisible();
+  const back = page.locator('#footer-back');
+  await back.click();
+  await expect(card(page, 'To do').getByRole('listitem')).toHaveCount(2);
   await expect(button(page, 'Menu')).toHaveCount(0);
+  await expectAccessible(page);
+  await card(page, 'Messages').getByRole('button', { name: 'Ann Lee' }).click();
+  await expect(rowWith(page, 'How did you sleep')).toBeVisible();
+  await back.click();
+
+  // The birth date alone opens the chat, and nothing else.
+  await page.reload();
+  await dateField(page).pressSequentially(born);
+  await button(page, 'Verify').click();
+  await expect(rowWith(page, 'How did you sleep')).toBeVisible();
+  await expect(back).toHaveCount(0);
+
+  platform.world.rememberedUntil.clear();
+  switchOff(platform.world, ConfigKeys.enableApplessHome);
+  await page.evaluate(() => localStorage.clear());
+  await page.goto(link);
+  await passCheck(page, platform);
+  await expect(rowWith(page, 'How did you sleep')).toBeVisible();
+  await expect(back).toHaveCount(0);
 });
 
 test('a message that waits goes out when its link is opened again', async ({ page, platform }) => {

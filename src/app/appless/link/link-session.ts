@@ -1,5 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
+import { AppConstants } from '../../core/constants/app-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { SessionService } from '../../core/session/session-service';
 import { SessionTabs } from '../../core/session/session-tabs';
@@ -38,5 +39,11 @@ export class LinkSession {
   admit(): void {
     const isSignedIn = this.session.applessMessagingFlow() && !this.session.userData()?.isVirtual;
     this.tab.admit(!isSignedIn || this.tabs.areAnothers());
+  }
+
+  /** From here on the person's own page is where Back leads. After a reload the link opens it again. */
+  openHome(link: string): void {
+    sessionStorage.setItem(storageKeys.appLessHomeLink, link);
+    sessionStorage.setItem(storageKeys.appLessHomeLoggedIn, AppConstants.trueAsString);
   }
 }

@@ -96,9 +96,9 @@ export class HomeEntrance {
     this.linkSession.admit();
     // Only a link takes it up again. The app itself opens for whose device this is.
     localStorage.setItem(storageKeys.appLessHomeToken, user.authenticationToken);
-    const home = `${RoutePaths.appLess}?id=${encodeURIComponent(request['notificationId'])}`;
-    sessionStorage.setItem(storageKeys.appLessHomeLink, home);
-    sessionStorage.setItem(storageKeys.appLessHomeLoggedIn, AppConstants.trueAsString);
+    this.linkSession.openHome(
+      `${RoutePaths.appLess}?id=${encodeURIComponent(request['notificationId'])}`,
+    );
     this.check.setTokenVerifiedData(user.userUuid ?? '');
     if (documentId) {
       navigation.saveApplessDocumentHistory({

@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { isBlank } from '../../core/helpers/blank';
 import { SessionService } from '../../core/session/session-service';
@@ -45,6 +47,7 @@ export class TokenEntrance {
   private readonly navCtrl = inject(NavController);
   private readonly opened = inject(OpenedLink);
   private readonly overlay = inject(BusyOverlay);
+  private readonly router = inject(Router);
   private readonly session = inject(SessionService);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
@@ -174,7 +177,13 @@ export class TokenEntrance {
       });
     }
     const { commands, state } = linkTarget(flow, reply, request);
-    const skipLocationChange = flow !== 'message' || !!this.shared.userData()?.isVirtual;
+    const hasNoAccount = !!this.shared.userData()?.isVirtual;
+    const skipLocationChange = flow !== 'message' || hasNoAccount;
+    // By now the servers have told whether the session opens it. The app's own home is nothing for them.
+    const hasOwnPage =
+      this.tenant.loggedUserIsPatient() && this.tenant.isEnableConfig(ConfigKeys.enableApplessHome);
+    if (flow === 'message' && hasNoAccount && hasOwnPage)
+      this.linkSession.openHome(this.router.url);
     await this.navCtrl.navigateRoot(commands, { state, skipLocationChange });
   }
 }

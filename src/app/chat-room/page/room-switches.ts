@@ -23,8 +23,8 @@ export class RoomSwitches {
 
   /** Somebody without an account, let in by a link: this room is all there is for them. */
   readonly isGuest = !!this.user?.appLessSession && !!this.user.isVirtual;
-  readonly showBackButton =
-    !this.isGuest || (this.isPatient && this.settings.isEnableConfig(ConfigKeys.enableApplessHome));
+  /** A guest's way leads to a page of their own, if there is one. The app's home is nothing for them. */
+  readonly showBackButton = !this.isGuest || this.settings.isAppLessHomeLoggedIn();
 
   readonly applessMessaging = this.whileOn(ConfigKeys.enableApplessMessaging);
   readonly enableFlagging = this.whileOn(ConfigKeys.enableMessageFlagging);

@@ -24,6 +24,8 @@ export const appRoutes: Routes = [
     path: 'home',
     // Asked before the page is fetched: whoever has to sign in first should not wait for it.
     canMatch: [authGuard],
+    // A start without a network ends here, and says so.
+    data: { needsNoUser: true },
     loadChildren: () => import('./home/home-page-module').then((m) => m.HomePageModule),
   },
   {

@@ -32,8 +32,8 @@ export const authGuard: CanActivateFn & CanMatchFn = ({ data }: { data?: Data })
   if (permissions?.only === ConfigKeys.enableFormCenter && offline.toForms()) return true;
   const mayMoveOn = !isVirtualSession() || isInsideLinkFlow(router.url);
   // The record is missing when the server couldn't say whose the stored token is.
-  const isGroupKnown = !restricted || user !== undefined;
-  if (mayMoveOn && isGroupKnown && inject(AuthService).isUserLoggedIn()) {
+  const isUserKnown = user !== undefined || data?.['needsNoUser'] === true;
+  if (mayMoveOn && isUserKnown && inject(AuthService).isUserLoggedIn()) {
     // Who came by a link has used no password.
     const hasToChange = !isVirtualSession() && hasTemporaryPassword(user);
     const isAllowed = !hasToChange || data?.['endsTemporaryPassword'] === true;

@@ -70,11 +70,15 @@ describe('authGuard', () => {
     ['a patient', { group: '3' }, '/access-denied'],
     ['a nurse', { group: '2' }, 'in'],
     ['a user without a group', {}, 'in'],
-    ['somebody whose record is missing', undefined, '/login'],
   ])('asks of a page closed to patients whether %s may enter', (_name, user, expected) => {
     localStorage.setItem('authToken', 'T1');
-    if (user) hold(user);
+    hold(user);
     expect(open({ userGroupRestricted: '3' })).toBe(expected);
+  });
+
+  it('opens no page for a stored token of which nobody knows whose it is', () => {
+    localStorage.setItem('authToken', 'T1');
+    expect(open()).toBe('/login');
   });
 
   it.each([
@@ -93,6 +97,7 @@ describe('authGuard', () => {
   ])('a virtual session that comes from %s', (from, expected) => {
     sessionStorage.setItem('isVirtual', 'true');
     sessionStorage.setItem('authToken', 'T1');
+    hold({});
     vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue(from);
     expect(open()).toBe(expected);
   });

@@ -105,6 +105,16 @@ test('a new subject shows at once, and reaches the others as plain text', async 
   await expect(page.locator('app-subject-line')).toHaveText(subject);
   await expect(other.getByText(`Ann Lee changed the subject to “${subject}”.`)).toBeVisible();
   expect(room.subject).toBe(subject);
+
+  // Once without a change, of which nobody hears.
+  const update = page.getByRole('button', { name: 'Update', exact: true });
+  await page.getByRole('button', { name: 'Update subject' }).click();
+  await update.click();
+  await expect(update).toHaveCount(0);
+  await page.getByRole('button', { name: 'Update subject' }).click();
+  await page.getByRole('textbox', { name: 'Subject' }).fill('Dose');
+  await update.click();
+  await expect(other.getByText('changed the subject to')).toHaveText([/halved/, /“Dose”/]);
   await other.context().close();
 });
 

@@ -33,9 +33,12 @@ export class RoomSubject {
   private unsaved?: string;
 
   readonly presentSubjectModal = oneAtATime(async () => {
+    const before = this.room.groupSubject();
     const edited = await this.orientation.inLandscape(() => this.edit());
-    this.unsaved = edited?.subject;
-    if (edited && (await this.store(edited.subject))) this.unsaved = undefined;
+    // Nor is what somebody else has made of it meanwhile taken back.
+    const isChanged = edited && ![before, this.room.groupSubject()].includes(edited.subject);
+    this.unsaved = isChanged ? edited.subject : undefined;
+    if (isChanged && (await this.store(edited.subject))) this.unsaved = undefined;
   });
 
   private async edit(): Promise<{ subject: string } | undefined> {

@@ -17,7 +17,7 @@ import * as documents from '../document-signing/document-page';
 import { fillWeeklyCheck, formFrame } from '../form-center/form-page';
 import { chooserButton, formRows, searchRecipients, tapForm } from '../form-center/lists';
 import { chooseRow } from '../message-center/new-chat-page';
-import { openCalendar, viewVisit } from '../schedule-center/calendar-page';
+import { entries, openCalendar, viewVisit } from '../schedule-center/calendar-page';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
@@ -131,8 +131,16 @@ test('what a father of two reads, answers and signs for a child is kept for that
     const tablet = await anotherPage(browser, platform);
     await openCalendar(tablet, platform, 'father');
     for (const [index, child] of children.entries()) {
+      await expect(entries(tablet, 'Port flush').nth(index)).toContainText(
+        `${nameOf(child)} | Port flush`,
+      );
       await viewVisit(tablet, 'Port flush', index);
       await expect(tablet.locator('app-view')).toContainText(nameOf(child));
+      await tablet.locator('#btn-chat').click();
+      await answerAlert(tablet, 'Chat');
+      const chat = tablet.locator('app-chat-modal');
+      await expect(chat).toContainText(`Patient: ${nameOf(child)}`);
+      await chat.locator('#close').click();
       await tablet.locator('#patient-submit').click();
       await closeMessage(tablet, 'You have confirmed the visit.');
       const isConfirmed = visits.map(

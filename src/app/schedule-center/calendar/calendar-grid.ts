@@ -32,6 +32,7 @@ export interface ShownDates {
 
 export interface GridSettings<Entry> {
   isVisitMode: boolean;
+  namesPatientFirst: boolean;
   /** Decides only where today and the now-line are. */
   zone: string;
   view: string;
@@ -283,8 +284,10 @@ export class CalendarGrid<Entry extends CalendarEntry> {
   private label(entry: Entry, isAmongHours: boolean): HTMLElement {
     const label = document.createElement('span');
     label.className = 'calendar-entry-text';
+    const { isVisitMode, namesPatientFirst } = this.settings;
     const hasOneLine = isAmongHours && diff(wallOf(entry.end), wallOf(entry.start), 'minutes') < 60;
-    const { first, until, rest } = entryText(entry, this.settings.isVisitMode, hasOneLine);
+    const options = { hasOneLine, namesPatientFirst };
+    const { first, until, rest } = entryText(entry, isVisitMode, options);
     const part = (name: string, text = '') => {
       const span = document.createElement('span');
       span.className = `calendar-entry-${name}`;

@@ -31,11 +31,14 @@ interface EntryText {
   rest?: string;
 }
 
-/** @param hasOneLine among hours, whose place tells the time, but which leave no room below it */
+/**
+ * @param options.hasOneLine among hours, whose place tells the time, but which leave no room below it
+ * @param options.namesPatientFirst for whoever may have a visit for each of several patients
+ */
 export function entryText(
   entry: CalendarEntry,
   isVisitMode: boolean,
-  hasOneLine = false,
+  { hasOneLine = false, namesPatientFirst = false } = {},
 ): EntryText {
   const { visitTitle, title } = entry;
   const start = shortTime(entry.start);
@@ -47,7 +50,9 @@ export function entryText(
   if (isVisitMode) {
     const isNamed = hasOneLine && !!entry.patientName?.trim();
     const patient = isNamed ? '' : entry.patientName;
-    const rest = join([visitTitle || title, patient, entry.visitType], ' | ');
+    const names = [visitTitle || title, patient];
+    if (namesPatientFirst) names.reverse();
+    const rest = join([...names, entry.visitType], ' | ');
     const [first, then] = isNamed ? [entry.patientName ?? '', ` | ${times}`] : [start, until];
     return { first, until: rest ? `${then} | ` : then, rest };
   }

@@ -15,6 +15,7 @@ import {
 } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { VisitScheduleConstants } from '../../core/constants/visit-schedule-constants';
+import { mayActForSeveral } from '../../core/people/acts-for-several';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
@@ -139,6 +140,7 @@ export class VisitCalendarComponent<Entry extends CalendarEntry> {
     this.grid.set(
       new Grid<Entry>(this.host().nativeElement, {
         isVisitMode,
+        namesPatientFirst: mayActForSeveral(this.shared.userData()),
         zone,
         view,
         date,

@@ -88,22 +88,24 @@ it.each([
   expect(patientNameDisplay({ displayname: 'Ann', ...row })).toBe(label);
 });
 
-it.each<[Partial<CalendarEntry>, boolean, string, boolean?]>([
+it.each<[Partial<CalendarEntry>, boolean, string, Parameters<typeof entryText>[2]?]>([
   [{ patientName: ' ' }, true, '9a - 12:30p'],
   [{ title: 'Dose', patientName: 'Ann' }, true, '9a - 12:30p | Dose | Ann'],
-  [{ title: 'Dose', patientName: 'Ann' }, true, 'Ann | 9a - 12:30p | Dose', true],
-  [{ patientName: 'Ann' }, true, 'Ann | 9a - 12:30p', true],
-  [{ title: 'Dose' }, true, '9a - 12:30p | Dose', true],
+  [{ title: 'Dose', patientName: 'Ann' }, true, 'Ann | 9a - 12:30p | Dose', { hasOneLine: true }],
+  [{ patientName: 'Ann' }, true, 'Ann | 9a - 12:30p', { hasOneLine: true }],
+  [{ title: 'Dose' }, true, '9a - 12:30p | Dose', { hasOneLine: true }],
+  [
+    { title: 'Dose', patientName: 'Ann', visitType: 'Home' },
+    true,
+    '9a - 12:30p | Ann | Dose | Home',
+    { namesPatientFirst: true },
+  ],
   [{ title: 'Ann' }, false, 'Ann\n9a - 12:30p'],
   [{ title: 'Ann', visitTitle: 'Dose' }, false, 'Dose\n9a - 12:30p\nAnn'],
   [{ title: 'Ann', visitTitle: 'Dose', myVisitFor: 'patient' }, false, 'Dose\n9a'],
-])('writes the entry %o', (entry, isVisitMode, text, hasOneLine = false) => {
+])('writes the entry %o', (entry, isVisitMode, text, options = {}) => {
   const times = { start: '2027-03-10T09:00:00', end: '2027-03-10T12:30:00' };
-  const {
-    first,
-    until = '',
-    rest = '',
-  } = entryText({ ...times, ...entry }, isVisitMode, hasOneLine);
+  const { first, until = '', rest = '' } = entryText({ ...times, ...entry }, isVisitMode, options);
   expect(first + until + rest).toBe(text);
 });
 

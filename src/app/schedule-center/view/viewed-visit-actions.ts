@@ -155,7 +155,8 @@ export class ViewedVisitActions {
       this.visitScheduleService.getChatForVisitPaitent(record.visitKey),
     );
     if (answer?.success && answer.data?.chatroomId) {
-      await this.presentChatModal(Number(answer.data.chatroomId));
+      const [patientName] = this.nameOf(visit);
+      await this.presentChatModal({ chatroomId: Number(answer.data.chatroomId), patientName });
     } else if (answer) {
       this.failures.show(answer.data?.error?.message);
     }
@@ -169,12 +170,12 @@ export class ViewedVisitActions {
     this.location.reload();
   }
 
-  private readonly presentChatModal = oneAtATime(async (chatroomId: number) => {
+  private readonly presentChatModal = oneAtATime(async (componentProps: object) => {
     await this.modals.show({
       component: import('../chat/visit-chat-modal-component').then(
         (m) => m.VisitChatModalComponent,
       ),
-      componentProps: { chatroomId },
+      componentProps,
       id: 'chat-modal',
       backdropDismiss: false,
       label: 'LABELS.VISIT_CHAT',

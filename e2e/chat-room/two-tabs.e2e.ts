@@ -69,6 +69,8 @@ test('who writes in two tabs finds each word in exactly one place', async ({ pag
     });
   }
   for (const [room, { sent }] of written) {
-    await expect.poll(() => room.messages.slice(1).map(({ text }) => text.trim())).toEqual(sent);
+    await expect
+      .poll(() => room.messages.slice(1).map(({ text }) => text.replace('&nbsp;', '')))
+      .toEqual(sent);
   }
 });

@@ -1,8 +1,10 @@
-import { provideHttpClient } from '@angular/common/http';
+import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { ActivityService } from '../../core/activity/activity-service';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { appHttpInterceptor } from '../../core/interceptors/app-http-interceptor';
 import { LogoutService } from '../../core/session/logout-service';
 import { SharedService } from '../../core/state/shared-service';
 import { OfflineUserCopy } from '../../core/storage/offline-user-copy';
@@ -15,15 +17,17 @@ import { SignInCompletion } from './sign-in-completion';
 const keep = vi.fn();
 const logout = vi.fn();
 const manageDataAfterLoginSuccess = vi.fn();
+const showMessage = vi.fn();
 const trackErrorLogin = vi.fn();
 
 beforeEach(() => {
   vi.clearAllMocks();
   TestBed.configureTestingModule({
     providers: [
-      provideHttpClient(),
+      provideHttpClient(withInterceptors([appHttpInterceptor])),
       provideHttpClientTesting(),
-      { provide: CommonService, useValue: { showToast: vi.fn() } },
+      { provide: ActivityService, useValue: { trackActivity: vi.fn() } },
+      { provide: CommonService, useValue: { showToast: vi.fn(), showMessage } },
       { provide: LogoutService, useValue: { logout } },
       { provide: OfflineUserCopy, useValue: { keep } },
       { provide: PlatformInfo, useValue: { isNative: true, platformValue: 'android' } },
@@ -65,17 +69,21 @@ it.each([
   expect(TestBed.inject(LoginForm).step()).toBe(next === 'again' ? 'username' : 'password');
 });
 
-it('a failed request leaves the step with a word, and the waiting text goes', () => {
+it.each([
+  ['refused', 401, 'VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD'],
+  ['failed', 500, 'ERROR_MESSAGES.SOMETHING_WENT_WRONG'],
+])('a %s request leaves the step with one word, and the waiting text goes', (_, status, text) => {
   const form = TestBed.inject(LoginForm);
   const { loaderMessage } = TestBed.inject(SharedService);
   form.showIdmMigrationLoader.set(true);
   const request = signIn();
   expect(loaderMessage()).toBe('LOADER_MESSAGES.IDM_MIGRATION_LOADER');
-  request.flush(null, { status: 500, statusText: 'Broken' });
+  request.flush(null, { status, statusText: 'Broken' });
   expect(loaderMessage()).toBe('');
   expect([form.step(), form.password()]).toEqual(['password', 'secret']);
-  expect(form.problemOf()).toBe('VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD');
-  expect(trackErrorLogin).toHaveBeenCalledWith('VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD');
+  expect(form.problemOf()).toBe(text);
+  expect(showMessage).not.toHaveBeenCalled();
+  expect(trackErrorLogin).toHaveBeenCalledWith(text);
 });
 
 it('says so when a server answers with nothing', () => {

@@ -4,6 +4,8 @@ import { StartConstants } from '../../core/constants/start-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isPresent } from '../../core/helpers/blank';
+import { isRefusal } from '../../core/http/request-failure';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { AuthService, LoginResponse } from '../../core/session/auth-service';
 import { LogoutService } from '../../core/session/logout-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
@@ -36,13 +38,13 @@ export class PasswordSignIn {
     const text = this.form.showIdmMigrationLoader() ? 'LOADER_MESSAGES.IDM_MIGRATION_LOADER' : '';
     const end = this.overlay.begin({ message: text });
     this.auth
-      .doLogin(this.payload(), viaOkta)
+      .doLogin(this.payload(), viaOkta, untold)
       .pipe(tap({ next: end, error: end }))
       .subscribe({
         next: (reply) => {
           if (this.form.isAnswer(reply)) this.takeReply(reply, viaOkta);
         },
-        error: () => this.reportFailure(),
+        error: (error: unknown) => this.reportFailure(error),
       });
   }
 
@@ -97,11 +99,13 @@ export class PasswordSignIn {
     this.logoutService.logout();
   }
 
-  private reportFailure(): void {
+  private reportFailure(error: unknown): void {
     this.code.resetOtpFields();
     // The user has been told so, and nobody has judged what was typed.
     if (!navigator.onLine) return;
-    const text = 'VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD';
+    const text = isRefusal(error)
+      ? 'VALIDATION_MESSAGES.INVALID_EMAIL_PASSWORD'
+      : 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
     this.form.refuse(text);
     this.completion.trackErrorLogin(text);
   }

@@ -97,6 +97,11 @@ export function isNotFound(error: unknown): boolean {
   return typeof error === 'string' && error.startsWith('Error Code: 404,');
 }
 
+/** Whether it says that the server has judged the request, and won't have it. */
+export function isRefusal(error: unknown): boolean {
+  return typeof error === 'string' && /^Error Code: 4\d\d,/.test(error);
+}
+
 /** No server has answered. It may have done its work. */
 export function hasNoAnswer({ status }: HttpErrorResponse): boolean {
   return [0, 502, 504].includes(status);

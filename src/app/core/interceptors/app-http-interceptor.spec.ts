@@ -118,6 +118,15 @@ describe('appHttpInterceptor', () => {
   });
 
   it.each([
+    ['a call in the background', '0', []],
+    ['what the user waits for', '1', [['ERROR_MESSAGES.SOMETHING_WENT_WRONG', asFailure]]],
+  ])('where a server refuses the token of %s, tells %j', (_, loader, told) => {
+    http.get(url, { headers: { loader } }).subscribe({ error: () => undefined });
+    server.expectOne(url).flush(null, { status: 401, statusText: 'Failed' });
+    expect(common.showMessage.mock.calls).toEqual(told);
+  });
+
+  it.each([
     ['for customers', { status: 400, customerMessages: ['Too late'], message: 'x' }, 'Too late'],
     ['for nobody in particular', { status: 409, message: 'Deleted already' }, 'Deleted already'],
     ['of nothing found', { status: 404, customerMessages: ['x'], message: 'No chat' }, 'No chat'],

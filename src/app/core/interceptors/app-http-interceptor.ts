@@ -17,6 +17,7 @@ import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { type Attempt, Attempts } from '../ui/attempts';
 import { CommonService } from '../ui/common-service';
+import { isAwaited } from '../http/awaited';
 import { changesSomething } from '../http/changes-something';
 import { readRefusal } from '../http/refused-file';
 import { classifyFailure, isUnanswered } from '../http/request-failure';
@@ -107,10 +108,12 @@ function fail(
   const isToChange = changesSomething(request);
   // What was only to be shown on a page needs no word once the page has been left.
   const isMissed = !attempt.page.isLeft() || isToChange;
+  // Nobody waits for it, and a second try would be refused like the first.
+  const isInVain = failure.status === 401 && !isAwaited(request);
   // The login page tells of the end of a session.
   const endsSession = sessionGone && hasSession(injector);
   const isLeftToCaller = !toast || request.context.get(CALLER_SHOWS_FAILURE);
-  if (!isLeftToCaller && isMissed && !endsSession) {
+  if (!isLeftToCaller && isMissed && !isInVain && !endsSession) {
     const id = isToChange ? undefined : StartConstants.notLoaded;
     injector.get(CommonService).showMessage(toast, { id, isFailure: true, attempt });
   }

@@ -1,8 +1,7 @@
 import { HttpContext, HttpErrorResponse, HttpInterceptorFn } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { Observable, takeLast, tap } from 'rxjs';
-import { IS_AWAITED } from '../http/awaited';
-import { changesSomething } from '../http/changes-something';
+import { IS_AWAITED, isAwaited } from '../http/awaited';
 import { BusyOverlay } from '../state/busy-overlay';
 import { CALLER_SHOWS_FAILURE } from './app-http-interceptor';
 
@@ -14,11 +13,8 @@ export const unseen = new HttpContext().set(CALLER_SHOWS_FAILURE, true).set(IS_A
  * that asks for it. Who goes on without waiting gives the answer up, as if the line had been cut.
  */
 export const overlayInterceptor: HttpInterceptorFn = (request, next) => {
-  const mark = request.headers.get('loader');
   const sent = next(request.clone({ headers: request.headers.delete('loader') }));
-  const isAwaited =
-    request.context.get(IS_AWAITED) ?? (mark ? mark === '1' : changesSomething(request));
-  if (!isAwaited) return sent;
+  if (!isAwaited(request)) return sent;
 
   const overlay = inject(BusyOverlay);
   return new Observable((caller) => {

@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { ApiEndpoints } from '../constants/api-endpoints';
@@ -43,7 +44,7 @@ export class AuthService {
   };
 
   /** With `okta` the Okta access token stands in for the session token that is still missing. */
-  doLogin(payload: object, okta = false): Observable<LoginResponse | null> {
+  doLogin(payload: object, okta = false, context?: HttpContext): Observable<LoginResponse | null> {
     return this.http.doPost<LoginResponse | null>({
       endpoint: ApiEndpoints.loginApi,
       payload: { ...payload, ...this.apiExtraData },
@@ -51,6 +52,7 @@ export class AuthService {
       parseToString: true,
       hasAuthToken: false,
       hasOktaAuthToken: okta,
+      context,
     });
   }
 

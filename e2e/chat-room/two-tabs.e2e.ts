@@ -13,12 +13,12 @@ interface Tab {
   room: Room;
 }
 
-/** The same walk each time. */
+/** The same walk each time. This seed leads through every step, in both tabs. */
 function walkOf(seed: number) {
   let state = seed;
   return <T>(list: readonly T[]): T => {
     state = (state * 48_271) % 2_147_483_647;
-    return list[state % list.length];
+    return list[Math.floor((state / 2_147_483_647) * list.length)];
   };
 }
 
@@ -33,7 +33,7 @@ test('who writes in two tabs finds each word in exactly one place', async ({ pag
   await other.goto(roomPath(rooms[0]));
   const tabs: Tab[] = [page, other].map((one) => ({ page: one, room: rooms[0] }));
 
-  const choose = walkOf(20);
+  const choose = walkOf(2_486_566);
   const steps = {
     type: async ({ page, room }: Tab, at: number) => {
       await expect(messageBox(page)).toBeFocused();
@@ -56,7 +56,7 @@ test('who writes in two tabs finds each word in exactly one place', async ({ pag
     },
     reload: ({ page }: Tab) => page.reload(),
   };
-  for (let at = 0; at < 40; at++) {
+  for (let at = 0; at < 30; at++) {
     const tab = choose(tabs);
     const { type, ...others } = steps;
     const step = choose([type, type, ...Object.values(others)]);

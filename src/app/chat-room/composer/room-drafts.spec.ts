@@ -11,9 +11,9 @@ it('gives back who was mentioned to somebody who has been taken out of the chat'
   const ruth = mentionChip({ userId: 36, displayName: 'Ruth Varga' }).outerHTML;
   TestBed.inject(RoomDrafts)
     .of(1)
-    .write({ message: `Ask ${ruth} today` });
+    .write({ message: `<div>It beeps</div>Ask ${ruth} today` });
   const [holder] = TestBed.inject(LostMembership).holders;
-  expect(holder.unsentIn(1)).toMatchObject([{ text: 'Ask Ruth Varga today' }]);
+  expect(holder.unsentIn(1)).toMatchObject([{ text: 'It beeps\nAsk Ruth Varga today' }]);
 });
 
 it('is lost in the end of a session, though it is kept for a reload', () => {

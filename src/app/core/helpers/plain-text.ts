@@ -6,5 +6,6 @@ export function plainText(markup: string): string {
 
 /** The same, with the lines of a message as they were written. */
 export function plainLines(markup: string): string {
-  return plainText(markup.replace(/<(br|div|p)\b/gi, '\n$&')).trim();
+  const lines = markup.replace(/<(br|div|p)\b/gi, '\n$&').replace(/<\/(div|p)>(?=[^<])/gi, '$&\n');
+  return plainText(lines).trim();
 }

@@ -8,7 +8,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-import { expectNoToast, expectToast } from '../support/toasts';
+import { expectNoToast, expectToast, filterNotice } from '../support/toasts';
 
 const pending = '/document-center/pending-documents';
 const rows = (page: Page) => page.locator('app-data-list li:visible');
@@ -153,7 +153,7 @@ test('filters narrow the list and come back, and a failure is not an empty list'
   await page.reload();
   await expect(page.getByRole('searchbox')).toHaveValue('pump');
   await expect(rows(page)).toContainText(found);
-  await expect(page.locator('#notify-search-filter-applied')).toBeAttached();
+  await expect(filterNotice(page)).toHaveCount(1);
 
   await page.goto('/document-center/lost-documents');
   await expect(page.locator('app-not-found')).toBeVisible();

@@ -10,7 +10,7 @@ import { answerAlert, closeMessage } from '../support/alerts';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-import { expectToast } from '../support/toasts';
+import { expectToast, filterNotice } from '../support/toasts';
 import { formRows, rowAction } from './lists';
 
 test('staff see four tiles in a browser, and no offline forms', async ({ page, platform }) => {
@@ -81,14 +81,14 @@ test('a long worklist pages, survives an outage and remembers its search', async
   await page.goto('/form-center/pending-forms');
   await expect(formRows(page)).toContainText(['Weekly symptom check']);
   await expect(bar.locator('input')).toHaveValue('weekly');
-  const notice = page.locator('#notify-search-filter-applied');
-  await expect(notice).toBeVisible();
+  const notice = filterNotice(page);
+  await expect(notice).toHaveCount(1);
   await page.getByRole('button', { name: 'Send forms' }).click({ trial: true });
   await formRows(page).getByRole('button').first().click();
   await expect(page).toHaveURL(/view-forms/);
   await expect(notice).toHaveCount(0);
   await page.goBack();
-  await expect(notice).toBeVisible();
+  await expect(notice).toHaveCount(1);
 });
 
 test('answers that have just come in are the first, however old the form is', async ({

@@ -10,7 +10,7 @@ import { answerAlert } from '../support/alerts';
 import { hold, swipe } from '../support/finger';
 import { forgetTabSession, openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-import { expectToast } from '../support/toasts';
+import { expectToast, filterNotice } from '../support/toasts';
 import {
   addThread,
   archivePath,
@@ -150,7 +150,7 @@ test('search, filter and sites narrow the list, and the first two survive a relo
   await expect(headings(page)).toHaveText(['George Whitlock', 'Maria Santos']);
 
   await page.reload();
-  await expect(page.getByText('A filter is on')).toBeVisible();
+  await expect(filterNotice(page)).toHaveCount(1);
   await expect(page.getByRole('searchbox')).toHaveValue('pump');
   await expect(headings(page)).toHaveText(['George Whitlock', 'Maria Santos']);
 

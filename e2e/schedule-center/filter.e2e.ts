@@ -4,6 +4,7 @@ import { VisitType } from '../../src/app/core/constants/visit-schedule-constants
 import { expectAccessible } from '../support/accessibility';
 import { button } from '../support/controls';
 import { expect, test } from '../support/test';
+import { filterNotice } from '../support/toasts';
 import { entries, listRequests, openCalendar, viewVisit } from './calendar-page';
 
 test.beforeEach(({ platform }) => {
@@ -58,7 +59,7 @@ test('a scheduler filters all visits, and the filter is kept for them alone', as
   expect(listRequests(platform).at(-1)?.query).toMatchObject({ staffId: '', visitChair: '' });
   await page.locator('#all-visits-button').click();
   await expect(entries(page)).toHaveText([/Wanted/]);
-  await expect(page.locator('#notify-search-filter-applied')).toBeVisible();
+  await expect(filterNotice(page)).toHaveCount(1);
   // What lies below it can be scrolled above it.
   await expect(page.locator('app-visits ion-content')).toHaveCSS('--padding-bottom', '6.5rem');
 
@@ -68,7 +69,7 @@ test('a scheduler filters all visits, and the filter is kept for them alone', as
   await expect.poll(() => listRequests(platform).length).toBeGreaterThan(asked);
   expect(listRequests(platform).at(-1)?.query).toMatchObject(filter);
   await expect(page.locator('#show-filter')).toHaveText('Filter is on');
-  await expect(page.locator('#notify-search-filter-applied')).toBeVisible();
+  await expect(filterNotice(page)).toHaveCount(1);
 });
 
 test('a picker pages again after a search, and offers to retry a failed page', async ({

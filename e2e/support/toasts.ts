@@ -1,4 +1,4 @@
-import { type BrowserContext, type Page, expect } from '@playwright/test';
+import { type BrowserContext, type Locator, type Page, expect } from '@playwright/test';
 
 /** What the page's toasts and messages have said, but for what a test has heard already. */
 declare const toastsSaid: string[];
@@ -32,4 +32,12 @@ export async function expectToast(page: Page, text: string): Promise<void> {
 /** None has said anything that the test has not waited for. */
 export async function expectNoToast(page: Page): Promise<void> {
   expect(await page.evaluate(() => toastsSaid)).toEqual([]);
+}
+
+/**
+ * The notice that a filter hides entries. Each load of a list shows a new one while the last one fades,
+ * so expect it with `toHaveCount(1)`: `toBeVisible` fails at once where it finds two.
+ */
+export function filterNotice(page: Page): Locator {
+  return page.locator('#notify-search-filter-applied');
 }

@@ -9,7 +9,7 @@ import { pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-import { expectToast } from '../support/toasts';
+import { expectToast, filterNotice } from '../support/toasts';
 
 const manage = '/schedule-center/manage';
 
@@ -212,5 +212,5 @@ test('the scheduler filters other staff, adds for them, and finds the filter aga
   await page.locator('#other-staff-button').click();
   await expect(page.locator('#clinician')).toHaveText('Priya Nair');
   await expect(entries(page, 'Priya Nair: Available')).toHaveCount(5);
-  await expect(page.locator('ion-toast')).toContainText(/filter/i);
+  await expect(filterNotice(page)).toHaveCount(1);
 });

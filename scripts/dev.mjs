@@ -1,6 +1,5 @@
 import { watch } from 'node:fs';
 import { resolve } from 'node:path';
-import { writeBuildInfo } from './build-info.mjs';
 import { ensurePackages } from './packages.mjs';
 import { ended, root, start } from './run.mjs';
 import { isTextFile, writeTexts } from './texts.mjs';
@@ -18,10 +17,11 @@ const build = start(
   ['build', '--watch', '--configuration', 'development', '--output-path', output],
   { stdio: ['ignore', 'pipe', 'inherit'] },
 );
-build.stdout.on('data', async (chunk) => {
+// These builds get no build information: it takes reading their files, which are written, and at the
+// next save replaced, at times that the builder doesn't tell. So no page is told of the next build.
+build.stdout.on('data', (chunk) => {
   process.stdout.write(chunk);
   if (String(chunk).includes('Output location')) {
-    await writeBuildInfo(output);
     platform ??= start('tsx', ['watch', '--clear-screen=false', 'local-platform/main.ts'], {
       env: { DIST: output },
     });

@@ -13,9 +13,14 @@ export const lintSteps = (paths = ['.'], { isCached = false } = {}) => ({
   'unused texts, lost places in READMEs': ['node', ['scripts/check-references.mjs', '--no-unused']],
 });
 
+/** What neither the unit tests nor the builds check on their way. */
+export const nodeTypeSteps = {
+  'types of the local platform and the browser tests': ['tsc', ['-p', 'tsconfig.node.json']],
+};
+
 export const typeSteps = {
   'types of the app and its templates': ['ngc', ['-p', 'tsconfig.spec.json']],
-  'types of the local platform and the browser tests': ['tsc', ['-p', 'tsconfig.node.json']],
+  ...nodeTypeSteps,
 };
 
 /** @param folder of the app; the platform's areas share one world, so its tests always run whole */

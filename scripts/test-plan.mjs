@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { root } from './run.mjs';
-import { buildSteps, lintSteps, typeSteps, unitSteps } from './steps.mjs';
+import { buildSteps, lintSteps, nodeTypeSteps, typeSteps, unitSteps } from './steps.mjs';
 
 const exists = (path) => existsSync(resolve(root, path));
 
@@ -18,8 +18,9 @@ export function testPlan(area) {
     process.exit(1);
   }
   const browserTests = `e2e/${area}/`;
-  const lint = lintSteps([code, browserTests].filter(exists), { isCached: true });
-  // The unit tests and the builds check the app's types on their way.
-  const steps = { ...lint, ...unitSteps(code) };
+  // A change of what an area sends or asks for goes on in the local servers.
+  const paths = [code, browserTests, 'local-platform/'].filter(exists);
+  const lint = lintSteps(paths, { isCached: true });
+  const steps = { ...lint, ...nodeTypeSteps, ...unitSteps(code) };
   return exists(browserTests) ? { steps: { ...steps, ...buildSteps }, browserTests } : { steps };
 }

@@ -1,6 +1,8 @@
 import { Injector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { Kind, parse, visit } from 'graphql';
 import { AppConstants } from '../../core/constants/app-constants';
+import { GraphqlDocuments } from '../../core/graphql/graphql-documents';
 import { type PatientRecord, patientContextOf } from '../../patients';
 import { HandedPatient, PatientDraft, StoredPatient, withStored } from './patient-drafts';
 import { PatientEntry } from './patient-entry';
@@ -72,4 +74,16 @@ it.each<[string, HandedPatient, boolean]>([
   const entry = new PatientEntry({ isInvitePage: true, record }, injector, () => undefined);
   entry.fillPatient((draft) => withStored(draft, stored, entry.inputDisable));
   expect(entry.invitePatientForm().value()).toEqual({ ...zoe, isCaregiverSignup });
+});
+
+it('asks the server for each stored value: one that did not come would be emptied by the next save', () => {
+  const asked: string[] = [];
+  visit(parse(GraphqlDocuments.getPatientDetails), {
+    Field: ({ name, selectionSet }) => {
+      if (name.value !== 'patientUsers') return;
+      for (const field of selectionSet?.selections ?? [])
+        if (field.kind === Kind.FIELD) asked.push(field.name.value);
+    },
+  });
+  expect(asked).toEqual(expect.arrayContaining(Object.keys(stored)));
 });

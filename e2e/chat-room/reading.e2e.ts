@@ -58,7 +58,7 @@ test('a room shows what happens in it: messages, readers, deletions, absences, a
 
   await page.getByRole('button', { name: 'Two or more' }).click();
   await expect(page.locator('ion-modal')).toContainText(
-    /End date : 01\/02\/2999 09:30 AM.*On rounds/,
+    /End date : 02\/01\/2999 09:30 AM.*On rounds/,
   );
   await expectAccessible(page);
   await page.locator('ion-modal').getByRole('button', { name: 'Close' }).click();

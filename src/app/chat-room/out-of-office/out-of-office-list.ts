@@ -81,7 +81,7 @@ export class OutOfOfficeList {
   private readonly modals = inject(Modals);
 
   protected shownTime(time: string): string {
-    return formatDate(time, 'DD/MM/YYYY hh:mm A');
+    return formatDate(time, 'MM/DD/YYYY hh:mm A');
   }
 
   protected goBack(): void {

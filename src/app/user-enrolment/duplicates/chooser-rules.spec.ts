@@ -25,7 +25,7 @@ it.each<[Partial<DuplicateUser>, string[]]>([
   [{ user: 'Real', grp: '20' }, ['LABELS.REGISTERED_USER (GENERAL.PARTNER)']],
   [
     { user: 'Real', grp: 7, active_since: new Date(2024, 2, 7, 12).getTime() / 1000 },
-    ['LABELS.REGISTERED_USER (GENERAL.STAFF)', 'LABELS.ACTIVE_SINCE 07/03/2024'],
+    ['LABELS.REGISTERED_USER (GENERAL.STAFF)', 'LABELS.ACTIVE_SINCE 03/07/2024'],
   ],
 ])('describes %j', (row, lines) => {
   expect(detailLines(duplicate(row), (key) => key)).toEqual(lines);

@@ -56,6 +56,6 @@ export function detailLines(row: DuplicateUser, text: (key: string) => string): 
   if (row.user !== realUser) return [];
   const kind = `${text('LABELS.REGISTERED_USER')} (${text(labels.enrolled)})`;
   if (!isPresent(row.active_since)) return [kind];
-  const since = formatDate(Number(row.active_since) * 1000, 'DD/MM/YYYY');
+  const since = formatDate(Number(row.active_since) * 1000, 'MM/DD/YYYY');
   return [kind, `${text('LABELS.ACTIVE_SINCE')} ${since}`];
 }

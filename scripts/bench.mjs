@@ -1,4 +1,6 @@
+import { parseArgs } from 'node:util';
 import { ensureBrowser } from './browser.mjs';
+import { commitBuild } from './commit-build.mjs';
 import { emptyAppBuild } from './folders.mjs';
 import { ensurePackages } from './packages.mjs';
 import { run } from './run.mjs';
@@ -6,14 +8,31 @@ import { sideBySide } from './side-by-side.mjs';
 import { buildSteps } from './steps.mjs';
 
 // Tells how quick the app is. Run it on a machine that does nothing else.
-// `npm run bench -- chat lists` runs only those parts of `bench/main.mjs`.
+// `npm run bench -- chat lists` runs only those parts of `bench/parts.mjs`, and
+// `npm run bench -- --against COMMIT` compares the times with those of that commit's build.
+
+const { positionals: parts, values } = parseArgs({
+  allowPositionals: true,
+  options: { against: { type: 'string' } },
+});
 
 await ensurePackages();
 if (!(await ensureBrowser())) process.exit(1);
-const failed = await sideBySide({
-  ...buildSteps,
-  'empty app': ['ng', ['run', 'vorabel:empty-app', '--output-path', emptyAppBuild]],
-});
+
+const other = values.against && commitBuild(values.against);
+const failed = await sideBySide(
+  other
+    ? {
+        'production build': buildSteps['production build'],
+        ...(other.step && { [`the same of ${other.commit}`]: other.step }),
+      }
+    : {
+        ...buildSteps,
+        'empty app': ['ng', ['run', 'vorabel:empty-app', '--output-path', emptyAppBuild]],
+      },
+);
 if (failed.length > 0) process.exit(1);
 
-await run('tsx', ['scripts/bench/main.mjs', ...process.argv.slice(2)]);
+const measure = other ? ['compare.mjs', other.commit, other.build] : ['main.mjs'];
+const [script, ...args] = measure;
+await run('tsx', [`scripts/bench/${script}`, ...args, ...parts]);

@@ -19,9 +19,9 @@ for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
 }
 
 /** Starts a command of the project; its output goes where `stdio` says. */
-export function start(command, args, { env = {}, stdio = 'inherit' } = {}) {
+export function start(command, args, { cwd = root, env = {}, stdio = 'inherit' } = {}) {
   const child = spawn(command, args, {
-    cwd: root,
+    cwd,
     env: environment(env),
     stdio,
     shell: process.platform === 'win32',

@@ -3,30 +3,11 @@ import { roomPath } from '../../e2e/chat-room/room-page.ts';
 import { addRoom } from '../../local-platform/areas/messaging/builders.ts';
 import { demoAccounts } from '../../local-platform/world/people.ts';
 import { RoutePaths } from '../../src/app/core/constants/route-paths.ts';
-import { holdings, median, ofEmptyStart, ratio, signedInPage, stayFlat } from './measure.mjs';
-import { slowly } from './slow-browser.mjs';
+import { holdings, signedInPage, stayFlat } from './measure.mjs';
 
 // The first page of each area, opened from the home page. Video calls have no page without a call;
-// links without an account and the chat room have goals of their own.
+// links without an account and the chat room have times of their own.
 
-const rounds = 5;
-/**
- * Multiples of the empty app's start: what the quickest build so far took, and up to a tenth more, by
- * which runs and machines differ.
- */
-const goals = {
-  inbox: 1,
-  forms: 0.55,
-  documents: 0.55,
-  signing: 0.95,
-  calendar: 0.9,
-  'new visit': 0.8,
-  patients: 0.7,
-  'add people': 0.45,
-  profile: 0.6,
-  education: 0.75,
-  booking: 0.8,
-};
 const home = [RoutePaths.home, 'nav .tile'];
 
 /** Each page's path, and what on it shows that its content has come. */
@@ -49,22 +30,15 @@ function firstPages(platform) {
 }
 
 /** @param {import('./main.mjs').Bench} bench */
-export async function measureAreas(bench) {
-  const areas = Object.entries(firstPages(bench.platform));
-  const times = areas.map(() => []);
-  const empty = [];
-  for (let round = 0; round < rounds; round++) {
+export function areaTimes(bench) {
+  return Object.entries(firstPages(bench.platform)).map(([name, area]) => ({
+    name: `first opening: ${name}`,
     // A fresh page for each: one area would warm up the code that it shares with the next.
-    const pages = await Promise.all(areas.map(() => signedInPage(bench, 'scheduler', home[0])));
-    for (const [index, page] of pages.entries()) {
-      if (index % 4 === 0) empty.push(await bench.startEmptyApp());
-      times[index].push(await slowly(() => page.evaluate(open, areas[index][1])));
-      await page.context().close();
-    }
-  }
-  return areas.map(([name], index) =>
-    ratio(`first opening: ${name}`, median(times[index]), ofEmptyStart(goals[name], empty)),
-  );
+    prepare: async () => {
+      const page = await signedInPage(bench, 'scheduler', home[0]);
+      return async () => ({ page, time: await page.evaluate(open, area) });
+    },
+  }));
 }
 
 /** @param {import('./main.mjs').Bench} bench */

@@ -14,7 +14,6 @@ import {
   fling,
   holdings,
   median,
-  ofEmptyStart,
   percentile,
   ratio,
   signedInPage,
@@ -26,7 +25,6 @@ import { slowly } from './slow-browser.mjs';
 
 // A chat of 2,000 messages.
 
-const rounds = 9;
 const flings = 3;
 const switches = 30;
 
@@ -36,19 +34,20 @@ const openInbox = (bench) => signedInPage(bench, 'nurse', RoutePaths.activeMessa
 const open = (page, { id }) => timeTap(page, `#goto-chat-page-${id} button`, lastRow);
 
 /** @param {import('./main.mjs').Bench} bench */
+export function chatTimes(bench) {
+  const room = addRoom(bench.platform.world, {}, talk(2000));
+  const prepare = async () => {
+    const page = await openInbox(bench);
+    return async () => ({ page, time: await open(page, room) });
+  };
+  return [{ name: 'first tap to the last row of 2,000', prepare, emptyStarts: 0.5 }];
+}
+
+/** @param {import('./main.mjs').Bench} bench */
 export async function measureChat(bench) {
   const { browser, platform } = bench;
   const room = addRoom(platform.world, {}, talk(2000));
-  const [page, ...fresh] = await Promise.all(
-    Array.from({ length: rounds + 1 }, () => openInbox(bench)),
-  );
-  const [empty, openings] = [[], []];
-  for (const other of fresh) {
-    empty.push(await bench.startEmptyApp());
-    openings.push(await slowly(() => open(other, room)));
-    await other.context().close();
-  }
-
+  const page = await openInbox(bench);
   await open(page, room);
   await loadAllPages(page);
   const patient = await anotherPage(browser, platform);
@@ -67,7 +66,6 @@ export async function measureChat(bench) {
 
   const staticGoal = { times: 2, of: median(staticFrames), called: 'a static page' };
   return [
-    ratio('first tap to the last row of 2,000', median(openings), ofEmptyStart(0.5, empty)),
     ratio('frame while scrolling all 2,000, 95th percentile', median(frames), staticGoal),
     atMost('changes to rows while both sides type', redraws, 0, ''),
   ];

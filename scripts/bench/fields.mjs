@@ -7,44 +7,29 @@ import {
 } from '../../e2e/document-signing/document-page.ts';
 import { addRequestType, savedField } from '../../local-platform/areas/documents/request-types.ts';
 import { demoAccounts } from '../../local-platform/world/people.ts';
-import { median, ratio, watchPreloading } from './measure.mjs';
-import { slowly } from './slow-browser.mjs';
+import { median, watchPreloading } from './measure.mjs';
 
 // A page with one field and with sixty.
 
 const desk = { viewport: { width: 1280, height: 800 } };
-const many = 60;
-/** A step takes a few milliseconds, and one page is quicker than the next by a part of that. */
-const pairs = 3;
-const rounds = 4;
 const steps = 20;
 
 /** @param {import('./main.mjs').Bench} bench */
-export async function measureFields({ browser, platform }) {
-  const lines = [];
-  for (const [name, prepare] of Object.entries({ keystroke, 'drag step': dragStep })) {
-    const counts = Array.from({ length: pairs }, () => [1, many]).flat();
-    const pages = await Promise.all(
-      counts.map(async (count) => {
+export function fieldTimes({ browser, platform }) {
+  const kinds = { keystroke, 'drag step': dragStep };
+  return Object.entries(kinds).flatMap(([kind, open]) =>
+    [1, 60].map((count) => ({
+      name: `${kind} among ${count} field(s)`,
+      prepare: async () => {
         const page = await anotherPage(browser, platform, desk);
-        const round = await prepare(page, platform, textFields(count));
+        const takeSteps = await open(page, platform, textFields(count));
         // Or its pieces would fall among the steps of one page and not of the other.
         const preloading = watchPreloading(page);
         while (!preloading.hasEnded()) await page.waitForTimeout(100);
-        return { count, page, round };
-      }),
-    );
-    const times = { 1: [], [many]: [] };
-    for (let turn = 0; turn < rounds; turn++) {
-      for (const { count, round } of pages) {
-        times[count].push(...(await slowly(round)));
-      }
-    }
-    await Promise.all(pages.map(({ page }) => page.context().close()));
-    const goal = { times: 1.5, of: median(times[1]), called: 'with one field' };
-    lines.push(ratio(`${name} among ${many} fields`, median(times[many]), goal));
-  }
-  return lines;
+        return async () => ({ page, time: median(await takeSteps()) });
+      },
+    })),
+  );
 }
 
 function textFields(count) {
@@ -63,7 +48,7 @@ async function keystroke(page, platform, fields) {
   const box = page.getByRole('textbox').first();
   await box.waitFor();
   return async () => {
-    await box.fill('');
+    await box.focus();
     return timesOf(page, 'keydown', (step) => page.keyboard.press(step % 6 ? 'a' : 'Space'));
   };
 }
@@ -73,13 +58,9 @@ async function dragStep(page, platform, fields) {
   const type = addRequestType(platform.world, { signaturePalette });
   await openDesign(page, platform, { typeId: type.id });
   const { x, y } = await boxes(page).first().boundingBox();
-  let isHeld = false;
   return async () => {
-    if (!isHeld) {
-      await boxes(page).first().hover();
-      await page.mouse.down();
-      isHeld = true;
-    }
+    await boxes(page).first().hover();
+    await page.mouse.down();
     return timesOf(page, 'mousemove', (step) =>
       page.mouse.move(x + 100 + step * 5, y + 30 + step * 5),
     );

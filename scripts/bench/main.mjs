@@ -1,47 +1,23 @@
 import { startPlatform } from '../../local-platform/start.ts';
 import { appBuild, emptyAppBuild, galleryBuild } from '../folders.mjs';
-import { measureAreas, measureRounds } from './areas.mjs';
-import { measureCalendar } from './calendar.mjs';
-import { measureChat, measureDelivery, measureSwitches } from './chat.mjs';
-import { measureFields } from './fields.mjs';
-import { measureLists } from './lists.mjs';
-import { coldVisit } from './measure.mjs';
-import { launchBrowser, slowly } from './slow-browser.mjs';
-import { measureLink, measurePreloading, measureStart } from './start.mjs';
+import { coldVisit, figure, median, ratio, takeTimes } from './measure.mjs';
+import { partsNamed } from './parts.mjs';
+import { launchBrowser } from './slow-browser.mjs';
 
-/**
- * @typedef {object} Bench what each measurement is given
- * @property {import('@playwright/test').Browser} browser
- * @property {import('../../local-platform/start.ts').RunningPlatform} platform with a fresh world
- * @property {string} galleryUrl
- * @property {() => Promise<{ start: number, bytes: number }>} startEmptyApp one cold start
- */
+/** Single starts differ by a third. */
+const rounds = 9;
 
-const parts = {
-  start: [measureStart, measurePreloading, measureLink],
-  areas: [measureAreas],
-  chat: [measureChat],
-  lists: [measureLists],
-  calendar: [measureCalendar],
-  fields: [measureFields],
-  memory: [measureRounds, measureSwitches],
-  delivery: [measureDelivery],
-};
-
-// One after the other: even the parts that take no times would disturb those that do.
-const names = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(parts);
-if (names.some((name) => !(name in parts))) {
-  throw new Error(`The parts are: ${Object.keys(parts).join(', ')}.`);
-}
-
+const parts = partsNamed(process.argv.slice(2));
 const browser = await launchBrowser();
 const [emptyApp, gallery] = await Promise.all(
   [emptyAppBuild, galleryBuild].map((build) => startPlatform({ build })),
 );
 
-for (const name of names) {
+// One after the other: even the parts that take no times would disturb those that do.
+for (const [name, { times, figures = [] }] of parts) {
   console.log(`\n${name}`);
-  for (const measure of parts[name]) {
+  for (const measure of [times && ((bench) => timeAll(times(bench))), ...figures]) {
+    if (!measure) continue;
     const platform = await startPlatform({ build: appBuild });
     (await measure({ browser, platform, galleryUrl: gallery.url, startEmptyApp })).forEach(print);
     await platform.close();
@@ -51,13 +27,28 @@ for (const name of names) {
 await browser.close();
 await Promise.all([emptyApp, gallery].map((platform) => platform.close()));
 
-async function startEmptyApp() {
-  const { page, start, bytes } = await slowly(() => coldVisit(browser, emptyApp.url, 'a'));
-  await page.context().close();
-  return { start, bytes };
+function startEmptyApp() {
+  return coldVisit(browser, emptyApp.url, 'a');
 }
 
-function print({ name, figure, goal = '', isMet }) {
+/** @param {import('./measure.mjs').Timing[]} timings */
+async function timeAll(timings) {
+  const emptyStart = { prepare: async () => startEmptyApp };
+  const hasGoal = timings.some(({ emptyStarts }) => emptyStarts);
+  const times = await takeTimes([hasGoal ? [...timings, emptyStart] : timings], rounds);
+  const medians = times.map(([all]) => median(all));
+  return timings.map(({ name, emptyStarts }, place) =>
+    emptyStarts
+      ? ratio(name, medians[place], {
+          times: emptyStarts,
+          of: medians.at(-1),
+          called: "the empty app's start",
+        })
+      : figure(name, medians[place]),
+  );
+}
+
+function print({ name, figure: value, goal = '', isMet }) {
   const verdict = isMet === undefined ? '' : isMet ? 'met' : 'MISSED';
-  console.log(`  ${verdict.padEnd(7)}${name.padEnd(56)}${figure.padEnd(24)}${goal}`.trimEnd());
+  console.log(`  ${verdict.padEnd(7)}${name.padEnd(56)}${value.padEnd(24)}${goal}`.trimEnd());
 }

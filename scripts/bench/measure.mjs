@@ -2,9 +2,9 @@ import { anotherPage } from '../../e2e/chat-room/room-page.ts';
 import { openSignedIn } from '../../e2e/support/session.ts';
 import { skipStartStacks } from '../../e2e/support/start-stacks.ts';
 import { dataInMemory } from '../../e2e/whole/heap.ts';
+import { slowly } from './slow-browser.mjs';
 
-// What all parts of the bench share. Times are taken in turns with what they are compared to, so that
-// whatever else slows the machine slows both.
+// What all parts of the bench share.
 
 /** A hard fling, in pixels a second. */
 const flingSpeed = 5000;
@@ -41,12 +41,43 @@ export const ratio = (name, value, { times, of, called }, unit = 'ms') => ({
   isMet: value <= times * of,
 });
 
-/** @param {{ start: number }[]} starts */
-export const ofEmptyStart = (times, starts) => ({
-  times,
-  of: median(starts.map(({ start }) => start)),
-  called: "the empty app's start",
-});
+/**
+ * @typedef {object} Timing what people wait for
+ * @property {string} name
+ * @property {() => Promise<() => Promise<{ page: Page, time: number }>>} prepare opens a page, and
+ * gives what is then to be timed
+ * @property {number} [emptyStarts] the goal, in starts of the empty app
+ * @typedef {import('@playwright/test').Page} Page
+ */
+
+/** As many pages as can wait side by side. */
+const pagesAtOnce = 12;
+
+/**
+ * Times each build in turn, so that whatever else slows the machine slows them all.
+ * @param {Timing[][]} builds the same timings for each build
+ * @returns {Promise<number[][][]>} for each timing, the times of each build
+ */
+export async function takeTimes(builds, rounds) {
+  const times = builds[0].map(() => builds.map(() => []));
+  const turns = [];
+  for (let round = 0; round < rounds; round++)
+    for (const place of times.keys())
+      for (const build of builds.keys())
+        turns.push({ build: (build + round) % builds.length, place });
+  while (turns.length > 0) {
+    const next = turns.splice(0, pagesAtOnce);
+    const measures = await Promise.all(
+      next.map(({ build, place }) => builds[build][place].prepare()),
+    );
+    for (const [turn, { build, place }] of next.entries()) {
+      const { page, time } = await slowly(measures[turn]);
+      await page?.context().close();
+      times[place][build].push(time);
+    }
+  }
+  return times;
+}
 
 /** The visit of somebody who was never there before, until `seen` can be used. */
 export async function coldVisit(browser, url, seen) {
@@ -58,8 +89,8 @@ export async function coldVisit(browser, url, seen) {
   await skipStartStacks(page);
   await page.addInitScript(watchForPage);
   await page.goto(url, { waitUntil: 'commit' });
-  const start = await page.evaluate((selector) => pageIsUsable(selector), seen);
-  return { page, start, bytes };
+  const time = await page.evaluate((selector) => pageIsUsable(selector), seen);
+  return { page, time, bytes };
 }
 
 /** Tells from then on whether the page has stopped fetching code. */

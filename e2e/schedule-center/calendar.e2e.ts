@@ -171,17 +171,18 @@ test('a week shows its visits, side by side where they can be read', async ({ pa
   }
   const halfHour = { start: '2027-03-11T20:00', end: '2027-03-11T20:30' };
   addVisit(platform.world, { title: 'Alone', ...halfHour });
+  addVisit(platform.world, { title: 'Night', start: '2027-03-09T03:00' });
   await openCalendar(page, platform, 'nurse');
   await button(page, 'Week').click();
   const more = page.locator('.calendar-more');
   for (const [width, shown, hidden] of [
-    [1280, [/First/, /Second/, /Alone/], '+1'],
-    [390, [/First/, /Alone/], '+2'],
+    [1280, [/Night/, /First/, /Second/, /Alone/], '+1'],
+    [390, [/Night/, /First/, /Alone/], '+2'],
   ] as const) {
     await page.setViewportSize({ width, height: 844 });
     await expect(entries(page)).toHaveText([...shown]);
     await expect(more).toHaveText(hidden);
-    // The page opens at the evening's visits, not at midnight.
+    // The page opens at the evening's visits, not at the one in the night.
     const alone = entries(page, 'Alone');
     await expect(alone).toBeInViewport();
     // However short it is, its text begins with the time.

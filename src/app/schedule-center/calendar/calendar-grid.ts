@@ -72,6 +72,11 @@ function successorOf(id: string, entries: readonly CalendarEntry[]): string | un
   return ids.find((each) => each.startsWith(`${visit}_`));
 }
 
+const markToday =
+  (name: string) =>
+  ({ isToday, inPopover }: { isToday: boolean; inPopover: boolean }) =>
+    isToday && !inPopover ? `${name} calendar-today` : name;
+
 const isMonth = (start: Date, end: Date) => diff(end.getTime(), start.getTime(), 'weeks') > 1;
 
 /** The month, week and day grids. They run in UTC, where a wall time stays what it is. */
@@ -148,11 +153,11 @@ export class CalendarGrid<Entry extends CalendarEntry> {
       eventClass: 'calendar-entry',
       dayCellClass: 'calendar-day',
       dayRowClass: 'calendar-week',
-      dayHeaderInnerClass: 'calendar-day-name',
+      dayHeaderInnerClass: markToday('calendar-day-name'),
       slotHeaderInnerClass: 'calendar-hour',
       slotHeaderContent: ({ text }) => ({ domNodes: breakable(text, /(?=[ap]m$)/) }),
       dayCellTopClass: 'calendar-day-top',
-      dayCellTopInnerClass: 'calendar-day-number',
+      dayCellTopInnerClass: markToday('calendar-day-number'),
       rowMoreLinkClass: 'calendar-more in-row',
       columnMoreLinkClass: 'calendar-more in-column',
       popoverClass: 'calendar-more-list',
@@ -216,7 +221,7 @@ export class CalendarGrid<Entry extends CalendarEntry> {
     return close !== null;
   }
 
-  /** Week and day begin at the first entry: the night would fill the screen of a phone. */
+  /** One infusion at night must not hide the day's visits, which a phone has no room for beside it. */
   private showFirstHour(): void {
     const { currentStart, currentEnd } = this.calendar.view;
     const [start, end] = [currentStart.getTime(), currentEnd.getTime()];
@@ -287,16 +292,17 @@ export class CalendarGrid<Entry extends CalendarEntry> {
     const { isVisitMode, namesPatientFirst } = this.settings;
     const hasOneLine = isAmongHours && diff(wallOf(entry.end), wallOf(entry.start), 'minutes') < 60;
     const options = { hasOneLine, namesPatientFirst };
-    const { first, until, rest } = entryText(entry, isVisitMode, options);
-    const part = (name: string, text = '') => {
+    const { above = '', time, until, rest } = entryText(entry, isVisitMode, options);
+    const part = (name: string, ...nodes: (Node | string)[]) => {
       const span = document.createElement('span');
       span.className = `calendar-entry-${name}`;
-      span.textContent = text;
+      span.append(...nodes);
       return span;
     };
     // A day on a phone may have room for the hour alone, and then the minutes come below it.
-    label.append(...breakable(first, /(?<=^\d+:)/));
-    if (until) label.append(part('until', until), part('rest', rest));
+    label.append(above, part('time', ...breakable(time, /(?<=^\d+:)/)));
+    if (until) label.append(part('until', until));
+    label.append(part('rest', rest));
     return label;
   }
 

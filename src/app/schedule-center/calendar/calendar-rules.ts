@@ -25,10 +25,11 @@ function shortTime(dateTime: string): string {
 }
 
 interface EntryText {
-  first: string;
+  above?: string;
+  time: string;
   /** Left out where a day is a few letters wide. */
   until?: string;
-  rest?: string;
+  rest: string;
 }
 
 /**
@@ -46,19 +47,20 @@ export function entryText(
   const join = (parts: (string | undefined)[], separator: string) =>
     parts.filter((part) => part?.trim()).join(separator);
 
-  const times = start + until;
   if (isVisitMode) {
     const isNamed = hasOneLine && !!entry.patientName?.trim();
-    const patient = isNamed ? '' : entry.patientName;
-    const names = [visitTitle || title, patient];
+    const names = [visitTitle || title, isNamed ? '' : entry.patientName];
     if (namesPatientFirst) names.reverse();
     const rest = join([...names, entry.visitType], ' | ');
-    const [first, then] = isNamed ? [entry.patientName ?? '', ` | ${times}`] : [start, until];
-    return { first, until: rest ? `${then} | ` : then, rest };
+    const [above, time, then] = isNamed
+      ? [entry.patientName, '', ` | ${start}${until}`]
+      : ['', start, until];
+    return { above, time, until: rest ? `${then} | ` : then, rest };
   }
-  if (!visitTitle) return { first: join([title, times], '\n') };
-  const isPatients = entry.myVisitFor === AppConstants.myVisitPatient;
-  return { first: join(isPatients ? [visitTitle, start] : [visitTitle, times, title], '\n') };
+  const above = `${visitTitle || title || ''}\n`.trimStart();
+  const isPatients = !!visitTitle && entry.myVisitFor === AppConstants.myVisitPatient;
+  const rest = visitTitle && title && !isPatients ? `\n${title}` : '';
+  return { above, time: isPatients ? start : start + until, rest };
 }
 
 /** The days that the page should load for a view, whose `end` is the midnight after its last day. */

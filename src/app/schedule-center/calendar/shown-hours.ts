@@ -3,6 +3,8 @@ import type { Timed } from './crowded-days';
 
 const hourMs = 3_600_000;
 const marginMs = 600_000;
+/** As many as most screens show. */
+const hoursInSight = 8;
 /** In a narrower entry, its time would be cut. */
 const readableRem = 4.5;
 const hoursColumn = 56;
@@ -12,14 +14,19 @@ export function fitSideBySide(width: number, days: number, remPx: number): numbe
   return Math.max(1, Math.floor((width - hoursColumn) / days / (readableRem * remPx)));
 }
 
-/** Shortly before the hour of the earliest entry that begins on these days, or else of `now`. */
+/** Shortly before the hour from which most of these days' entries begin, or else before `now`. */
 export function firstHour(
   entries: readonly Timed[],
   { start, end, now }: { start: number; end: number; now: number },
 ): string {
-  const timeOf = (wall: number) => wall - startOf(wall, 'day');
-  const starts = entries.map((entry) => entry.start).filter((wall) => wall >= start && wall < end);
-  const first = Math.min(...(starts.length > 0 ? starts : [now]).map(timeOf));
-  const top = Math.max(0, Math.floor(first / hourMs) * hourMs - marginMs);
-  return new Date(top).toISOString().slice(11, 16);
+  const hourOf = (wall: number) => Math.floor((wall - startOf(wall, 'day')) / hourMs);
+  const hours = entries
+    .filter((entry) => entry.start >= start && entry.start < end)
+    .map((entry) => hourOf(entry.start));
+  const countFrom = (first: number) =>
+    hours.filter((hour) => hour >= first && hour < first + hoursInSight).length;
+  const [first = hourOf(now)] = [...new Set(hours)].sort(
+    (a, b) => countFrom(b) - countFrom(a) || a - b,
+  );
+  return new Date(Math.max(0, first * hourMs - marginMs)).toISOString().slice(11, 16);
 }

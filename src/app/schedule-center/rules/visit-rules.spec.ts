@@ -105,8 +105,13 @@ it.each<[Partial<CalendarEntry>, boolean, string, Parameters<typeof entryText>[2
   [{ title: 'Ann', visitTitle: 'Dose', myVisitFor: 'patient' }, false, 'Dose\n9a'],
 ])('writes the entry %o', (entry, isVisitMode, text, options = {}) => {
   const times = { start: '2027-03-10T09:00:00', end: '2027-03-10T12:30:00' };
-  const { first, until = '', rest = '' } = entryText({ ...times, ...entry }, isVisitMode, options);
-  expect(first + until + rest).toBe(text);
+  const {
+    above = '',
+    time,
+    until = '',
+    rest,
+  } = entryText({ ...times, ...entry }, isVisitMode, options);
+  expect(above + time + until + rest).toBe(text);
 });
 
 describe('a stored filter', () => {

@@ -8,7 +8,10 @@ test('the header tells whether the connection stands, and makes way for it', asy
   platform,
 }) => {
   await openSignedIn(page, platform, 'nurse');
-  await page.getByRole('button', { name: 'Help center' }).click();
+  const opener = page.getByRole('button', { name: 'Help center' });
+  await opener.hover();
+  await expect(opener).toHaveAttribute('title', 'Help center');
+  await opener.click();
   const help = page.getByText('The help center opens here.');
   await expect(help).toBeVisible();
   await expect(page.locator('#help-center')).toHaveAttribute('data-told', /userType:staff/);

@@ -23,6 +23,7 @@ import { MenuOutlet } from './menu-outlet';
 import { PageOutlet } from './page-outlet';
 import { preloadDelay } from './preload-when-idle';
 import { BackSteps } from './wiring/back-steps';
+import { ButtonHints } from './wiring/button-hints';
 import { HardwareBackButton } from './wiring/hardware-back-button';
 import { LaunchUrls } from './wiring/launch-urls';
 import { LiveConnection } from './wiring/live-connection';
@@ -75,6 +76,7 @@ export class AppComponent {
       // Switching it makes a new handler.
       if (this.shared.isSwipeGestureEnabled()) backSteps.guardSwipe();
     });
+    inject(ButtonHints).follow();
     inject(VisitedPages).follow();
     inject(LostPages).follow();
     inject(NetworkToasts).follow();

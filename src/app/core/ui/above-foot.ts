@@ -10,7 +10,9 @@ export function keepAboveFoot(toast: HTMLIonToastElement): void {
   const bars = [...document.querySelectorAll<HTMLElement>('app-action-button, app-footer')];
   const markPages = () => document.body.classList.toggle('has-lasting-toast', count > 0);
   const watch = new ResizeObserver(() => {
-    const height = bars.reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
+    // At a desk the action button stands within the footer.
+    const stacked = bars.filter((bar) => getComputedStyle(bar).position !== 'absolute');
+    const height = stacked.reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
     toast.style.setProperty('--page-foot', `${height}px`);
   });
   bars.forEach((bar) => watch.observe(bar));

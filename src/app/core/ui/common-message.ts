@@ -20,6 +20,7 @@ import { TranslatePipe } from './translate-pipe';
   styleUrl: './common-message.scss',
   host: {
     class: 'common-message',
+    '[class.good]': 'isGood()',
     '(click)': 'closed.emit()',
     // A tap must not take the cursor out of its field.
     '(mousedown)': '$event.preventDefault()',
@@ -27,6 +28,7 @@ import { TranslatePipe } from './translate-pipe';
 })
 export class CommonMessageComponent {
   readonly message = input('');
+  readonly isGood = input(false);
   readonly way = input<{ text: string; follow: () => void }>();
   readonly closed = output();
 }

@@ -135,6 +135,7 @@ export class MessageBoard {
       };
       component.setInput('message', message.message);
       component.setInput('way', message.way);
+      component.setInput('isGood', !!message.isSuccess);
       component.instance.closed.subscribe(shown.close);
       element.id = message.id;
       this.app.attachView(component.hostView);

@@ -65,6 +65,7 @@ export class Submission {
     this.store.progress.update(awaitingConfirmation);
     const text = (key: string) => this.texts.translate(key);
     const sheet = await this.sheets.create({
+      mode: 'ios',
       header: text('MESSAGES.NOT_SENT_YET'),
       buttons: [
         { text: text('BUTTONS.CONFIRM_SIGNATURE'), role: 'confirm', cssClass: 'main-action' },

@@ -11,6 +11,8 @@ export interface TabTexts {
   prompt: string;
   hint?: string;
   sheetTitle: string;
+  /** What a search can find. */
+  finds: string;
   loading: string;
   empty: string;
 }
@@ -19,6 +21,7 @@ const patientTexts = {
   label: 'GENERAL.PATIENT',
   prompt: 'TITLES.CHOOSE_PATIENT',
   sheetTitle: 'TITLES.SELECT_PATIENT',
+  finds: 'MESSAGES.FINDS_PATIENTS',
   empty: 'MESSAGES.NO_PATIENTS_AVAILABLE',
 };
 
@@ -37,6 +40,7 @@ export const tabTexts: Readonly<Record<ChatTab, TabTexts>> = {
     label: 'LABELS.GROUP',
     prompt: 'TITLES.CHOOSE_GROUP',
     sheetTitle: 'TITLES.SELECT_GROUP',
+    finds: 'MESSAGES.FINDS_GROUPS',
     loading: 'BUTTONS.LOADING_GROUPS',
     empty: 'MESSAGES.NO_MESSAGE_GROUP_AVAILABLE',
   },
@@ -46,6 +50,7 @@ export const tabTexts: Readonly<Record<ChatTab, TabTexts>> = {
     label: 'GENERAL.STAFF',
     prompt: 'TITLES.CHOOSE_STAFF',
     sheetTitle: 'LABELS.SELECT_STAFF',
+    finds: 'MESSAGES.FINDS_STAFF',
     loading: 'BUTTONS.LOADING_CLINICIANS',
     empty: 'MESSAGES.NO_STAFFS_AVAILABLE',
   },
@@ -55,6 +60,7 @@ export const tabTexts: Readonly<Record<ChatTab, TabTexts>> = {
     label: 'GENERAL.PARTNERS',
     prompt: 'TITLES.CHOOSE_PARTNERS',
     sheetTitle: 'TITLES.SELECT_PARTNERS',
+    finds: 'MESSAGES.FINDS_PARTNERS',
     loading: 'BUTTONS.LOADING_CLINICIANS',
     empty: 'MESSAGES.NO_PARTNERS_AVAILABLE',
   },

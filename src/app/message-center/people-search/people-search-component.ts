@@ -26,6 +26,8 @@ import { PeopleSearch } from './people-search';
 })
 export class PeopleSearchComponent<Row> implements OnInit, AfterViewInit {
   readonly search = input.required<PeopleSearch<Row>>();
+  /** Says before the first search what can be found. */
+  readonly idleText = input('MESSAGES.FINDS_PEOPLE');
   readonly emptyText = input('MESSAGES.NO_MATCHES_FOUND');
   /** Names what is loading, in place of skeleton rows. */
   readonly loadingText = input('');

@@ -1,6 +1,15 @@
 import { expectAccessible } from '../support/accessibility';
 import { openSignedIn } from '../support/session';
+import { userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
+
+test('who is signed out gets from a wrong address to the login page', async ({ page }) => {
+  for (const path of ['/nowhere', '/access-denied']) {
+    await page.goto(path);
+    await page.getByRole('link', { name: 'Sign in' }).click();
+    await expect(userNameField(page)).toBeVisible();
+  }
+});
 
 test('the pages for a wrong address and a missing right are accessible', async ({
   page,

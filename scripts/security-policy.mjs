@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 
 /**
- * What the app may load, run and call, as the value of a "Content-Security-Policy" header: its own
+ * What the app may run and show in frames, as the value of a "Content-Security-Policy" header: its own
  * files, the servers of the installation and the outside services that it names.
  *
  * @param {string} page the built index.html, of whose scripts no other may stand in the page
@@ -13,27 +13,22 @@ export function securityPolicy(page, environment, serviceOrigins = []) {
     Object.entries(environment)
       .filter(([name, value]) => names.test(name) && /^https?:/.test(value))
       .map(([, value]) => new URL(value).origin);
-  const servers = originsOf(/./);
-  const socket = originsOf(/^socketUrl$/).map((origin) => origin.replace('http', 'ws'));
   const services = [...originsOf(/ScriptUrl$/), ...serviceOrigins];
-  const identity = originsOf(/^oktaBaseUrl$/);
-  const framed = originsOf(/^(machFormUrl|cmisApiBaseUrl|assetUrl|apiServer)$/);
   const scripts = [...page.matchAll(/<script(?![^>]* src=)[^>]*>([^]*?)<\/script>/g)].map(
     ([, code]) => `'sha256-${createHash('sha256').update(code).digest('base64')}'`,
   );
 
   const rules = {
-    'default-src': ["'self'", 'data:', 'blob:', ...servers, ...socket, ...services],
+    // Each clinic's settings name further servers, and messages may hold pictures from anywhere.
+    'default-src': ['*', 'data:', 'blob:'],
     'script-src': ["'self'", "'wasm-unsafe-eval'", ...scripts, ...services],
     // Angular puts the style of each component into the page when it is first shown.
     'style-src': ["'self'", "'unsafe-inline'", ...services],
-    // Messages and notices may hold pictures from anywhere.
-    'img-src': ['*', 'data:', 'blob:'],
-    'frame-src': ["'self'", 'blob:', ...framed, ...identity, ...services],
+    'frame-src': ["'self'", 'blob:', ...originsOf(/./), ...services],
     'worker-src': ["'self'", 'blob:'],
     'object-src': ["'none'"],
     'base-uri': ["'self'"],
-    'form-action': ["'self'", ...identity],
+    'form-action': ["'self'", ...originsOf(/^oktaBaseUrl$/)],
     'frame-ancestors': ["'self'"],
   };
   return Object.entries(rules)

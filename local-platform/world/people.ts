@@ -18,7 +18,7 @@ export type AccountState = 'active' | 'pending' | 'disabled' | 'discharged' | 'n
 interface ContactTie {
   /** Such as "Daughter". */
   relation: string;
-  /** Only an active contact acts for the patient. Who acts for nobody can't sign in. */
+  /** Only an active contact acts for the patient. Who is inactive for all of them can't sign in. */
   status: 'active' | 'inactive' | 'deleted' | 'declined';
 }
 
@@ -136,10 +136,11 @@ export function actsFor(person: Person, patient: Pick<Person, 'id'>): boolean {
 export function isRetired(person: Person): boolean {
   const { contact, patientIds = [] } = person;
   if (!contact) return false;
-  // Somebody who is still being asked has no patient yet.
+  const isLeftOut = ({ status }: ContactTie) => status === 'inactive' || status === 'deleted';
+  // Somebody who is still being asked has no patient yet, and who has declined may be asked again.
   return patientIds.length
-    ? !patientIds.some((id) => actsFor(person, { id }))
-    : contact.status !== 'active';
+    ? patientIds.every((id) => isLeftOut(tieTo(person as Contact, { id })))
+    : isLeftOut(contact);
 }
 
 /** A patient's alternate contacts, the inactive ones among them. */

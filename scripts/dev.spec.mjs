@@ -1,21 +1,19 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { cpSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdtempSync, readdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it, onTestFinished } from 'vitest';
 import { root } from './run.mjs';
 
-const copied = [
-  ...['angular.json', 'package.json', 'package-lock.json', 'tsconfig.app.json', 'tsconfig.json'],
-  ...['local-platform', 'scripts', 'src'],
-];
+const notCopied = /^(\.|android|dist|ios|node_modules|test-results)/;
 
 /** The project with a tiny app in place of its own, which nobody else is working on. */
 function tinyProject() {
   const project = mkdtempSync(join(tmpdir(), 'dev-'));
   onTestFinished(() => rmSync(project, { recursive: true }));
-  for (const name of copied) cpSync(join(root, name), join(project, name), { recursive: true });
+  for (const name of readdirSync(root).filter((each) => !notCopied.test(each)))
+    cpSync(join(root, name), join(project, name), { recursive: true });
   symlinkSync(join(root, 'node_modules'), join(project, 'node_modules'));
   writeFileSync(join(project, 'src/main.ts'), `import('./page').then(console.log);`);
   return project;

@@ -30,6 +30,11 @@ export function readSettings() {
     console.error(`${file}: no setting is called ${unknown.join(', ')}. ${example} has them all.`);
     process.exit(1);
   }
+  const incomplete = incompleteIn(settings);
+  if (incomplete.length > 0) {
+    console.error(`${file}: ${incomplete.join(', ')} must begin with "https://".`);
+    process.exit(1);
+  }
   return settings;
 }
 
@@ -39,12 +44,23 @@ export function unknownIn(settings) {
   return Object.keys(settings).filter((name) => !(name in known));
 }
 
-/** What won't work without the settings that are missing. */
+/** The app would look for a server without a scheme below its own address. */
+export function incompleteIn(settings) {
+  return Object.keys(read(example))
+    .filter((name) => /(Server|Middleware|appUrl)$/.test(name))
+    .filter((name) => !/^https?:\/\/\w/.test(settings[name]));
+}
+
+/** What won't work with these settings, because some are missing or still those of the example. */
 export function gapsOf(settings) {
-  return Object.entries({ ...features, ...(settings.oktaFlow && signIn) })
+  const gaps = Object.entries({ ...features, ...(settings.oktaFlow && signIn) })
     .map(([feature, names]) => [feature, names.filter((name) => !settings[name])])
     .filter(([, missing]) => missing.length > 0)
     .map(([feature, missing]) => `Without ${missing.join(' and ')}, ${feature} won't work.`);
+  const untouched = Object.keys(settings).filter((name) => /\bexample\.org\b/.test(settings[name]));
+  return untouched.length > 0
+    ? [...gaps, `Still as in the example, and leading nowhere: ${untouched.join(', ')}.`]
+    : gaps;
 }
 
 function read(name) {

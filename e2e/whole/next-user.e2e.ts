@@ -69,6 +69,9 @@ test('a session that touched every area expires in a call, and leaves nothing', 
   // What shows messages comes in an idle moment or with the first one, and listens from then on.
   await page.evaluate(() => dispatchEvent(new Event('online')));
   await closeMessage(page, 'back online');
+  // So do the drafts, with the first chat.
+  await steps.goTo(page, chat, 'app-message-text');
+  await steps.goTo(page, '/home', 'app-home');
   const listenersAtHome = await lastingListeners(page);
 
   await steps.giveUpInput(page);

@@ -203,13 +203,18 @@ export class MessageBoard {
     const found = [...this.document.querySelectorAll<HTMLElement>(controls)]
       .filter((each) => !each.closest('app-common-message'))
       .filter((each) => sharesColumn(box, each.getBoundingClientRect()) && this.isInSight(each))
-      .map((each) => obstacle(each, each === this.document.activeElement ? 100 : 1));
+      .map((each) => obstacle(each, this.isNeeded(each) ? 100 : 1));
     const { height = this.window.innerHeight, offsetTop = 0 } = this.window.visualViewport ?? {};
     const room = { top: offsetTop + edgePx, bottom: offsetTop + height - edgePx };
     const current = style.top ? box.top : undefined;
     style.top = `${clearPlace(box.height, room, [...found, ...others], current)}px`;
     messages.forEach((each) => (each.style.pointerEvents = ''));
   };
+
+  /** Where somebody types, or tries again what the message says has failed. */
+  private isNeeded(control: HTMLElement): boolean {
+    return control === this.document.activeElement || !!control.closest('app-load-failure');
+  }
 
   private isInSight(control: HTMLElement): boolean {
     const { left, top, width, height } = control.getBoundingClientRect();

@@ -50,6 +50,24 @@ test('a recipient is searched for at a site, and must be within reach', async ({
   expect(await designedRequest(page, platform)).toMatchObject({ recipientId: 151, siteId: 7 });
 });
 
+test('where no links are sent, a relative without an account gets no document', async ({
+  page,
+  platform,
+}) => {
+  switchOff(platform.world, ConfigKeys.enableApplessModel);
+  await startRequest(page, platform, 'Consent to treatment');
+  await pickFiles(page, ['Consent.pdf'], async () => {
+    await chooseFirstSite(page);
+    await search(page, 'Santos');
+    await expect(row(page, /Paulo Santos - Son/)).toContainText("Can't be reached: has no account");
+    await row(page, /Paulo Santos - Son/).press('Enter');
+    await expectToast(page, 'there is no way to reach them');
+    await row(page, /Elena Santos - Daughter/).click();
+  });
+  await send(page);
+  expect(await designedRequest(page, platform)).toMatchObject({ recipientId: 151 });
+});
+
 test("a caregiver of two signs for an admission of the chosen patient's", async ({
   page,
   platform,

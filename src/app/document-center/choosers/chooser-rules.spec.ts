@@ -59,6 +59,9 @@ describe('the lines of a chooser', () => {
       alternateContacts: [
         { ...contact, displayName: 'Elena', relation: 'Daughter', password: '1' },
         { ...contact, displayName: 'Paulo', password: '0', isContactable: false },
+        { ...contact, displayName: 'Rui', password: '0', isContactable: true },
+        // Of a clinic that sends no links.
+        { ...contact, displayName: 'Ana', password: '0' },
       ],
     },
     { displayName: 'Lost', isContactable: false },
@@ -76,6 +79,8 @@ describe('the lines of a chooser', () => {
       ['Maria', -1, 'heading'],
       ['Maria (Elena - Daughter) - 03/07/1950 [MRN: M1] (ENROLLED)', 0, 'open'],
       ['Maria (Paulo) - 03/07/1950 [MRN: M1] (VIRTUAL)', 1, 'unreachable'],
+      ['Maria (Rui) - 03/07/1950 [MRN: M1] (VIRTUAL)', 2, 'open'],
+      ['Maria (Ana) - 03/07/1950 [MRN: M1] (VIRTUAL)', 3, 'unreachable'],
       ['Lost', -1, 'unreachable'],
       ['Of a clinic that sends no links', -1, 'open'],
     ]);

@@ -16,6 +16,8 @@ export interface PersonLine {
   alternateIndex: number;
   /** A tap chooses, says why it can't, or does nothing. */
   state: 'open' | 'unreachable' | 'heading';
+  /** Why somebody can't be reached. */
+  reason: string;
 }
 
 export interface LineRules {
@@ -41,16 +43,21 @@ export function personLines(
       person,
       alternateIndex: -1,
       state: person.patientClick && stateOf(person) === 'open' ? 'heading' : stateOf(person),
+      reason: 'LABELS.OUT_OF_REACH',
     },
     ...((showsContacts && person.alternateContacts) || []).map(
-      (contact, alternateIndex): PersonLine => ({
-        id: `recipient-child-${alternateIndex}`,
-        checkboxId: `select-recipient-alternate-${alternateIndex}`,
-        text: contactLine(texts, contact),
-        person,
-        alternateIndex,
-        state: stateOf(contact),
-      }),
+      (contact, alternateIndex): PersonLine => {
+        const isContactable = contact.isContactable ?? isTrueValue(contact.password);
+        return {
+          id: `recipient-child-${alternateIndex}`,
+          checkboxId: `select-recipient-alternate-${alternateIndex}`,
+          text: contactLine(texts, contact),
+          person,
+          alternateIndex,
+          state: stateOf({ isContactable }),
+          reason: isBlank(contact.isContactable) ? 'LABELS.NEEDS_ACCOUNT' : 'LABELS.OUT_OF_REACH',
+        };
+      },
     ),
   ]);
 }

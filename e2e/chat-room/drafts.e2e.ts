@@ -207,6 +207,22 @@ test('who was taken out of a chat without a network takes along what she wrote a
   await expect(page).toHaveURL('/login');
 });
 
+test('who can’t open the chat any more still gets what she had begun there', async ({
+  page,
+  platform,
+}) => {
+  const room = addRoom(platform.world);
+  await enterRoom(page, platform, 'nurse', room);
+  await messageBox(page).fill('Give 5 ml');
+  await page.goto('/assets/i18n/en.json');
+  removeMember(platform, room, nurse);
+  await page.goto(roomPath(room));
+  await expect(page.getByRole('alertdialog')).toContainText(/no longer part.*Give 5 ml/s);
+  await answerAlert(page, 'Go to inbox');
+  await signOut(page);
+  await expect(page).toHaveURL('/login');
+});
+
 test('signing out asks for what has only been begun, as a reload does', async ({
   page,
   platform,

@@ -4,6 +4,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { Failures } from '../../core/ui/failures';
 import type { OutOfOfficeInfo } from '../../core/state/user-data';
 import type { ChatRoomUsers, RoomPatient } from '../chat-records';
+import { RoomDrafts } from '../composer/room-drafts';
 import { Room } from '../page/room';
 import { hasPatientRole, usersList } from './member-lists';
 import { RoomUsersClient } from './room-users-client';
@@ -73,6 +74,11 @@ export class RoomMembers {
     chatParticipants: [...this.chatParticipants()],
     roleParticipants: [...this.roleParticipants()],
   }));
+
+  constructor() {
+    // Who can't open the chat gets no box, and yet is told of her draft.
+    inject(RoomDrafts);
+  }
 
   getOooInfo(userId: number | string): OutOfOfficeInfo | undefined {
     const isUser = (row: { userId: number | string }) => Number(row.userId) === Number(userId);

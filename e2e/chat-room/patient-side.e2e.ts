@@ -9,6 +9,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ChatThreadType } from '../../src/app/core/constants/chat-enumerations';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { PushWire } from '../../src/app/core/constants/push-wire';
+import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { setDeviceTime } from '../support/device-time';
@@ -104,7 +105,7 @@ test('an emergency is heard after a question that could wait', async ({ page, pl
   const { world } = platform;
   keepSessionsOpen(world);
   switchOn(world, ConfigKeys.enableDoubleVerification);
-  const room = addRoom(world);
+  const room = addRoom(world, { memberIds: [nurse, caregiver] });
   const alerts = await pushesTo(platform, 'nurse');
   await setDeviceTime(page, afterClosing);
   await enterRoom(page, platform, 'patient', room);
@@ -121,7 +122,10 @@ test('an emergency is heard after a question that could wait', async ({ page, pl
   expect(alerts).toEqual([]);
   await expectAccessible(page);
 
-  // Tapped twice, it must not turn back. What she has just written is urgent too.
+  // Tapped twice, it must not turn back. What she has just written is urgent too, also when somebody
+  // who can't help has answered.
+  postMessage(platform, room, { fromId: caregiver, text: 'Oh dear' });
+  await expect(page.getByText('Oh dear')).toBeVisible();
   await area.getByRole('button', { name: "It's urgent" }).dblclick();
   await expect.poll(() => alerts).toHaveLength(1);
   await expect(area).toContainText('Staff get an alert when you write.');
@@ -135,21 +139,47 @@ test('an emergency is heard after a question that could wait', async ({ page, pl
   await expect(area).toContainText('Staff will read this when we open.');
   expect(alerts).toHaveLength(2);
 
-  // The servers can tell nobody of what they don't have yet.
-  const asked = () => platform.received(ApiEndpoints.pushNotification);
-  platform.goDown();
+  // It is on its way, and gets lost there.
+  const lost = platform.faults.swallowEvent(SocketEvents.userMessagetoServer);
   await writeMessage(page, 'It bleeds again');
   await page.clock.fastForward('00:01');
   await area.getByRole('button', { name: "It's urgent" }).click();
   await expect(area).toContainText('Staff get an alert when you write.');
-  expect(asked()).toHaveLength(1);
-  platform.comeBack();
-  await expect.poll(asked).toHaveLength(2);
+  expect(alerts).toHaveLength(2);
+  lost.end();
+  platform.sockets.disconnect(({ user }) => user.id === patient);
+  await expect.poll(() => alerts.length).toBeGreaterThan(2);
   expect(room.messages.at(-1)?.text).toBe('It bleeds again');
 
   await page.clock.fastForward('15:00:00');
   await expect(area).not.toContainText('alert');
   await expect(messageBox(page)).toBeVisible();
+});
+
+test('what waits for the network is urgent as soon as its writer says so, also after a reload', async ({
+  page,
+  platform,
+}) => {
+  switchOn(platform.world, ConfigKeys.enableDoubleVerification);
+  const room = addRoom(platform.world);
+  const alerts = await pushesTo(platform, 'nurse');
+  await setDeviceTime(page, afterClosing);
+  await enterRoom(page, platform, 'patient', room);
+  const area = page.locator('app-composer-area');
+  for (const files of [[], ['wound.png']]) {
+    const before = alerts.length;
+    await area.getByRole('button', { name: 'It can wait' }).click();
+    platform.sockets.refuse(true);
+    platform.sockets.disconnect(({ user }) => user.id === patient);
+    if (files.length > 0) await attachFiles(page, ...files);
+    await writeMessage(page, 'It bleeds');
+    await area.getByRole('button', { name: "It's urgent" }).click();
+    await expect(area).toContainText('Staff get an alert when you write.');
+    await page.reload();
+    platform.sockets.refuse(false);
+    await expect.poll(() => alerts).toHaveLength(before + 1);
+  }
+  expect(room.messages).toHaveLength(2);
 });
 
 test('a clinic may hold patients to its hours, but takes a photo that was begun', async ({

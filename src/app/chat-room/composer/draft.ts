@@ -6,7 +6,7 @@ import { TextService } from '../../core/ui/text-service';
 import { MessageCenterService } from '../../message-center';
 import type { AttachmentPreview } from '../attachments/attached-files';
 import { RoomPush } from '../attachments/room-push';
-import type { ChatMessage } from '../chat-records';
+import type { ChatMessage, ChatMessageRecord } from '../chat-records';
 import type { EmojiEntry } from '../emoji/emoji-choice';
 import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
@@ -104,7 +104,7 @@ export class Draft {
       this.room.selectedMessageData(),
       this.history.chatMessages() ?? [],
     );
-    if (row) this.history.add(row);
+    if (row) this.show(row);
   }
 
   private sendText(text: string, priority: MessagePriority): void {
@@ -128,6 +128,11 @@ export class Draft {
       getMentionedUsers(text),
       getRepliedTo(text),
     );
-    this.history.add(...withNew.slice(rows.length));
+    withNew.slice(rows.length).forEach((row) => this.show(row));
+  }
+
+  private show(row: ChatMessageRecord & { uniqueId?: string }): void {
+    this.history.add(row);
+    this.replyWindow.noteSent(row.uniqueId);
   }
 }

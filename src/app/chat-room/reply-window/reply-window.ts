@@ -42,6 +42,8 @@ export class ReplyWindow {
   private readonly branchHours = signal(this.outgoing.checkBranchHours(false));
   /** Unset until the urgency question is answered. */
   private readonly answer = signal<number | undefined>(undefined);
+  /** The last message that went out without an alert, by its sender's own id. */
+  private unheard?: string;
 
   private readonly isLimited = computed(
     () => this.switches.isPatient && this.room.isGeneralMessageOrGroup(),
@@ -113,6 +115,16 @@ export class ReplyWindow {
       name: ActivityNames.messaging,
       des: ActivityNames.doubleVerificationDes,
     });
+  }
+
+  noteSent(uniqueId?: string): void {
+    if (this.showDoubleVerificationStatus()) this.unheard = uniqueId;
+  }
+
+  takeUnheard(): string | undefined {
+    const { unheard } = this;
+    this.unheard = undefined;
+    return unheard;
   }
 
   /** For a message that was begun before the branch closed. False when its writer goes on with it. */

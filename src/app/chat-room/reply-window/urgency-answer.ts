@@ -75,14 +75,14 @@ export class UrgencyAnswer {
     await new Promise((end) => setTimeout(end, secondTapMs));
   });
 
-  /** Nobody was alerted to what she has written before. */
+  /** Nobody was alerted to what she has written before, whoever has written since. */
   private alertStaff(): void {
-    const last = this.history.getLastMessage();
-    if (last?.userid !== this.room.currentUser) return;
+    const unheard = this.replyWindow.takeUnheard();
+    if (!unheard) return;
     const tell = () => this.push.tellOfMessage();
-    if (!isMessageSending(last.id)) return tell();
-    this.sender.acknowledged$
-      .pipe(first(({ uniqueId }) => uniqueId === last.uniqueId))
-      .subscribe(tell);
+    const row = this.history.chatMessages()?.find(({ uniqueId }) => uniqueId === unheard);
+    if (!row || !isMessageSending(row.id)) return tell();
+    if (this.sender.makeUrgent(this.room.roomId, unheard)) return;
+    this.sender.acknowledged$.pipe(first(({ uniqueId }) => uniqueId === unheard)).subscribe(tell);
   }
 }

@@ -1,11 +1,12 @@
 import { Service, inject } from '@angular/core';
 import { Subject } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import type { Id } from '../../core/helpers/ids';
 import { SharedService } from '../../core/state/shared-service';
 import { messageStores, readWaiting } from '../../core/storage/waiting-messages';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
-import { ChatMessagePayload } from './message.records';
+import { ChatMessagePayload, PendingUpload } from './message.records';
 
 /** Each room's entries by its id, oldest first. No room has an empty list. */
 export type FailedMessages = Record<string, ChatMessagePayload[]>;
@@ -105,6 +106,17 @@ export class MessageQueue {
     return !!this.replace(roomId, id, (entry) => [{ ...entry, failed, problem }]);
   }
 
+  /** Its notification then goes out at once, also when another page sends it. */
+  makeUrgent(roomId: Id, id: string): ChatMessagePayload | undefined {
+    return this.replace(roomId, id, ({ upload, ...entry }) => [
+      {
+        ...entry,
+        doubleVerificationStatus: AppConstants.defaultDoubleVerifyStatus,
+        ...(upload && { upload: { ...upload, push: urgent(upload.push) } }),
+      },
+    ]);
+  }
+
   private replace(
     roomId: Id,
     id: string,
@@ -128,6 +140,12 @@ export class MessageQueue {
     }
     return found;
   }
+}
+
+function urgent(push: PendingUpload['push']): PendingUpload['push'] {
+  const [room, message, notification, source] = push;
+  const showDoubleVerificationStatus = Number(AppConstants.configFalse);
+  return [room, message, { ...notification, showDoubleVerificationStatus }, source];
 }
 
 const read = (store: Storage): FailedMessages => readWaiting(store);

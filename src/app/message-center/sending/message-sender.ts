@@ -140,6 +140,15 @@ export class MessageSender implements SessionFeature {
     this.sendRoomNow(chatroomId);
   }
 
+  /**
+   * For a message that waits while its writer says that it is urgent after all. False when the server
+   * may have taken it as it was.
+   */
+  makeUrgent(chatroomId: number, uniqueId: string): boolean {
+    const entry = this.queue.makeUrgent(chatroomId, uniqueId);
+    return !!entry?.upload || (!!entry?.pushData && this.neverEmitted.has(uniqueId));
+  }
+
   discard(chatroomId: number, uniqueId: string): void {
     this.queue.removeFailedMessage(chatroomId, uniqueId);
     this.changed.next({ chatroomId, uniqueId, state: 'deleted' });

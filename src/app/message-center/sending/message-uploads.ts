@@ -106,7 +106,8 @@ export class MessageUploads implements SessionFeature {
     // It would go out under the name of whoever has signed in since.
     if (session !== this.shared.endedSessions) return;
     if (outcome.status === 'uploaded') {
-      const { comment, push } = entry.upload;
+      // Its writer may have said meanwhile that it is urgent.
+      const { comment, push } = this.find(id)?.upload ?? entry.upload;
       const tags = outcome.tags.map(({ message }) => message);
       if (!this.sender.sendUploaded(entry, attachmentText(tags, comment))) return;
       this.push.inviteAndForwardPushNotification(...push);

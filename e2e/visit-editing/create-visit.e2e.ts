@@ -200,6 +200,7 @@ test('a series becomes monthly by weekday, with one tap for its only nurse', asy
   await page.getByLabel('Repeat', { exact: true }).selectOption('monthly');
   await page.getByLabel('Repeat on').selectOption('dayOfWeek');
   await button(page, 'Update').click();
+  await answerAlert(page, 'All');
   await closeMessage(page, 'The visit is updated.');
 
   await expect(entries(page, 'Port flush')).toHaveCount(1);

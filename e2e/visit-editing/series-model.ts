@@ -29,7 +29,7 @@ export const lineOf = (date: string, { time, minutes, staffIds, status }: Plan) 
  * each deed: none of the rules of the app or of its servers is asked.
  */
 export class SeriesModel {
-  private readonly changes: { from: string; before?: string; change: Partial<Plan> }[] = [];
+  private readonly changes: { from: string; change: Partial<Plan> }[] = [];
   private readonly days = new Map<string, (Partial<Plan> & { date?: string }) | 'deleted'>();
 
   constructor(
@@ -37,9 +37,9 @@ export class SeriesModel {
     private readonly plan: Plan,
   ) {}
 
-  /** All from a day on, up to where another series has taken over. */
-  from(from: string, change: Partial<Plan>, before?: string): void {
-    this.changes.push({ from, before, change });
+  /** All from a day on. */
+  from(from: string, change: Partial<Plan>): void {
+    this.changes.push({ from, change });
   }
 
   /** One day, which keeps what it was given when all others change. */
@@ -57,9 +57,7 @@ export class SeriesModel {
     for (let day = first; day <= last; day = daysLater(day, 1)) {
       const single = this.days.get(day);
       if (!weekdays.includes(new Date(day).getUTCDay()) || single === 'deleted') continue;
-      const all = this.changes
-        .filter(({ from, before }) => from <= day && !(before && before <= day))
-        .map(({ change }) => change);
+      const all = this.changes.filter(({ from }) => from <= day).map(({ change }) => change);
       const { date = day, ...own } = single ?? {};
       lines.push(lineOf(date, Object.assign({}, this.plan, ...all, own) as Plan));
     }

@@ -118,15 +118,6 @@ const deeds: Record<string, Deed> = {
     means: (series) =>
       series.on(day(1), { date: daysLater(day(1), 1), time: '14:00', status: asked }),
   },
-  'a substitute takes over from a day on': {
-    by: 'scheduler',
-    run: async (page) => {
-      await edit(page, day(3), 'the series');
-      await pickStaff(page, 'Ann Lee', 'Priya Nair');
-      await update(page);
-    },
-    means: (series) => series.from(day(3), { staffIds: [priya], status: asked }),
-  },
   'all move to the afternoon from a day on': {
     by: 'scheduler',
     run: async (page) => {
@@ -135,7 +126,19 @@ const deeds: Record<string, Deed> = {
       await pick(page, 'New start time', '15:00');
       await update(page);
     },
-    means: (series) => series.from(day(2), { time: '15:00', status: asked }, day(3)),
+    means: (series) => series.from(day(2), { time: '15:00', status: asked }),
+  },
+  'a substitute takes over from a day on': {
+    by: 'scheduler',
+    run: async (page) => {
+      await edit(page, day(3), 'the series');
+      await pickStaff(page, 'Ann Lee', 'Priya Nair');
+      await button(page, 'Update').click();
+      // Its new half hasn't begun yet, so all of it might be meant.
+      await answerAlert(page, /^From /);
+      await closeMessage(page, 'The visit is updated.');
+    },
+    means: (series) => series.from(day(3), { staffIds: [priya], status: asked }),
   },
   'the patient declines one': {
     by: 'patient',

@@ -10,7 +10,7 @@ import { updateActualTime, visitAssignToStaff, visitationTypeChange } from './fo
 import { checkInZone, overlapDates } from './overlap';
 import { type VisitAvailabilityCheck, planChecks, planSave, shortenedSeries } from './save-plan';
 import { revisedStartTimeChange, startTimeChange, toggleMultipleDates } from './schedule-changes';
-import { getRevisedDates, onRevisedChange } from './series';
+import { getRevisedDates, onRevisedChange, possibleSplitDate } from './series';
 import { lastDayToKeep, needsDayVisits } from './series-end';
 import { allSettings, now, ofNewVisit, opened, weekly } from './testing';
 import { type VisitForm, newVisitForm } from './visit-form';
@@ -168,6 +168,34 @@ describe('a running series', () => {
   ])('with %o goes on at %s', (rule, next) => {
     const begun: [string, string] = ['2027-03-10T11:00:00', '2027-03-10T12:30:00'];
     expect(getRevisedDates(opened({ ...weekly, ...rule }, 2, begun).stored, now)?.new).toBe(next);
+  });
+});
+
+describe('a series that has not begun', () => {
+  const future = { ...weekly, startAt: '2027-03-17', endAt: '2027-03-17' };
+  const openedOn = (day: string) =>
+    opened(future, 2, [`2027-03-${day}T11:00:00`, `2027-03-${day}T12:30:00`]);
+
+  it.each<[string, string, Partial<VisitForm>, string | undefined]>([
+    ['another nurse from its second day', '24', { assignees: priya }, '2027-03-24'],
+    ['another nurse from its first day', '17', { assignees: priya }, undefined],
+    ['another title', '24', { visitTitle: 'Other' }, undefined],
+    ['another first day', '24', { assignees: priya, seriesStartDate: '2027-03-18' }, undefined],
+  ])('asks from when on it gets %s', (_, day, change, date) => {
+    const context = openedOn(day);
+    expect(possibleSplitDate({ ...context.stored.form, ...change }, context)).toBe(date);
+  });
+
+  it('goes on as a new one from the day that was chosen', () => {
+    const context = openedOn('24');
+    const form = visitAssignToStaff(context.stored.form, priya, context);
+    expect(planSave(form, context, { ...scheduled, from: '2027-03-24' })).toMatchObject({
+      newSeries: { startAt: '2027-03-24T11:00Z', until: '2027-03-31T12:30Z', assignedTo: ['38'] },
+      oldSeries: { startAt: '2027-03-17T11:00Z', until: '2027-03-23T12:30Z' },
+    });
+    expect(planSave(form, context, scheduled)).toMatchObject({
+      info: { startAt: '2027-03-17T11:00Z', until: '2027-03-31T12:30Z', assignedTo: ['38'] },
+    });
   });
 });
 

@@ -2,7 +2,7 @@ import { AppConstants } from '../../../core/constants/app-constants';
 import { StaffStatus } from '../../../core/constants/visit-schedule-constants';
 import { isDraft } from '../../../schedule-center';
 import { spanOn } from '../../timing/span';
-import { isEditSeriesMode, onRevisedChange } from './series';
+import { isEditSeriesMode, onRevisedChange, splitAt } from './series';
 import { needsStaffReason } from './statuses';
 import {
   type StoredVisit,
@@ -29,6 +29,8 @@ export interface SaveChoice {
   readonly isDraft: boolean;
   /** In place of the scope with which the page was opened. */
   readonly editType?: number;
+  /** The day from which on a series that hasn't begun is to change; all of it without one. */
+  readonly from?: string;
 }
 
 const { single, series } = AppConstants.editType;
@@ -66,7 +68,9 @@ export function planSave(form: VisitForm, context: VisitContext, choice: SaveCho
     return { kind: 'update', info: { ...info, editType: single, previousStartAt, previousEndAt } };
   }
 
-  const whole = onRevisedChange(form, { ...context, stored });
+  const whole = choice.from
+    ? splitAt(form, choice.from)
+    : onRevisedChange(form, { ...context, stored });
   const { revised } = whole;
   if (!revised) {
     return { kind: 'update', info: { ...infoOf(whole, seriesSchedule(whole)), editType: series } };

@@ -96,19 +96,42 @@ function isSameRule(one: RepeatRule, other: RepeatRule): boolean {
   );
 }
 
-/** Whether saving must split the series, because the change would rewrite its past. */
-function isRecursiveEnabled(form: VisitForm, context: VisitContext): boolean {
-  const loaded = context.stored?.form;
-  if (!loaded || !isEditRecursiveRevised(context)) return false;
-  const isUnchanged =
+/** The same people at the same times. */
+function isSamePlan(form: VisitForm, loaded: VisitForm): boolean {
+  return (
     startWall(form) === startWall(loaded) &&
     endWall(form) === endWall(loaded) &&
     form.timeZone === loaded.timeZone &&
     isSameRule(form.repeat, loaded.repeat) &&
     areStaffIdsEqual(form, loaded) &&
     form.organization.trim() === loaded.organization.trim() &&
-    form.patientID === loaded.patientID;
-  return !isUnchanged || form.showRevisedTimeUpdate;
+    form.patientID === loaded.patientID
+  );
+}
+
+/** Whether saving must split the series, because the change would rewrite its past. */
+function isRecursiveEnabled(form: VisitForm, context: VisitContext): boolean {
+  const loaded = context.stored?.form;
+  if (!loaded || !isEditRecursiveRevised(context)) return false;
+  return !isSamePlan(form, loaded) || form.showRevisedTimeUpdate;
+}
+
+/**
+ * The opened day of a series that hasn't begun, if the change may be meant from there on: only the user
+ * knows. Nothing where it is plain.
+ */
+export function possibleSplitDate(form: VisitForm, { stored }: VisitContext): string | undefined {
+  if (!isEditSeriesMode(stored) || form.revised) return undefined;
+  const { startDate, seriesStartDate } = stored.form;
+  const isWithin = startDate > seriesStartDate && startDate < form.seriesEndDate;
+  const hasMoved = form.seriesStartDate !== seriesStartDate;
+  return isWithin && !hasMoved && !isSamePlan(form, stored.form) ? startDate : undefined;
+}
+
+/** The series changes from the day on. */
+export function splitAt(form: VisitForm, date: string): VisitForm {
+  const revised = { ...spanOn(date, form), until: form.seriesEndDate };
+  return { ...form, revised, seriesEndDate: addDays(date, -1) };
 }
 
 /** Runs after every change, so that the dates of a split show before the save. */

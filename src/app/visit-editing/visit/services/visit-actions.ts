@@ -4,6 +4,7 @@ import {
   StaffStatus,
   VisitScheduleConstants,
 } from '../../../core/constants/visit-schedule-constants';
+import { shownDate } from '../../../core/helpers/day-and-time';
 import { escapeHtml } from '../../../core/helpers/escape-html';
 import { SharedService } from '../../../core/state/shared-service';
 import { TextService } from '../../../core/ui/text-service';
@@ -37,7 +38,7 @@ import {
   shortenedSeries,
 } from '../rules/save-plan';
 import { datesToDelete, lastDayToKeep, needsDayVisits } from '../rules/series-end';
-import { datesLeftOut, isEditSeriesMode } from '../rules/series';
+import { datesLeftOut, isEditSeriesMode, possibleSplitDate } from '../rules/series';
 import { callsOffSeries, staffStatusChange } from '../rules/statuses';
 import { datesToSave, visitSummary } from '../rules/visit-days';
 import { type StoredVisit, staffIdsOf, visitAssignedTo } from '../rules/visit-form';
@@ -79,6 +80,9 @@ export class VisitActions {
   private readonly store = inject(VisitStore);
   private readonly texts = inject(TextService);
   private readonly translate: Translate = (key, params) => this.texts.translate(key, params);
+
+  /** What was chosen for a split that may have to be finished. */
+  private splitDate = '';
 
   handleAction(action: VisitAction, intent?: Intent): Promise<void> {
     return this.runner.run(async () => {
@@ -196,8 +200,27 @@ export class VisitActions {
       return;
     }
     if (!this.store.stored()) return this.saveVisitConfirm();
-    if (await this.mayUpdateSeries())
-      await this.manageVisit(intent ?? 'update', { isDraft: false });
+    if (!(await this.mayUpdateSeries())) return;
+    const from = await this.askSplitDate();
+    if (from !== undefined) await this.manageVisit(intent ?? 'update', { isDraft: false, from });
+  }
+
+  /** From which day on a series that hasn't begun changes; "" is all of it, and nothing a way back. */
+  private async askSplitDate(): Promise<string | undefined> {
+    if (this.saver.hasUnfinishedSplit) return this.splitDate;
+    const date = possibleSplitDate(this.store.form(), this.store.context());
+    if (!date) return '';
+    const day = shownDate(date);
+    const chosen = await this.runner.choose({
+      message: this.asMessage(['MESSAGES.VISIT_SERIES_FROM_WHEN', this.about()]),
+      choices: [
+        { text: 'BUTTONS.ALL', answer: '' },
+        { text: this.texts.translate('BUTTONS.FROM_DAY_ON', { day }), answer: date },
+      ],
+      refusal: 'BUTTONS.CANCEL',
+    });
+    this.splitDate = chosen ?? '';
+    return chosen;
   }
 
   /** What the user may not have seen of a change to many visits. */

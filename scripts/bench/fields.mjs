@@ -1,10 +1,11 @@
 import { anotherPage } from '../../e2e/chat-room/room-page.ts';
 import {
   boxes,
-  openDesign,
-  openRequest,
   requestWith,
+  signingPath,
+  startDesign,
 } from '../../e2e/document-signing/document-page.ts';
+import { openSignedIn } from '../../e2e/support/session.ts';
 import { addRequestType, savedField } from '../../local-platform/areas/documents/request-types.ts';
 import { demoAccounts } from '../../local-platform/world/people.ts';
 import { median, watchPreloading } from './measure.mjs';
@@ -44,7 +45,8 @@ function textFields(count) {
 
 async function keystroke(page, platform, fields) {
   const own = fields.map((field) => ({ ...field, fieldForUser: demoAccounts.patient }));
-  await openRequest(page, platform, 'patient', requestWith(platform, {}, own));
+  const request = requestWith(platform, {}, own);
+  await openSignedIn(page, platform, 'patient', signingPath(request));
   const box = page.getByRole('textbox').first();
   await box.waitFor();
   return async () => {
@@ -56,7 +58,7 @@ async function keystroke(page, platform, fields) {
 async function dragStep(page, platform, fields) {
   const signaturePalette = fields.map((field, id) => savedField({ ...field, id }));
   const type = addRequestType(platform.world, { signaturePalette });
-  await openDesign(page, platform, { typeId: type.id });
+  await startDesign(page, platform, { typeId: type.id });
   const { x, y } = await boxes(page).first().boundingBox();
   return async () => {
     await boxes(page).first().hover();

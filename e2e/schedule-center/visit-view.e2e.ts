@@ -59,6 +59,7 @@ test('a nurse accepts a series, a caregiver declines one day, the scheduler sees
   await expect(caregiver.locator('#view-start-date')).toHaveText('03/15/2027 11:30 PM');
   await expect(caregiver.locator('#view-end-date')).toHaveText('03/16/2027 12:30 AM');
   await caregiver.locator('#btn-decline').click();
+  await expect(caregiver.getByRole('heading', { name: 'Decline this visit' })).toBeVisible();
   await caregiver.getByLabel('Reason').fill(' ');
   await expect(caregiver.locator('#btn-save')).toBeDisabled();
   await caregiver.getByLabel('Reason').fill('At the dentist');
@@ -324,6 +325,7 @@ test('a link to a series names its next days, and an answer holds for those alon
   await openLink(page, platform, platform.world.person(linkPatientId), visit);
   const listed = `${shown.slice(2, 5).join(', ')} and 3 more`;
   await expect(page.getByText(`This is the next of 6 visits: ${listed}.`)).toBeVisible();
+  await expect(page.getByText('A single visit may have been moved or canceled')).toBeVisible();
   await expect(page.locator('#view-start-date')).toContainText(shown[2]);
   await expectAccessible(page);
 
@@ -331,6 +333,7 @@ test('a link to a series names its next days, and an answer holds for those alon
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText('Confirm all visits of this series?');
   await expect(question).toContainText(listed);
+  await expect(button(question, 'Confirm all')).toBeVisible();
   await answerAlert(page, 'Cancel');
   expect(visit.patientStatus).toBe(PatientStatus.notConfirmed);
 
@@ -340,7 +343,7 @@ test('a link to a series names its next days, and an answer holds for those alon
   await expect(dialog).toContainText(listed);
   await expectAccessible(page);
   await page.getByLabel('Reason').fill('On holiday');
-  await page.locator('#btn-save').click();
+  await button(dialog, 'Decline all').click();
   await expect(page.locator('#patient-confirmation')).toHaveText('Declined');
   const { notConfirmed: open, declined } = PatientStatus;
   expect(answers(platform, 'patientStatus')).toEqual([open, open, ...Array(6).fill(declined)]);

@@ -30,7 +30,7 @@ import { injectClose } from '../inject-close';
         {{ 'BUTTONS.BACK' | translate }}
       </button>
       <button type="button" id="btn-save" [disabled]="field().invalid()" (click)="save()">
-        {{ 'BUTTONS.DECLINE_VISIT' | translate }}
+        {{ deed() | translate }}
       </button>
     </div>
   `,
@@ -61,7 +61,9 @@ import { injectClose } from '../inject-close';
 })
 export class DeclineDialogComponent implements OnInit {
   readonly staffUser = input(false);
-  readonly title = input('MESSAGES.VISIT_DECLINE_CONFIRMATION');
+  readonly title = input.required<string>();
+  /** The text of the button. */
+  readonly deed = input.required<string>();
   /** Whose visit it is, for somebody who acts for several patients, and the days of a series. */
   readonly visitName = input<readonly string[]>([]);
   /** The opener's, so that what was typed is still there after a step back. */

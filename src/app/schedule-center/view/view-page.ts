@@ -73,14 +73,16 @@ export class ViewPage implements PageWithInput {
     };
   });
 
-  /** Of a visit that was opened without a day. */
+  /** Of a visit that was opened without a day. The rule, all that a link has, knows no single changes. */
   private seriesOf({ days }: ShownVisit) {
     if (!days) return undefined;
-    if (!days.length) return { text: 'MESSAGES.VISIT_SERIES_IS_OVER', values: {} };
+    if (!days.length)
+      return { text: 'MESSAGES.VISIT_SERIES_IS_OVER', values: {}, mayDiffer: false };
     const listed = listedDays(days, (key, params) => this.texts.translate(key, params));
     return {
       text: days.length > 1 ? 'MESSAGES.VISIT_NEXT_OF_SERIES' : 'MESSAGES.VISIT_LAST_OF_SERIES',
       values: { count: days.length, days: listed },
+      mayDiffer: this.loader.isOpenedByLink(),
     };
   }
 

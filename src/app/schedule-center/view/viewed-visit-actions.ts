@@ -40,6 +40,7 @@ const confirm = {
   question: 'MESSAGES.VISIT_CONFIRM',
   wholeSeriesQuestion: 'MESSAGES.VISIT_CONFIRM_SERIES',
   button: 'BUTTONS.CONFIRM_VISIT',
+  wholeSeriesButton: 'BUTTONS.CONFIRM_ALL_VISITS',
   seriesQuestion: 'MESSAGES.RECURRENCE_VISIT_ACCEPT',
   success: 'SUCCESS_MESSAGES.VISIT_CONFIRMED_SUCCESS',
   failure: 'ERROR_MESSAGES.VISIT_CONFIRMATIN_FAILED',
@@ -52,11 +53,13 @@ const texts = {
     question: 'MESSAGES.VISIT_ACCEPT',
     wholeSeriesQuestion: 'MESSAGES.VISIT_ACCEPT_SERIES',
     button: 'BUTTONS.ACCEPT_SCHEDULE',
+    wholeSeriesButton: 'BUTTONS.ACCEPT_ALL_VISITS',
   },
   decline: {
     question: 'MESSAGES.VISIT_DECLINE',
     wholeSeriesQuestion: 'MESSAGES.VISIT_DECLINE_SERIES',
     button: 'BUTTONS.DECLINE_VISIT',
+    wholeSeriesButton: 'BUTTONS.DECLINE_ALL_VISITS',
     seriesQuestion: 'MESSAGES.RECURRENCE_VISIT_DECLINE',
     success: 'SUCCESS_MESSAGES.VISIT_DECLINED_SUCCESS',
     failure: 'ERROR_MESSAGES.VISIT_DECLINED_FAILED',
@@ -65,6 +68,7 @@ const texts = {
     question: 'LABELS.DO_YOU_WANT_TO_SAVE',
     wholeSeriesQuestion: 'MESSAGES.VISIT_SAVE_SERIES',
     button: 'BUTTONS.SAVE',
+    wholeSeriesButton: 'BUTTONS.SAVE',
     seriesQuestion: 'MESSAGES.VISIT_MODIFY_REPEATED_EVENTS_CONFIRM',
     success: 'SUCCESS_MESSAGES.VISIT_SAVE_SUCCESS',
     failure: 'ERROR_MESSAGES.VISIT_UPDATE_FAILED',
@@ -114,11 +118,13 @@ export class ViewedVisitActions {
   }
 
   readonly declineVisit = oneAtATime(async (visit: ShownVisit) => {
+    const { wholeSeriesQuestion, wholeSeriesButton, button } = texts.decline;
     await this.modals.show({
       component: DeclineDialogComponent,
       componentProps: {
         staffUser: this.loader.access()?.staffUser,
-        title: visit.days ? texts.decline.wholeSeriesQuestion : undefined,
+        title: visit.days ? wholeSeriesQuestion : 'MESSAGES.VISIT_DECLINE_CONFIRMATION',
+        deed: visit.days ? wholeSeriesButton : button,
         visitName: [...this.nameOf(visit), ...this.daysOf(visit)],
         reason: this.declineReason,
         decline: (reason: string) => this.reply(visit, { action: AppConstants.decline, reason }),
@@ -242,7 +248,7 @@ export class ViewedVisitActions {
     { kind }: Deed,
     news: readonly string[],
   ): Promise<number | undefined> {
-    const { question, wholeSeriesQuestion, button: deed, seriesQuestion } = texts[kind];
+    const { question, wholeSeriesQuestion, seriesQuestion } = texts[kind];
     const message = (key: string) =>
       [
         ...news.map(escapeHtml),
@@ -256,6 +262,7 @@ export class ViewedVisitActions {
     // has read that beside the reason.
     const isAsked = (!!visit.days && kind !== 'decline') || news.length > 0;
     const text = visit.days ? wholeSeriesQuestion : question;
+    const deed = visit.days ? texts[kind].wholeSeriesButton : texts[kind].button;
     const isMeant = !isAsked || (await this.questions.ask({ message: message(text), deed }));
     return isMeant ? series : undefined;
   }

@@ -173,7 +173,7 @@ export class ViewedVisitLoader {
     this.requests.add(request);
   }
 
-  private isOpenedByLink(): boolean {
+  isOpenedByLink(): boolean {
     return !!this.shared.userData()?.appLessSession || isVirtualSession();
   }
 

@@ -7,6 +7,7 @@ export interface Plan {
   minutes: number;
   staffIds: number[];
   status: string;
+  address?: string;
 }
 
 export interface Rule {
@@ -21,8 +22,8 @@ export function daysLater(date: string, count: number): string {
   return new Date(Date.parse(date) + count * dayMs).toISOString().slice(0, 10);
 }
 
-export const lineOf = (date: string, { time, minutes, staffIds, status }: Plan) =>
-  `${date} ${time}, ${minutes} min, ${staffIds.join('+')}, ${status}`;
+export const lineOf = (date: string, { time, minutes, staffIds, status, address }: Plan) =>
+  [`${date} ${time}`, `${minutes} min`, staffIds.join('+'), status, address].join(', ');
 
 /**
  * The days that a weekly series must have after all that was done to it, by nothing but the meaning of

@@ -17,7 +17,7 @@ import { pickValue } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-import { SeriesModel, daysLater, lineOf } from './series-model';
+import { type Plan, SeriesModel, daysLater, lineOf } from './series-model';
 import { field, fillNewVisit, openCalendar, pickStaff } from './visit-page';
 
 // Each deed goes through the app, and the servers must then hold what the model says.
@@ -29,7 +29,7 @@ const day = (weeks: number) => dateOf(fromToday(timeZone, 1 + weeks * 7));
 
 function linesOf<Kind extends Series>(
   all: Kind[],
-  planOf: (one: Kind) => { staffIds: number[]; status: string },
+  planOf: (one: Kind) => Pick<Plan, 'staffIds' | 'status' | 'address'>,
 ): string[] {
   return all
     .flatMap((one) =>
@@ -44,8 +44,8 @@ function linesOf<Kind extends Series>(
 }
 
 const visitsOf = ({ world }: RunningPlatform) =>
-  linesOf(world.visits, ({ staffIds, staffStatus, patientStatus }) => ({
-    staffIds,
+  linesOf(world.visits, ({ staffIds, address, staffStatus, patientStatus }) => ({
+    ...{ staffIds, address },
     status: `${statusWords.staff[staffStatus]}/${statusWords.patient[patientStatus]}`,
   }));
 
@@ -99,7 +99,8 @@ interface Deed {
 }
 
 const asked = 'Not Confirmed/Not Confirmed';
-const infusion = { time: '10:00', minutes: 90, staffIds: [ann], status: asked };
+const address = '5 Chandler Court, c/o Santos, second floor, Larkfield, NY 10004';
+const infusion = { time: '10:00', minutes: 90, staffIds: [ann], status: asked, address };
 
 const deeds: Record<string, Deed> = {
   'its nurse accepts all': {
@@ -128,17 +129,19 @@ const deeds: Record<string, Deed> = {
     },
     means: (series) => series.from(day(2), { time: '15:00', status: asked }),
   },
-  'a substitute takes over from a day on': {
+  'a substitute takes over at another address from a day on': {
     by: 'scheduler',
     run: async (page) => {
       await edit(page, day(3), 'the series');
       await pickStaff(page, 'Ann Lee', 'Priya Nair');
+      await page.getByLabel('Address', { exact: true }).fill('At her sister');
       await button(page, 'Update').click();
       // Its new half hasn't begun yet, so all of it might be meant.
       await answerAlert(page, /^From /);
       await closeMessage(page, 'The visit is updated.');
     },
-    means: (series) => series.from(day(3), { staffIds: [priya], status: asked }),
+    means: (series) =>
+      series.from(day(3), { staffIds: [priya], status: asked, address: 'At her sister' }),
   },
   'the patient declines one': {
     by: 'patient',

@@ -69,10 +69,11 @@ function named(
   return { visit: detached };
 }
 
-/** A series has no past that one could answer, cancel, move or hand over. */
+/** A series has no past that one could answer, cancel, move, hand over or treat in another way. */
 const futureFields: (keyof Visit)[] = [
   ...(['staffStatus', 'staffReason', 'patientStatus', 'patientReason'] as const),
   ...(['start', 'end', 'timeZone', 'staffIds', 'patientId'] as const),
+  ...(['typeId', 'address', 'locationId', 'chairId', 'therapyTypeId', 'therapyId'] as const),
 ];
 
 function apply(change: VisitChange, fields: Partial<Visit>): Visit {

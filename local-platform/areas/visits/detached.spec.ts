@@ -126,6 +126,7 @@ it.each<[string, AccountName, object, string]>([
   ['declined', 'nurse', { action: 'decline', staffReasonForCancel: 'Leave' }, '30'],
   ['canceled', 'scheduler', { staffConfirmation: '5', staffReasonForCancel: 'Moved away' }, '50'],
   ['handed over', 'scheduler', { assignedTo: ['38'] }, '10'],
+  ['given elsewhere', 'scheduler', { visitAddress: 'Elm Street' }, '20 Elm Street'],
 ])('keeps the past of a running series that is %s', async (_, account, body, statuses) => {
   const [week, time] = [7 * 1440, '09:00'];
   const { timeZone } = series;
@@ -138,7 +139,10 @@ it.each<[string, AccountName, object, string]>([
   expect(replies.map(({ success }) => success)).toEqual([true, true]);
   const days = platform.world.visits
     .flatMap((visit) =>
-      occurrences(visit).map((one) => [one.start, `${visit.staffStatus}${visit.patientStatus}`]),
+      occurrences(visit).map(({ start: at }) => [
+        at,
+        `${visit.staffStatus}${visit.patientStatus} ${visit.address}`.trim(),
+      ]),
     )
     .sort();
   const nth = (place: number) => addMinutes(start, place * week);

@@ -10,7 +10,7 @@ import { updateActualTime, visitAssignToStaff, visitationTypeChange } from './fo
 import { checkInZone, overlapDates } from './overlap';
 import { type VisitAvailabilityCheck, planChecks, planSave, shortenedSeries } from './save-plan';
 import { revisedStartTimeChange, startTimeChange, toggleMultipleDates } from './schedule-changes';
-import { getRevisedDates, onRevisedChange, possibleSplitDate } from './series';
+import { getRevisedDates, onRevisedChange, possibleSplitDate, splitAt } from './series';
 import { lastDayToKeep, needsDayVisits } from './series-end';
 import { allSettings, now, ofNewVisit, opened, weekly } from './testing';
 import { type VisitForm, newVisitForm } from './visit-form';
@@ -136,11 +136,16 @@ describe('a running series', () => {
 
   it('keeps its past, and has the new series checked', () => {
     const assigned = onRevisedChange(visitAssignToStaff(form, priya, context), context);
-    const edited = revisedStartTimeChange(assigned, '23:45');
+    const retimed = revisedStartTimeChange(assigned, '23:45');
+    const edited = { ...retimed, visitTitle: 'Other', visitAddress: 'At home' };
     const times = { startAt: '2027-03-17T23:45Z', endAt: '2027-03-18T01:15Z' };
     expect(planSave(edited, context, scheduled)).toMatchObject({
-      newSeries: { ...times, assignedTo: ['38'], staffConfirmation: '1' },
+      newSeries: {
+        ...{ ...times, assignedTo: ['38'], staffConfirmation: '1' },
+        ...{ visitTitle: 'Other', visitAddress: 'At home' },
+      },
       oldSeries: {
+        ...{ visitTitle: 'Infusion', visitAddress: 'At her sister' },
         ...{ startAt: '2027-03-03T11:00Z', until: '2027-03-16T12:30Z', isSubcontracted: false },
         ...{ staffConfirmation: '2', patientConfirmation: '1' },
         assignedTo: [context.stored.record.assignedToUserId],
@@ -157,6 +162,15 @@ describe('a running series', () => {
       newSeries: { visitType: '1', visitChair: '' },
       oldSeries: inChair,
     });
+  });
+
+  it.each([
+    ['24', '2027-03-24'],
+    ['03', undefined],
+  ])('opened on the %s asks from when on it has another chair', (day, date) => {
+    const before = opened(weekly, 2, [`2027-03-${day}T11:00:00`, `2027-03-${day}T12:30:00`]);
+    const changed = { ...before.stored.form, visitChair: { id: '612', name: 'Chair 2' } };
+    expect(possibleSplitDate(onRevisedChange(changed, before), before)).toBe(date);
   });
 
   it.each<[Partial<VisitRecord>, string | undefined]>([
@@ -179,11 +193,23 @@ describe('a series that has not begun', () => {
   it.each<[string, string, Partial<VisitForm>, string | undefined]>([
     ['another nurse from its second day', '24', { assignees: priya }, '2027-03-24'],
     ['another nurse from its first day', '17', { assignees: priya }, undefined],
+    ['another nurse on its last day', '31', { assignees: priya }, '2027-03-31'],
+    ['another address', '24', { visitAddress: 'At home' }, '2027-03-24'],
     ['another title', '24', { visitTitle: 'Other' }, undefined],
     ['another first day', '24', { assignees: priya, seriesStartDate: '2027-03-18' }, undefined],
   ])('asks from when on it gets %s', (_, day, change, date) => {
     const context = openedOn(day);
     expect(possibleSplitDate({ ...context.stored.form, ...change }, context)).toBe(date);
+  });
+
+  it('goes on with the first day that its new rule has', () => {
+    const { form } = openedOn('24').stored;
+    const repeat = { ...form.repeat, weekdays: ['WE', 'FR'] };
+    const onFridays = { ...form, repeat: { ...repeat, weekdays: ['FR'] } };
+    expect(splitAt({ ...form, repeat }, '2027-03-24').revised?.startDate).toBe('2027-03-24');
+    expect(splitAt(onFridays, '2027-03-24')).toMatchObject({
+      ...{ seriesEndDate: '2027-03-23', revised: { startDate: '2027-03-26' } },
+    });
   });
 
   it('goes on as a new one from the day that was chosen', () => {

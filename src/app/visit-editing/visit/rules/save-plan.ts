@@ -82,30 +82,18 @@ export function planSave(form: VisitForm, context: VisitContext, choice: SaveCho
   };
 }
 
-/** What stays of a split series keeps its times, its rule, its people and their answers. */
-function oldSeriesOf(form: VisitForm, stored: StoredVisit, settings: VisitSettings): VisitUpdate {
+/** What stays of a split series keeps all that is stored: the changes are the new series'. */
+function oldSeriesOf(
+  { seriesEndDate }: VisitForm,
+  stored: StoredVisit,
+  settings: VisitSettings,
+): VisitUpdate {
   const { record, form: loaded } = stored;
-  const kept = shortenedSeries(stored, form.seriesEndDate, settings);
-  // Address, phone and the rest of another patient have nothing to do with the visits that were.
-  const edited = form.patientID === loaded.patientID ? form : loaded;
   return {
-    ...visitDataController(edited, seriesSchedule(loaded, form.seriesEndDate), settings, false),
-    editType: series,
-    visitStatus: kept.visitStatus,
-    locationTimezone: kept.locationTimezone,
+    ...shortenedSeries(stored, seriesEndDate, settings),
     assignedTo: record.assignedToUserId ? [record.assignedToUserId] : [],
     isSubcontracted: loaded.subcontracted,
     organization: loaded.organization,
-    staffConfirmation: kept.staffConfirmation,
-    staffReasonForCancel: kept.staffReasonForCancel,
-    patientConfirmation: kept.patientConfirmation,
-    patientReasonForCancel: kept.patientReasonForCancel,
-    // A chair stood for the staff: without it, nobody would have looked after those visits.
-    ...(!loaded.assignees.length && {
-      visitType: kept.visitType,
-      visitTypeLocation: kept.visitTypeLocation,
-      visitChair: kept.visitChair,
-    }),
   };
 }
 

@@ -109,6 +109,17 @@ function isSamePlan(form: VisitForm, loaded: VisitForm): boolean {
   );
 }
 
+/** The same care at the same place. */
+function isSameCare(form: VisitForm, loaded: VisitForm): boolean {
+  const ids = ({ visitationTypeLocation, visitChair, therapyType, dosageAppointment }: VisitForm) =>
+    [visitationTypeLocation, visitChair, therapyType, dosageAppointment].map((one) => one?.id);
+  return (
+    form.visitationType === loaded.visitationType &&
+    form.visitAddress.trim() === loaded.visitAddress.trim() &&
+    ids(form).join() === ids(loaded).join()
+  );
+}
+
 /** Whether saving must split the series, because the change would rewrite its past. */
 function isRecursiveEnabled(form: VisitForm, context: VisitContext): boolean {
   const loaded = context.stored?.form;
@@ -117,21 +128,28 @@ function isRecursiveEnabled(form: VisitForm, context: VisitContext): boolean {
 }
 
 /**
- * The opened day of a series that hasn't begun, if the change may be meant from there on: only the user
- * knows. Nothing where it is plain.
+ * The opened day of a series that isn't split by itself, if the change may be meant from there on: only
+ * the user knows. Nothing where it is plain.
  */
-export function possibleSplitDate(form: VisitForm, { stored }: VisitContext): string | undefined {
-  if (!isEditSeriesMode(stored) || form.revised) return undefined;
+export function possibleSplitDate(
+  form: VisitForm,
+  { stored, now }: VisitContext,
+): string | undefined {
+  if (!isEditSeriesMode(stored) || form.revised || hasBegun(stored.form, stored, now)) {
+    return undefined;
+  }
   const { startDate, seriesStartDate } = stored.form;
-  const isWithin = startDate > seriesStartDate && startDate < form.seriesEndDate;
+  const isWithin = startDate > seriesStartDate && startDate <= form.seriesEndDate;
   const hasMoved = form.seriesStartDate !== seriesStartDate;
-  return isWithin && !hasMoved && !isSamePlan(form, stored.form) ? startDate : undefined;
+  const isSame = isSamePlan(form, stored.form) && isSameCare(form, stored.form);
+  return isWithin && !hasMoved && !isSame ? startDate : undefined;
 }
 
-/** The series changes from the day on. */
+/** The series changes from the day on, or from the first one after it that its new rule has. */
 export function splitAt(form: VisitForm, date: string): VisitForm {
-  const revised = { ...spanOn(date, form), until: form.seriesEndDate };
-  return { ...form, revised, seriesEndDate: addDays(date, -1) };
+  const { repeat, seriesEndDate: until } = form;
+  const [first = date] = datesOf(repeat, date, until);
+  return { ...form, revised: { ...spanOn(first, form), until }, seriesEndDate: addDays(date, -1) };
 }
 
 /** Runs after every change, so that the dates of a split show before the save. */

@@ -22,9 +22,13 @@ export async function closeMessage(page: Page, text: string | RegExp): Promise<v
   await untilGone(page, 'app-common-message.closing');
 }
 
-/** What is closing takes a click into a frame, and nothing repeats that. */
+/**
+ * What is closing takes a click into a frame, and so does the sheet over a page that is still arriving.
+ * Nothing repeats such a click.
+ */
 export function untilFramesTakeClicks(page: Page): Promise<void> {
-  return untilGone(page, '.tap-shield, app-common-message.closing');
+  const arriving = '.ion-page-invisible, .ion-page[style*="pointer-events"]';
+  return untilGone(page, `.tap-shield, app-common-message.closing, ${arriving}`);
 }
 
 /** Looks at each frame, where `toHaveCount` would soon look twice a second only. */

@@ -20,6 +20,8 @@ async function pullPageBelow(page: Page, end: number[]): Promise<void> {
   const outlet = page.locator('ion-router-outlet');
   const inView = outlet.locator('> .ion-page:not(.ion-page-hidden)');
   const touch = await fingerOn(outlet);
+  // A page that is still arriving can't be pulled away.
+  await expect(inView).toHaveCount(1);
   await touch('touchStart', 0.02);
   for (const part of [0.1, 0.2, 0.3, 0.4]) await touch('touchMove', part);
   await expect(inView).toHaveCount(2);
@@ -38,10 +40,13 @@ export async function hold(target: Locator, until: () => Promise<void>): Promise
 async function fingerOn(target: Locator) {
   const { x, y, width, height } = (await target.boundingBox())!;
   const session = await target.page().context().newCDPSession(target.page());
+  // A gesture is judged by its speed, which must not be that of a busy machine.
+  let timestamp = Date.now() / 1000;
   /** @param part of the target's width */
   return (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) =>
     session.send('Input.dispatchTouchEvent', {
       type,
+      timestamp: (timestamp += 0.016),
       touchPoints: part === undefined ? [] : [{ x: x + width * part, y: y + height / 2 }],
     });
 }

@@ -156,6 +156,26 @@ test("the filing center pages through patients, and opens the admission's folder
   });
 });
 
+test("a removed file of the filing center doesn't decide the admission any more", async ({
+  page,
+  platform,
+}) => {
+  switchOn(platform.world, ConfigKeys.enableMultiAdmissions);
+  await startRequest(page, platform, 'Delivery receipt');
+  await tapSource(page, '#action-filing');
+  await search(page, 'Maria Santos');
+  await row(page, /^Maria Santos/).click();
+  await topModal(page).getByText('Home infusion').click();
+  await files(page).click();
+  await expect(page.locator('#select-patient-admission')).toBeDisabled();
+  await button(page, 'Remove the document').click();
+  await page.locator('#obtain-sign-snap').click();
+  await pickFiles(page, ['receipt.pdf']);
+  await choose(page, 'patient-admission', 'Specialty pharmacy');
+  await send(page);
+  expect(await designedRequest(page, platform)).toMatchObject({ admissionId: 'adm-61-2' });
+});
+
 for (const [folder, option] of [
   ['filing center', '#action-filing'],
   ['document folder', '#action-document-folder'],

@@ -38,6 +38,10 @@ export function idOfRow(person: ListedPerson): string {
   return [idOfPerson(person), person.careGiver?.userId].join('-');
 }
 
+function staffRolesOf(type: SignatureRequestType): string {
+  return type.associateUserSignatureByRoles || type.signatureByRoles;
+}
+
 /** Finds the people of a signature request. */
 @Service()
 export class SignerSearch {
@@ -53,8 +57,9 @@ export class SignerSearch {
     { text, siteIds, admissionId, filterByPatientId }: SignerQuery,
     actionType: string = recipients,
   ): Promise<Page<ListedPerson>> {
+    const isStaff = actionType !== recipients;
     const signatureRequestRecipients = {
-      roles: type.signatureByRoles || undefined,
+      roles: (isStaff ? staffRolesOf(type) : type.signatureByRoles) || undefined,
       searchValue: text,
       siteId: siteIds.join(),
       admissionId: this.sentAdmission(admissionId),
@@ -64,11 +69,14 @@ export class SignerSearch {
       this.graphql.signatureRequestTextsDisplaySearch<RecipientRecord & ListedPerson>(
         { signatureRequestRecipients },
         actionType,
-        actionType === recipients,
+        !isStaff,
       ),
     );
     const found = data.signatureRequestTextsDisplaySearch;
-    return { rows: await this.users.transformUserList(found, actionType, type), isLast: true };
+    const rows = await this.users.transformUserList(found, actionType, type);
+    // Staff sign in the app, and are sent no link.
+    const canSign = ({ isVirtual }: ListedPerson) => !isStaff || !isTrueValue(isVirtual);
+    return { rows: rows.filter(canSign), isLast: true };
   }
 
   async delegatedStaff(
@@ -77,7 +85,7 @@ export class SignerSearch {
   ): Promise<Page<ListedPerson>> {
     const { data } = await firstValueFrom(
       this.graphql.signatureRequestTextsDisplay<ListedPerson>({
-        roles: type.associateUserSignatureByRoles || type.signatureByRoles,
+        roles: staffRolesOf(type),
         // The server takes the tenant here, whatever the variable's name says.
         siteId: String(this.shared.userData()?.tenantId),
         admissionId: this.sentAdmission(admissionId),

@@ -5,9 +5,11 @@ import { addCaregiver } from '../../local-platform/world/builders';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
+import { button } from '../support/controls';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import {
+  choose,
   chooseFirstSite,
   designedRequest,
   pickFiles,
@@ -108,6 +110,22 @@ test('delegated staff are listed at once, and the document is of their site', as
   });
   await send(page);
   expect(await designedRequest(page, platform)).toMatchObject({ associateId: 36, siteId: 9 });
+});
+
+test('the filing center, too, offers as delegated staff only who can sign', async ({
+  page,
+  platform,
+}) => {
+  const type = platform.world.requestTypes.find(({ id }) => id === demoTypes.delegatedStaff)!;
+  Object.assign(type, { signatureByRoles: '3', associateUserSignatureByRoles: '2' });
+  const nurses = [/^\s*Daniel Kim/, /^\s*Grace Mbeki/, /^\s*Priya Nair/];
+  await startRequest(page, platform, type.name);
+  await tapSource(page, '#action-filing');
+  await expect(page.locator('app-people-list .row')).toHaveText(nurses);
+  await row(page, 'Priya Nair').click();
+  await files(page).click();
+  await send(page);
+  expect(await designedRequest(page, platform)).toMatchObject({ associateId: 38, siteId: 7 });
 });
 
 test('the filing center forgets a person whose folder could not be found', async ({

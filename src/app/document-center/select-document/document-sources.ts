@@ -44,7 +44,7 @@ export class DocumentSources {
 
   readonly chooseOptionsForUpload = oneAtATime(async () => {
     this.problems.closeRefusals();
-    this.people.lock({ disablePatientorRecipient: false });
+    this.people.lock({ disablePatientorRecipient: false, disablePatientAdmission: false });
     const options = sourceOptions(this.platform.platformValue, this.draft.enableDocumentManagement);
     const sheet = await this.sheets.create({
       mode: 'ios',

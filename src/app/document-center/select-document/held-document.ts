@@ -1,4 +1,4 @@
-import { Injectable, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { messageSettings } from '../../core/config/message-settings';
 import { AppConstants } from '../../core/constants/app-constants';
 import { fillNameFormat } from '../../core/documents/name-format';
@@ -32,11 +32,8 @@ export class HeldDocument {
   private readonly intake = inject(FileIntake);
 
   private readonly held = signal<SourceDocument | undefined>(undefined);
-  /** Holds until the document changes. */
-  private readonly typedName = linkedSignal<unknown, string | undefined>({
-    source: this.held,
-    computation: () => undefined,
-  });
+  /** Holds until another document takes this one's place. */
+  private readonly typedName = signal<string | undefined>(undefined);
 
   readonly document = this.held.asReadonly();
   readonly galleryFile = computed(() => {
@@ -79,7 +76,7 @@ export class HeldDocument {
   }
 
   takeFolderFile(file: FolderFile): void {
-    this.held.set({ source: AppConstants.docFromFile, file });
+    this.hold({ source: AppConstants.docFromFile, file });
   }
 
   removeGalleryFile(file: PickedFile): void {
@@ -87,7 +84,7 @@ export class HeldDocument {
   }
 
   clear(): void {
-    this.held.set(undefined);
+    this.hold(undefined);
   }
 
   changeFileName(name: string): void {
@@ -103,6 +100,12 @@ export class HeldDocument {
   }
 
   private holdFiles(files: readonly PickedFile[]): void {
-    this.held.set(files.length ? { source: AppConstants.docSourceGallery, files } : undefined);
+    this.hold(files.length ? { source: AppConstants.docSourceGallery, files } : undefined);
+  }
+
+  private hold(document: SourceDocument | undefined): void {
+    const isSame = document?.source === AppConstants.docSourceGallery && this.galleryFile().length;
+    if (!isSame || !this.typedName()) this.typedName.set(undefined);
+    this.held.set(document);
   }
 }

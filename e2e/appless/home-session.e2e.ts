@@ -6,7 +6,7 @@ import { rowWith } from '../chat-room/room-page';
 import { pageImage } from '../document-signing/document-page';
 import { formFrame } from '../form-center/form-page';
 import { addThread } from '../message-center/inbox-page';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, untilFramesTakeClicks } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expectKept } from '../support/unsaved-input';
@@ -73,6 +73,8 @@ test('a form that is not left after all leaves the way back as it was', async ({
   await openFromMailbox(page, platform, RoutePaths.appLess);
   await passCheck(page, platform);
   await card('To do').getByRole('button', { name: 'Weekly' }).click();
+  await expect(formFrame(page).getByLabel('How do you feel?')).toBeVisible();
+  await untilFramesTakeClicks(page);
   await formFrame(page).getByLabel('How do you feel?').click();
   await page.keyboard.type('Dizzy');
   await expectKept(page, ['arrow', 'back']);

@@ -21,7 +21,7 @@ import {
 import { fillWeeklyCheck, formFrame, openWorklist } from '../form-center/form-page';
 import { formRows } from '../form-center/lists';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert, closeMessage } from '../support/alerts';
+import { answerAlert, closeMessage, untilFramesTakeClicks } from '../support/alerts';
 import { button } from '../support/controls';
 import { doubleText } from '../support/large-text';
 import { forgetTabSession } from '../support/session';
@@ -82,6 +82,7 @@ test('a submitted form is changed by its link, which asks for a code again', asy
     await passCheck(page, platform);
     if (form.submittedAt) await button(page, 'Edit').click();
     await formFrame(page).getByLabel('Whom shall we call first?').fill(contact);
+    await untilFramesTakeClicks(page);
     await button(formFrame(page), 'Submit').click();
     await expect.poll(() => form.answers).toEqual({ element_1: contact });
   }

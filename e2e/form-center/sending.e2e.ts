@@ -12,6 +12,7 @@ import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
+import { fillWeeklyCheck } from './form-page';
 import {
   chooserButton,
   formRows,
@@ -69,15 +70,7 @@ test('the nurse sends a form, the patient signs it, and both see it move', async
   await closeMessage(page, 'has been canceled');
 
   await formRows(patient).getByText('Weekly symptom check').click();
-  const form = patient.frameLocator('app-form-frame iframe');
-  await form.getByRole('radio', { name: 'No' }).check();
-  await form.getByLabel('How do you feel?').fill('Much better');
-  const pad = form.getByRole('img', { name: 'Signature pad' });
-  await pad.hover({ position: { x: 30, y: 60 } });
-  await patient.mouse.down();
-  await pad.hover({ position: { x: 150, y: 30 } });
-  await patient.mouse.up();
-  await form.getByRole('button', { name: 'Submit' }).click();
+  await fillWeeklyCheck(patient);
   await expect(patient).toHaveURL('/form-center/pending-forms');
   await expect(formRows(patient)).toHaveCount(0);
   await expect(formRows(page)).toHaveCount(0);

@@ -1,7 +1,7 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { linkTo, passCheck, test } from '../appless/link-steps';
-import { closeMessage } from '../support/alerts';
+import { closeMessage, untilFramesTakeClicks } from '../support/alerts';
 import { button } from '../support/controls';
 import { expect } from '../support/test';
 import { expectKept, leaveUnasked } from '../support/unsaved-input';
@@ -15,6 +15,7 @@ test('a form of the worklist is not left unasked with answers that nobody has sa
   const open = async () => {
     await tapRow(page, 'Catheter site assessment');
     await expect(notes).toHaveValue(/redness/);
+    await untilFramesTakeClicks(page);
   };
   await openWorklist(page, platform, 'nurse', 'draft');
   await open();
@@ -40,6 +41,8 @@ test('a form of the worklist is not left unasked with answers that nobody has sa
 test('a form of a link is kept too, until it is submitted', async ({ page, platform }) => {
   await page.goto(linkTo(platform, RoutePaths.applessURLPathForm));
   await passCheck(page, platform);
+  await expect(formFrame(page).getByLabel('How do you feel?')).toBeVisible();
+  await untilFramesTakeClicks(page);
   await formFrame(page).getByLabel('How do you feel?').click();
   await page.keyboard.type('Dizzy');
   await expectKept(page, ['arrow', 'back']);

@@ -6,7 +6,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert, closeMessage } from '../support/alerts';
+import { answerAlert, closeMessage, untilFramesTakeClicks } from '../support/alerts';
 import { button } from '../support/controls';
 import { forgetTabSession } from '../support/session';
 import { expect, test } from '../support/test';
@@ -118,6 +118,7 @@ test('two nurses fill in one draft, and both find all of it', async ({
   await formFrame(page).getByLabel('Skin').selectOption('Red');
   await formFrame(colleague).getByLabel('Notes').fill('Warm to the touch');
   for (const tab of [page, colleague, page]) {
+    await untilFramesTakeClicks(tab);
     await button(formFrame(tab), 'Save As Draft').click();
     await closeMessage(tab, 'has been saved as a draft');
   }
@@ -240,6 +241,7 @@ for (const [mode, message, reminders] of [
     await platform.sockets.untilJoined(platform.account('nurse'));
     await tapRow(page, 'Consent to therapy');
     await formFrame(page).getByLabel('Therapy *').first().fill('Antibiotics');
+    await untilFramesTakeClicks(page);
     await button(formFrame(page), 'Send').click();
     await closeMessage(page, message);
     await expect(page).toHaveURL('/form-center/pending-forms');
@@ -258,6 +260,7 @@ test('a partner launch ends at the partner', async ({ page, platform }) => {
   await formFrame(page).getByLabel('Blood pressure').fill('120/80');
   await expect(page.locator('#footer-back')).toHaveCount(0);
   await platform.sockets.untilJoined(platform.account('nurse'));
+  await untilFramesTakeClicks(page);
   await button(formFrame(page), 'Submit').click();
   await expect(page).toHaveURL(partner);
   const { state, patientId, partnerData } = platform.world.forms.at(-1)!;

@@ -3,6 +3,7 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { formFrame, openWorklist, tapRow } from '../form-center/form-page';
 import { downloadForm } from '../form-center/lists';
+import { untilFramesTakeClicks } from '../support/alerts';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -55,6 +56,8 @@ for (const [name, open] of Object.entries(forms)) {
     platform,
   }) => {
     const field = await open(page, platform);
+    await expect(field).toBeVisible();
+    await untilFramesTakeClicks(page);
     const clock = await untouchedClock(page);
     await field.click();
     await clock.untilHandsOff();

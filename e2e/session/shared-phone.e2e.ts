@@ -5,7 +5,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { storageKeys } from '../../src/app/core/constants/storage-keys';
 import { writeMessage } from '../chat-room/composer-box';
 import { roomPath, rowWith, untilInRoom } from '../chat-room/room-page';
-import { closeMessage } from '../support/alerts';
+import { closeMessage, untilFramesTakeClicks } from '../support/alerts';
 import { button, chooseFromMenu } from '../support/controls';
 import { loseNetwork } from '../support/network';
 import { Phone } from '../support/phone';
@@ -48,6 +48,7 @@ function refuseFinger(phone: Phone): void {
 }
 
 async function saveOnPhone(page: Page): Promise<void> {
+  await untilFramesTakeClicks(page);
   await button(page.frameLocator('#view-form'), 'Save').click();
   await closeMessage(page, 'Saved on your phone.');
   await page.locator('app-view-offline-form #footer-back').click();

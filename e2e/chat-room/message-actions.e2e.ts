@@ -74,7 +74,9 @@ test('a message is deleted and restored for everybody, and its info tells so', a
   await expect(own).toContainText('This message was deleted on');
   const answer = page.waitForResponse(`**/${ApiEndpoints.messageStatusEndpoint}*`);
   await answerAlert(page, 'Delete');
-  await (await answer).finished();
+  // Its `finished()` would never end if the browser still calls the request cancelled.
+  await answer;
+  await expect(page.locator('app-loader .veil')).toHaveCount(0);
   message.deletedAt = undefined;
   tellDeleteStatus(platform, room, message);
   await expect(own).toContainText(advice.text);

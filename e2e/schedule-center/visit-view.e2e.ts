@@ -112,7 +112,7 @@ test('a visit that has moved is accepted for the time that was read, or not at a
   Object.assign(visit, moved);
   await page.locator('#patient-submit').click();
   const question = page.getByRole('alertdialog');
-  await expect(question).toContainText(/now begins on 03.18.2027\s+03:00 PM/);
+  await expect(question).toContainText(/now begins on 03.18.2027\s+03:00\sPM/);
   await expectAccessible(page);
   await answerAlert(page, 'Cancel');
   expect(visit.staffStatus).toBe(StaffStatus.notConfirmed);

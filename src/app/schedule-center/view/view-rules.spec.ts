@@ -5,6 +5,7 @@ import type { VisitRecord } from '../visit.records';
 import { confirmationRequest, updateRequest } from './view-requests';
 import { daysToCome, shownVisit, viewAccess } from './view-rules';
 import * as rules from './visit-draft';
+import { dateAndTime } from './visit-facts';
 
 const record = (fields: Partial<VisitRecord> = {}) =>
   ({
@@ -103,4 +104,9 @@ it.each([
   const fields = { repeatType, patientVisitStatusId: status };
   const options = rules.staffOptions(draft, record(fields));
   expect(options.filter(({ disabled }) => !disabled).map(({ value }) => value)).toEqual(values);
+});
+
+it('breaks a line only before the hour', () => {
+  const lines = dateAndTime(wallOf('2099-03-02', '15:00')).split(' ');
+  expect(lines).toEqual(['03/02/2099\u00a0', '03:00\u00a0PM']);
 });

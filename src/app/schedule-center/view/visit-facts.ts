@@ -38,7 +38,7 @@ const shown = (wall: number, pattern: DatePattern) =>
   Number.isNaN(wall) ? '' : formatWallTime(wall, pattern);
 /** In large text the time goes on in the next line, as a whole. */
 export const dateAndTime = (wall: number) =>
-  `${shown(wall, mdy)}\u00a0 ${shown(wall, h2ma)}`.trim();
+  `${shown(wall, mdy)}\u00a0 ${shown(wall, h2ma).replace(' ', '\u00a0')}`.trim();
 const yesOrNo = (flag: unknown) => (isConfigTrue(flag) ? AppConstants.yes : AppConstants.no);
 
 function fact(id: string, label: string, value: unknown, more?: Partial<VisitFact>): VisitFact[] {

@@ -5,7 +5,7 @@ import { MessagePriority } from '../../src/app/core/constants/chat-enumerations'
 import { attachFiles } from '../chat-room/composer-box';
 import { startRequest } from '../document-center/new-request';
 import { button, chooseFromMenu } from '../support/controls';
-import { openDatePicker } from '../support/date-picker';
+import { openDatePicker, pickValue } from '../support/date-picker';
 import { doubleText, findBrokenWords } from '../support/large-text';
 import { forgetTabSession, openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -91,13 +91,16 @@ test('who wrote a message is whole, and the unread ones leave the title in sight
   expect(number!.x + number!.width).toBeLessThanOrEqual(title!.x);
 });
 
-test('the buttons of a date picker are whole, and within reach on a phone held sideways', async ({
+test('a date picker shows its buttons and the chosen day whole, also on a phone held sideways', async ({
   page,
 }) => {
   await doubleText(page);
   await page.goto('/forgot-username');
   await page.getByLabel('Tell us who you are').selectOption('Patient');
-  await openDatePicker(page.getByLabel('Date of birth'));
+  const born = page.getByLabel('Date of birth');
+  await pickValue(born, '1953-12-28');
+  const day = (await openDatePicker(born)).locator('.calendar-day-active', { hasText: '28' });
+  expect(await day.evaluate((each) => each.scrollWidth - each.clientWidth)).toBe(0);
   expect(await findBrokenWords(page)).toEqual([]);
   await page.setViewportSize({ width: 844, height: 390 });
   // As a finger scrolls: a click would also find what nobody can reach.

@@ -56,15 +56,18 @@ test('half a letter waits in its own room, with its quote, file and priority', a
 test('a draft that was sent in another tab waits in none', async ({ page, platform }) => {
   const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'It beeps' }]);
   await enterRoom(page, platform, 'nurse', room);
-  await messageBox(page).fill('Please press');
-  await chooseFromMenu(page, 'Priority');
-  await page.getByRole('button', { name: 'High' }).click();
   const other = await page.context().newPage();
   await other.goto(roomPath(room));
+  await expect(messageBox(other)).toBeEmpty();
+  await chooseFromMenu(page, 'Priority');
+  await page.getByRole('button', { name: 'High' }).click();
+  await expect(other.locator('app-composer')).toContainText('High');
+  await messageBox(page).fill('Please press');
   await expect(messageBox(other)).toHaveText('Please press');
   await messageBox(other).fill('Please press the red button');
   await tapSend(other);
   await expect(rowWith(page, 'Please press the red button')).toBeVisible();
+  expect(room.messages.at(-1)).toMatchObject({ priority: MessagePriority.HIGH });
   await expect(messageBox(page)).toBeEmpty();
   await expect(page.locator('app-composer')).not.toContainText('High');
 

@@ -1,10 +1,15 @@
 import { TestBed } from '@angular/core/testing';
+import { MessagePriority } from '../../core/constants/chat-enumerations';
 import { LostMembership } from '../../core/inbox/lost-membership';
+import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
+import { readKeptDraft } from '../../core/storage/kept-drafts';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { mentionChip } from './composer-markup';
 import { RoomDrafts } from './room-drafts';
+
+afterEach(() => localStorage.clear());
 
 it('gives back who was mentioned to somebody who has been taken out of the chat', () => {
   TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
@@ -21,4 +26,11 @@ it('is lost in the end of a session, though it is kept for a reload', () => {
   TestBed.inject(RoomDrafts).of(2).write({ message: 'Dear Maria' });
   expect(localStorage.getItem('drafts')).toContain('Dear Maria');
   expect(TestBed.inject(UnsavedInput).holdsInput(null)).toBe(true);
+});
+
+it('keeps a priority that was chosen first, which alone is no message to lose', () => {
+  TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
+  TestBed.inject(RoomDrafts).of(3).write({ message: '<br>', priority: MessagePriority.HIGH });
+  expect(readKeptDraft(34, 'room 3')).toEqual({ message: '', priority: MessagePriority.HIGH });
+  expect(TestBed.inject(UnsentMessages).losses().hasLostInput).toBe(false);
 });

@@ -82,7 +82,7 @@ export class RoomDrafts {
         })),
       forget: (roomId) =>
         this.draftsOf(roomId).forEach((draft) => {
-          draft.write({ message: '' });
+          draft.write(nothing);
           draft.files.set([]);
         }),
     });
@@ -99,7 +99,9 @@ export class RoomDrafts {
     const draft = new RoomDraft(readKeptDraft(this.userId(), key), ({ message, priority }) => {
       // The page of a session that has ended stays in view until the next one has slid in.
       if (this.drafts.get(key) !== draft) return;
-      keepDraft(this.userId(), key, isBlankMessage(message) ? undefined : { message, priority });
+      const isBlank = isBlankMessage(message);
+      const kept = { message: isBlank ? '' : message, priority };
+      keepDraft(this.userId(), key, isBlank && priority === nothing.priority ? undefined : kept);
     });
     this.drafts.set(key, draft);
     return draft;

@@ -1,6 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { SharedService } from '../state/shared-service';
-import { hasKeptDraft } from '../storage/kept-drafts';
+import { keptMessages } from '../storage/kept-drafts';
 import { countWaiting } from '../storage/waiting-messages';
 import { UnsavedInput } from '../ui/unsaved-input';
 import type { LogoutMessage } from './logout-message';
@@ -43,7 +43,7 @@ export class UnsentMessages {
     userId = this.shared.userData()?.userId,
     page,
   }: { userId?: number | string; page?: null } = {}): Losses {
-    const hasLostInput = this.unsaved.holdsInput(page) || hasKeptDraft(userId);
+    const hasLostInput = this.unsaved.holdsInput(page) || keptMessages(userId).length > 0;
     return { unsent: this.outbox.count(userId), hasLostInput };
   }
 }

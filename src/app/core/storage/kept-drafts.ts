@@ -31,8 +31,11 @@ export function changeInOtherTab(
   return isSame ? undefined : { draft };
 }
 
-export function hasKeptDraft(userId: UserId): boolean {
-  return Object.keys(readAll()).some((key) => key.startsWith(keyOf(userId, '')));
+/** The markup of all that is half written. A priority may be kept without any. */
+export function keptMessages(userId: UserId): string[] {
+  return Object.entries(readAll())
+    .filter(([key]) => key.startsWith(keyOf(userId, '')))
+    .flatMap(([, { message }]) => message || []);
 }
 
 export function keepDraft(userId: UserId, place: string, draft: KeptDraft | undefined): void {

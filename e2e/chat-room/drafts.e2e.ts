@@ -244,7 +244,7 @@ test('signing out asks for what has only been begun, as a reload does', async ({
   // Since this start, no chat has been opened.
   await page.goto('/home');
   await signOut(page);
-  await expect(page.locator('ion-alert')).toContainText('You have begun a message');
+  await expect(page.locator('ion-alert')).toContainText(/begun a message.*Dear Maria, good/s);
   await page.goto('/assets/i18n/en.json');
   platform.sessions.expire(platform.account('nurse'));
   await page.goto('/home');

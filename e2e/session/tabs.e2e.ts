@@ -66,7 +66,7 @@ test('signing out asks once about a message that was begun in another tab', asyn
   await expect(button(other, /^Menu/)).toBeVisible();
   await signOut(other);
   await expect(other.locator('ion-alert .alert-message')).toHaveText(
-    'You have begun a message. Signing out deletes it.',
+    /^You have begun a message\. Signing out deletes it\.\s*Dear Maria$/,
   );
   await answerAlert(other, 'Sign out');
   await expect(page.getByRole('alert')).toContainText('could not be saved');

@@ -19,7 +19,7 @@ import {
 } from '../../core/storage/kept-drafts';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import type { AttachmentPreview } from '../attachments/attached-files';
-import { formatMessage, isBlankMessage } from './composer-markup';
+import { isBlankMessage } from './composer-markup';
 
 const nothing: KeptDraft = { message: '', priority: MessagePriority.NORMAL };
 
@@ -76,8 +76,7 @@ export class RoomDrafts {
     inject(LostMembership).holders.add({
       unsentIn: (roomId) =>
         this.draftsOf(roomId).map(({ message, files }) => ({
-          // Those who are mentioned stand in the box as buttons.
-          text: plainLines(formatMessage(message())),
+          text: plainLines(message()),
           files: Promise.resolve(files().map(({ file }) => file)),
         })),
       forget: (roomId) =>

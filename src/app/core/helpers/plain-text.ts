@@ -1,7 +1,11 @@
 /** What a reader sees of the markup. A parsed document runs no script and loads no picture. */
 export function plainText(markup: string): string {
   if (!/[<&]/.test(markup)) return markup;
-  return new DOMParser().parseFromString(markup, 'text/html').body.textContent;
+  const { body } = new DOMParser().parseFromString(markup, 'text/html');
+  // Who is mentioned in a message stands there as a button while it is written.
+  for (const input of body.querySelectorAll<HTMLInputElement>('input[type=button]'))
+    input.replaceWith(input.value);
+  return body.textContent;
 }
 
 /** The same, with the lines of a message as they were written. */

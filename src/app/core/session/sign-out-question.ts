@@ -1,5 +1,9 @@
 import { Service, inject } from '@angular/core';
 import type { SessionFeature } from '../areas/session-feature';
+import { escapeHtml } from '../helpers/escape-html';
+import { plainLines } from '../helpers/plain-text';
+import { SharedService } from '../state/shared-service';
+import { keptMessages } from '../storage/kept-drafts';
 import { Questions } from '../ui/questions';
 import { TextService } from '../ui/text-service';
 import { InputInTabs } from './input-in-tabs';
@@ -9,6 +13,7 @@ import { UnsentMessages } from './unsent-messages';
 @Service()
 export class SignOutQuestion implements SessionFeature {
   private readonly questions = inject(Questions);
+  private readonly shared = inject(SharedService);
   private readonly tabs = inject(InputInTabs);
   private readonly texts = inject(TextService);
   private readonly unsent = inject(UnsentMessages);
@@ -24,6 +29,7 @@ export class SignOutQuestion implements SessionFeature {
     const losses = [
       count > 0 && this.texts.translate('MESSAGES.LOGOUT_LOSES_MESSAGES', { count }),
       hasLostInput && this.texts.translate('MESSAGES.LOGOUT_LOSES_DRAFTS'),
+      ...this.begunMessages(),
       (await this.tabs.holdInput()) && this.texts.translate('MESSAGES.LOGOUT_LOSES_TABS'),
     ].filter(Boolean);
     if (losses.length === 0) return true;
@@ -33,5 +39,12 @@ export class SignOutQuestion implements SessionFeature {
       refusal: 'LABELS.CONTINUE_SESSION',
       losesInput: true,
     });
+  }
+
+  /** Somebody who has been removed from the chat can read hers nowhere else. */
+  private begunMessages(): string[] {
+    return keptMessages(this.shared.userData()?.userId)
+      .map(plainLines)
+      .map((text) => `<br><i>${escapeHtml(text).replaceAll('\n', '<br>')}</i>`);
   }
 }

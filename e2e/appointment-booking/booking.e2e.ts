@@ -12,6 +12,7 @@ import { expect, test } from '../support/test';
 import { expectKept } from '../support/unsaved-input';
 import {
   askForCode,
+  bookedVisits,
   chooseDay,
   fillDetails,
   openEveryDay,
@@ -133,6 +134,23 @@ test('Back while a visit is being booked waits, or the visitor would book anothe
   slow.end();
   await expect(page.getByText('Thank you!')).toBeVisible();
   await expect(page.locator('ion-alert')).toHaveCount(0);
+});
+
+test('a visitor who does not wait for the answer books once, and is led on', async ({
+  page,
+  platform,
+}) => {
+  await reachSlots(page, platform);
+  await button(page, '09:00 AM').click();
+  const slow = platform.faults.hold(ApiEndpoints.createVisitUrl);
+  await button(page, 'Confirm').click();
+  // It is offered only after a while.
+  await button(page, 'Go on without waiting').dispatchEvent('click');
+  await closeMessage(page, /went wrong/);
+  slow.end();
+  await button(page, 'Confirm').click();
+  await expect(page.getByText('Thank you!')).toBeVisible();
+  expect(bookedVisits(platform)).toHaveLength(1);
 });
 
 function tapAgainWhilePagesChange(): void {

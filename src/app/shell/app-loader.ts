@@ -1,8 +1,7 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ResolveEnd, Router } from '@angular/router';
 import { BusyOverlay } from '../core/state/busy-overlay';
-import { SharedService } from '../core/state/shared-service';
 import { TranslatePipe } from '../core/ui/translate-pipe';
 
 /** Covers the whole app while any part of it says that the user has to wait. */
@@ -23,7 +22,7 @@ import { TranslatePipe } from '../core/ui/translate-pipe';
           <p class="spoken">{{ 'LOADER_MESSAGES.PLEASE_WAIT' | translate }}</p>
         }
         <div class="spinner"></div>
-        @if (mayGiveUp()) {
+        @if (overlay.mayGiveUp()) {
           <div class="way-out" [class.soon]="overlay.isHoldingLeaver()">
             {{ 'LOADER_MESSAGES.STILL_WAITING' | translate }}
             <button type="button" (click)="overlay.giveUp()">
@@ -38,12 +37,6 @@ import { TranslatePipe } from '../core/ui/translate-pipe';
 })
 export class AppLoader {
   protected readonly overlay = inject(BusyOverlay);
-  private readonly shared = inject(SharedService);
-
-  /** A sign-in leads nowhere else, unless the user wants to leave its page. */
-  protected readonly mayGiveUp = computed(
-    () => this.overlay.mayGiveUp() && (this.overlay.isHoldingLeaver() || !!this.shared.userData()),
-  );
 
   constructor() {
     const router = inject(Router);

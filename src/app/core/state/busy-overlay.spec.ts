@@ -57,11 +57,19 @@ it('leads from page to page at a start, until the last one or the sign-out ends 
   expect(overlay.isShown()).toBe(false);
 });
 
-it('gives the app back when an answer never comes', () => {
+it('gives the app back when work never ends, and leaves an open request to the user', () => {
   vi.useFakeTimers();
   overlay.begin();
   vi.runAllTimers();
   expect(overlay.isShown()).toBe(false);
+
+  const giveUp = vi.fn();
+  overlay.begin({ giveUp });
+  vi.runAllTimers();
+  expect(overlay.isShown()).toBe(true);
+  overlay.giveUp();
+  expect(overlay.isShown()).toBe(false);
+  expect(giveUp).toHaveBeenCalledOnce();
 });
 
 it('ends work that begins anew once, and with its owner', () => {

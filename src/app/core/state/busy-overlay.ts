@@ -1,7 +1,7 @@
 import { DestroyRef, Injector, Service, computed, effect, inject, signal } from '@angular/core';
 import { Subject, firstValueFrom, from, takeUntil } from 'rxjs';
 
-/** A request that is never answered must not lock the app. */
+/** Work that never ends must not lock the app. */
 const limitMs = 300_000;
 
 /**
@@ -46,7 +46,10 @@ export class BusyOverlay {
   /** The user wants to leave the page, which waits for the answer. */
   readonly isHoldingLeaver = computed(() => this.leavers() > 0);
 
-  /** Ends the work, and only this. It may be called again, and after the page or session is gone. */
+  /**
+   * Ends the work, and only this. It may be called again, and after the page or session is gone. What
+   * the user can give up has no limit: its page still waits, and would have buttons that do nothing.
+   */
   begin(given: Work = {}): () => void {
     const work = { ...given };
     const end = () => {
@@ -55,7 +58,7 @@ export class BusyOverlay {
         running.includes(work) ? running.filter((one) => one !== work) : running,
       );
     };
-    const limit = setTimeout(end, limitMs);
+    const limit = given.giveUp ? undefined : setTimeout(end, limitMs);
     this.running.update((running) => [...running, work]);
     return end;
   }

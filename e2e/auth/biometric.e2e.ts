@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { closeMessage } from '../support/alerts';
+import { button, chooseFromMenu } from '../support/controls';
 import { loseNetwork } from '../support/network';
 import { Phone } from '../support/phone';
 import { lastCode, passwordField, signIn, signOut } from '../support/sign-in';
@@ -54,6 +56,30 @@ test('the phone learns a password that was changed elsewhere', async ({ page, pl
   await expect
     .poll(() => phone.asked(keychain, 'setData').at(-1))
     .toMatchObject({ value: nurse.password });
+});
+
+test('biometry goes on signing in who has changed the address to sign in with', async ({
+  page,
+  platform,
+}) => {
+  const nurse = platform.account('nurse');
+  const phone = await Phone.hold(page, 'android');
+  await signIn(page, nurse);
+  await phone.untilUserIsKept();
+  await chooseFromMenu(page, 'My profile');
+  await page.locator('input[type=email]').fill('ann@new.test');
+  await button(page, 'Update').click();
+  await closeMessage(page, 'Your profile is saved.');
+
+  await signOut(page);
+  const names = () =>
+    platform.received(ApiEndpoints.loginApi).map(({ body }) => Object(body)['username']);
+  await expect.poll(names).toHaveLength(2);
+  await expect(page).toHaveURL('/home');
+  expect(names()[1]).toBe('ann@new.test');
+  await expect
+    .poll(() => phone.asked(keychain, 'setData').at(-1))
+    .toMatchObject({ key: 'password:ann@new.test', value: nurse.password });
 });
 
 test('the phone keeps no password that a code stood in for', async ({ page, platform }) => {

@@ -8,6 +8,7 @@ import { isBlank } from '../../core/helpers/blank';
 import { parseJson } from '../../core/helpers/json';
 import { PermissionStore } from '../../core/permissions/permission-store';
 import { LogoutService } from '../../core/session/logout-service';
+import { userOfFinger } from '../../core/session/remembered-names';
 import { SessionTabs } from '../../core/session/session-tabs';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { SocketService } from '../../core/socket/socket-service';
@@ -46,7 +47,7 @@ export class BiometricSignIn {
       const password = await this.askPhone(userName);
       if (password === undefined) return;
       this.form.isTouchIdLogin.set(true);
-      if (navigator.onLine) this.signIn(userName, password);
+      if (navigator.onLine) this.signIn(userOfFinger() ?? userName, password);
       else await this.signInOffline(userName);
     } catch {
       // The user declined, or the phone did. The login page is there to type.
@@ -63,7 +64,9 @@ export class BiometricSignIn {
     if (isBlank(userName) || isSignedIn) return undefined;
     if (!(await this.keychain.hasPassword(userName))) return undefined;
     // Colleagues share phones, and any of their fingers would open the account of the last one.
-    const prompt = this.texts.translate('MESSAGES.USE_FINGER_TO_LOGIN', { userName });
+    const prompt = this.texts.translate('MESSAGES.USE_FINGER_TO_LOGIN', {
+      userName: userOfFinger() ?? userName,
+    });
     return this.keychain.readPassword(userName, prompt);
   }
 

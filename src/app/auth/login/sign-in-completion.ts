@@ -149,10 +149,13 @@ export class SignInCompletion {
   /** For the next sign-in on this phone, behind its fingerprint or face check. */
   private async keepPassword(): Promise<void> {
     const [userName, password] = [this.form.username(), this.form.password()];
-    if (!this.platform.isNative || this.form.isTouchIdLogin() || !password) return;
+    // Under the former name, if it has changed since.
+    const isKept = this.form.isTouchIdLogin() && !localStorage.getItem(storageKeys.touchIdUsername);
+    if (!this.platform.isNative || isKept || !password) return;
     const isOkta = localStorage.getItem(storageKeys.oktaLogin) !== null;
     if (!(await this.hasBiometry())) return;
     localStorage.setItem(storageKeys.touchIdKey, userName);
+    localStorage.removeItem(storageKeys.touchIdUsername);
     localStorage.setItem(storageKeys.touchIdOktaAuth, isOkta ? trueAsString : falseAsString);
     try {
       await this.keychain.keepPassword(userName, password);

@@ -9,6 +9,7 @@ export const storageKeys = {
   organization: 'organization',
   showBanner: 'showBanner',
   touchIdKey: 'touchIdKey',
+  touchIdUsername: 'touchIdUsername',
   touchIdOktaAuth: 'touchIdOktaAuth',
   idpAppAuthLink: 'idp_app_auth_link',
   idpEmailDomainName: 'idp_email_domain_name',
@@ -72,6 +73,7 @@ export type StorageKey = (typeof storageKeys)[keyof typeof storageKeys];
 /** What belongs to the device or the login page rather than to a session, so it outlives one. */
 export const keysKeptAtSessionEnd: readonly StorageKey[] = [
   storageKeys.touchIdKey,
+  storageKeys.touchIdUsername,
   storageKeys.touchIdOktaAuth,
   storageKeys.deviceInfo,
   storageKeys.deviceID,

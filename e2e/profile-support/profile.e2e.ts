@@ -197,6 +197,28 @@ test("one device's settings undo nothing that was changed on another one", async
   await phone.context().close();
 });
 
+test('an absence that is set with the dates of the last one is not said to be saved', async ({
+  page,
+  platform,
+}) => {
+  const nurse = platform.account('nurse');
+  const summer = { startDateTime: '2026-07-01T13:00:00Z', endDateTime: '2026-07-10T21:00:00Z' };
+  nurse.outOfOffice = { ...summer, isOutOfOffice: false, message: '' };
+  await openSignedIn(page, platform, 'nurse', '/user/profile');
+  await openTab(page, 'Settings');
+  await page.getByText('Show me as out of office').click();
+  await button(page, 'Update').click();
+  await closeMessage(page, 'is over, so nobody would see it');
+  expect(nurse.outOfOffice).toMatchObject(summer);
+
+  await button(page, 'Clear the end').click();
+  await button(page, 'Clear the start').click();
+  await button(page, 'Update').click();
+  await closeMessage(page, 'Your profile is saved.');
+  const untilFurtherNotice = { isOutOfOffice: true, startDateTime: '', endDateTime: '' };
+  expect(nurse.outOfOffice).toMatchObject(untilFurtherNotice);
+});
+
 test.describe('at the identity service', () => {
   test.use({ baseURL: ({ platform }, use) => use(`http://okta.localhost:${platform.port}`) });
 

@@ -43,7 +43,10 @@ export class ProfileForm {
 
   private readonly values = signal(draftOf(this.userDetails(), this.zone));
   readonly draft = this.values.asReadonly();
-  readonly userUpdateForm = form(this.values, profileSchema(this.userDetails, this.view));
+  readonly userUpdateForm = form(
+    this.values,
+    profileSchema(this.userDetails, this.view, this.zone),
+  );
 
   /** The draft as it was read from the user's record or last saved. */
   private stored = this.values();

@@ -82,6 +82,11 @@ const edited = (user: ProfileUser, change: Partial<ProfileDraft>) => ({
   ...change,
 });
 const absence = { ...draftOf(nurse, zone).absence, statusMessage: ' ', startDate: '2025-03-01' };
+const backFromSummer = {
+  ...nurse,
+  oooInfo: { message: 'At sea', endDateTime: '2025-07-10T21:00:00Z' },
+} as ProfileUser;
+const summer = draftOf(backFromSummer, zone).absence;
 
 it.each<[ProfileUser, Partial<ProfileDraft>, string | undefined]>([
   [nurse, { phone: '' }, undefined],
@@ -95,12 +100,17 @@ it.each<[ProfileUser, Partial<ProfileDraft>, string | undefined]>([
   [{ ...patient, ...joinedNames, caregiver_userid: 1 }, { zip: '' }, undefined],
   [{ ...nurse, ...ofTwoSites }, { selectedSiteIds: [], absence }, 'SITE_REQUIRED'],
   [nurse, { absence }, 'OUT_OF_OFFICE_REQUIRED'],
+  [backFromSummer, {}, undefined],
+  [backFromSummer, { absence: { ...summer, enableOutOfOffice: true } }, 'OUT_OF_OFFICE_OVER'],
+  [backFromSummer, { absence: { ...summer, statusMessage: 'Skiing' } }, 'OUT_OF_OFFICE_OVER'],
+  [backFromSummer, { absence: { ...summer, statusMessage: '' } }, undefined],
   [nurse, { name: 'ann@' }, 'INVALID_EMAIL'],
   [{ ...nurse, username: 'annlee' }, {}, undefined],
 ])('the first thing that bars a save, %#', (user, change, problem) => {
   const rules = profileSchema(
     () => user,
     () => profileView(user),
+    zone,
   );
   const profile = TestBed.runInInjectionContext(() => form(signal(edited(user, change)), rules));
   expect(profile().errorSummary()[0]?.message?.split('.')[1]).toBe(problem);

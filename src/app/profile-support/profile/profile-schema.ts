@@ -6,12 +6,12 @@ import { isPhoneNumber } from '../../shared-ui/field/phone-digits';
 import type { ProfileDraft } from './profile-draft';
 import type { ProfileUser } from './profile-user';
 import type { ProfileView } from './profile-view';
-import { isAbsenceSavable, maxStatusLength } from './settings/absence';
+import { absenceOf, isAbsenceSavable, isSetUnseen, maxStatusLength } from './settings/absence';
 
 const { emailPattern } = AppConstants.validationPattern;
 
 /** What a save needs. Fields that the user can't change are not asked. */
-export const profileSchema = (user: () => ProfileUser, view: () => ProfileView) =>
+export const profileSchema = (user: () => ProfileUser, view: () => ProfileView, zone: string) =>
   schema<ProfileDraft>((path) => {
     for (const name of [path.displayName, path.firstName, path.lastName]) {
       validate(name, requireText('ERROR_MESSAGES.REQUIRED_TEXT'));
@@ -48,5 +48,10 @@ export const profileSchema = (user: () => ProfileUser, view: () => ProfileView) 
       isAbsenceSavable(value())
         ? null
         : { kind: 'period', message: 'VALIDATION_MESSAGES.OUT_OF_OFFICE_REQUIRED' },
+    );
+    validate(path.absence, ({ value }) =>
+      isSetUnseen(value(), absenceOf(user().oooInfo, zone))
+        ? { kind: 'over', message: 'VALIDATION_MESSAGES.OUT_OF_OFFICE_OVER' }
+        : null,
     );
   });

@@ -9,7 +9,7 @@ import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { SwitchRowComponent } from '../../../shared-ui/field/switch-row-component';
 import { ProfileForm } from '../profile-form';
-import { Absence, endsTooEarly, maxStatusLength, usableFields } from './absence';
+import { Absence, endsTooEarly, isOver, maxStatusLength, usableFields } from './absence';
 
 const edges = [
   {
@@ -51,7 +51,11 @@ export class AbsenceComponent {
   protected readonly today = formatNow('YYYY-MM-DD');
   protected readonly absence = computed(() => this.profile.draft().absence);
   protected readonly usable = computed(() => usableFields(this.absence()));
-  protected readonly endsTooEarly = computed(() => endsTooEarly(this.absence()));
+  protected readonly problem = computed(() => {
+    if (endsTooEarly(this.absence())) return 'VALIDATION_MESSAGES.VALIDATE_DATE_TIME';
+    const isActive = this.usable().startDate;
+    return isActive && isOver(this.absence()) ? 'VALIDATION_MESSAGES.OUT_OF_OFFICE_OVER' : '';
+  });
   protected readonly counter = computed(
     () => `${this.absence().statusMessage.length}/${maxStatusLength}`,
   );

@@ -1,5 +1,7 @@
 import { isBlank, isTrueValue } from '../../../core/helpers/blank';
 import { INVALID_DATE } from '../../../core/helpers/date-patterns';
+import { formatNow } from '../../../core/helpers/dates';
+import { isSameRecord } from '../../../core/helpers/objects';
 import { convertToUtc, convertUtcToZone } from '../../../core/helpers/zones';
 import type { OutOfOfficeInfo } from '../../../core/state/user-data';
 
@@ -61,6 +63,19 @@ export function usableFields(absence: Absence) {
 
 export function endsTooEarly({ startDate, startTime, endDate, endTime }: Absence): boolean {
   return !!startTime && !!endTime && `${startDate} ${startTime}` >= `${endDate} ${endTime}`;
+}
+
+/** Others are shown nothing of it any more. */
+export function isOver({ endDate, endTime }: Absence): boolean {
+  return !!endTime && `${endDate} ${endTime}` <= formatNow('YYYY-MM-DD HH:mm');
+}
+
+/** The period is still that of an earlier absence, so nobody would see the new one. */
+export function isSetUnseen(absence: Absence, stored: Absence): boolean {
+  const { enableOutOfOffice, statusMessage } = absence;
+  const hasNewWord = !isBlank(statusMessage) && statusMessage !== stored.statusMessage;
+  const isMeant = enableOutOfOffice || hasNewWord;
+  return isMeant && isOver(absence) && !isSameRecord(absence, stored);
 }
 
 /** A period that nobody will be shown is not looked at. */

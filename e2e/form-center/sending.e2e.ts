@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { requireDefinition } from '../../local-platform/areas/forms/definitions';
 import { demoForms } from '../../local-platform/areas/forms/demo-forms';
 import { addForm } from '../../local-platform/areas/forms/entries';
 import type { RunningPlatform } from '../../local-platform/start';
@@ -187,7 +188,7 @@ test('staff fill asks for the copies; going back there empties the selection', a
   });
 });
 
-test('with admissions, choosing one starts the send to a contact, and choosing none unticks', async ({
+test('with admissions, choosing one starts the send, and each form belongs to its own', async ({
   page,
   platform,
 }) => {
@@ -199,18 +200,29 @@ test('with admissions, choosing one starts the send to a contact, and choosing n
   await expect(chooserButton(page, 'Send')).toBeDisabled();
   await expect(page.locator('#select-recipient-0')).not.toBeChecked();
 
+  const admissionOf = (patientId: number) => expect.stringMatching(`^adm-${patientId}-`);
   await page.locator('#select-recipient-alternate-0-0').click();
   await admissions.locator('ion-content').getByRole('button').first().click();
   await answerAlert(page, 'In the app');
-  await answerAlert(page, 'Send');
-  await closeMessage(page, 'has been sent');
-  expect(sentPayloads(platform)).toMatchObject([{ recipients: ['151--61'] }]);
-  const admissionId = expect.stringMatching(/^adm-61-/);
-  expect(platform.world.forms.at(-1)).toMatchObject({ recipientId: 151, admissionId });
+  await answerAlert(page, 'Cancel');
   expect(platform.received(ApiEndpoints.getIntegrationStatus)[0].body).toMatchObject({
     patient_id: '61',
-    admissionId,
+    admissionId: admissionOf(61),
   });
+
+  const outage = platform.faults.fail(ApiEndpoints.sendForm, 500);
+  await tickRecipient(page, 'George Whitlock');
+  await admissions.locator('ion-content').getByRole('button').first().click();
+  await answerAlert(page, 'Send');
+  await closeMessage(page, "We couldn't send Supply count.");
+  outage.end();
+  await chooserButton(page, 'Send').click();
+  await answerAlert(page, 'Send');
+  await closeMessage(page, 'has been sent');
+  expect(platform.world.forms.slice(-2)).toMatchObject([
+    { recipientId: 62, admissionId: admissionOf(62) },
+    { recipientId: 151, admissionId: admissionOf(61) },
+  ]);
 });
 
 test('a staff form opens for the user, a listed patient or one who is looked up', async ({
@@ -257,16 +269,22 @@ test('a practitioner form is about a patient whose draft is pointed out first', 
   page,
   platform,
 }) => {
+  const { world } = platform;
   const draft = { formId: demoForms.planOfCare, recipientId: 42, patientId: 61 };
-  addForm(platform.world, { ...draft, state: 'draft' });
+  addForm(world, { ...draft, state: 'draft' });
+  requireDefinition(world, demoForms.planOfCare).sendsCopies = true;
+  const copies = page.locator('app-completed-document-recipients');
   await pickForm(page, platform, 'Plan of care review');
   await tapPatient(page, 'Maria');
+  await button(copies, 'Skip').click();
   await answerAlert(page, 'Go to drafts');
   await expect(formRows(page).first()).toContainText(/Plan of care review.*Maria Santos/s);
 
   await page.getByRole('button', { name: 'Send forms' }).click();
   await tapForm(page, 'Plan of care review');
   await tapPatient(page, 'Maria');
+  await copies.getByRole('checkbox', { name: 'Elena Santos' }).click();
+  await button(copies, 'Next').click();
   await answerAlert(page, 'Continue');
   await tickRecipient(page, 'Helen Strand');
   await tickRecipient(page, 'Omar Haddad');
@@ -277,6 +295,8 @@ test('a practitioner form is about a patient whose draft is pointed out first', 
   expect(sentPayloads(platform)).toMatchObject([
     { recipients: ['41', '42'], practitioner: 1, practitionerAssociatePatient: ['61'] },
   ]);
+  const sent = world.forms.slice(-2);
+  expect(sent.map(({ copyRecipientIds }) => copyRecipientIds)).toEqual([[151], [151]]);
 });
 
 test('staff fill their part of a practitioner form, with a patient or without', async ({

@@ -13,7 +13,7 @@ import type { World } from '../../world/world';
 import { announceForm, mailFormLink } from '../forms/announcements';
 import { requireDefinition, type FormDefinition } from '../forms/definitions';
 import { addForm, fillersOf, requireForm, worklistOf, type FormEntry } from '../forms/entries';
-import { ofAdmission } from '../forms/fills';
+import { copyRecipientsOf, ofAdmission } from '../forms/fills';
 import { refuseIfUnsubscribed } from '../links/mail-link';
 import { requirePatient } from '../rights';
 import { mayReceive, requireFormSender } from './rights';
@@ -83,6 +83,7 @@ function send({ user, body }: SignedInCall, { world }: Platform) {
   if (addressees.length === 0) return { success: 'false', status: AppConstants.statusFailure };
 
   const { formSendMode, applessMode, admissionId } = fields;
+  const copyRecipientIds = copyRecipientsOf(world, user, fields['copyOfRecipient']);
   const sent = addressees.map((addressee) =>
     addForm(world, {
       ...addressee,
@@ -91,6 +92,7 @@ function send({ user, body }: SignedInCall, { world }: Platform) {
       senderId: user.id,
       message: String(fields['message'] ?? ''),
       isAppless: !!applessMode,
+      copyRecipientIds: [...copyRecipientIds],
     }),
   );
   sent.filter(({ isAppless }) => isAppless).forEach((form) => mailFormLink(world, form));

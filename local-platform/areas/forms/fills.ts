@@ -44,9 +44,7 @@ export function newFill(
     patientId: patient?.id,
     ...ofAdmission(world, patient?.id, query['admissionId']),
     isAppless: query['formSendMode'] === AppConstants.appless,
-    copyRecipientIds: numbersOf(query['copyOfRecipient']?.match(/\d+/g)).map(
-      (id) => chosenPerson(world, user, String(id)).id,
-    ),
+    copyRecipientIds: copyRecipientsOf(world, user, query['copyOfRecipient']),
     ...(query['patientMRN'] && {
       partnerData: {
         patientMRN: query['patientMRN'],
@@ -55,6 +53,13 @@ export function newFill(
       },
     }),
   };
+}
+
+/** @param ids joined by commas */
+export function copyRecipientsOf(world: World, user: Person, ids: unknown): number[] {
+  return numbersOf(String(ids ?? '').match(/\d+/g)).map(
+    (id) => chosenPerson(world, user, String(id)).id,
+  );
 }
 
 function chosenPerson(world: World, user: Person, id: string | undefined): Person {

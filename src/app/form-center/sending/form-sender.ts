@@ -37,6 +37,8 @@ export interface SendFormPayload {
   practitionerAssociatePatient?: readonly Id[];
   /** The patient's stay, at clinics that keep forms apart by it. */
   admissionId?: Id;
+  /** Who gets a copy of the completed form: user ids, joined by commas. */
+  copyOfRecipient?: string;
 }
 
 export interface ResendFormPayload {

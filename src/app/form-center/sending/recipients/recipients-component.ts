@@ -177,6 +177,7 @@ export class RecipientsComponent implements AfterViewInit {
       chosen,
       close: (result) => this.close(result),
       clearAll: () => this.selection.clearAll(),
+      remove: (id) => this.selection.remove(id),
     });
   }
 

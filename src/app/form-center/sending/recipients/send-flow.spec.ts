@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { EMPTY, type Observable, throwError } from 'rxjs';
+import { EMPTY, type Observable, of, throwError } from 'rxjs';
 import { HttpService } from '../../../core/http/http-service';
 import { CALLER_SHOWS_FAILURE } from '../../../core/interceptors/app-http-interceptor';
 import { TenantSettings } from '../../../core/state/tenant-settings';
@@ -11,10 +11,12 @@ import { tagEntry } from './recipient-entries';
 import { SendFlow } from './send-flow';
 import { SendQuestions } from './send-questions';
 
-function setUp(answer: Observable<never>) {
+function setUp(answer: Observable<unknown>) {
   const common = { showMessage: vi.fn() };
   const ask = vi.fn(async () => true);
-  const doPost = vi.fn((_request: { context: { get(token: unknown): unknown } }) => answer);
+  const doPost = vi.fn(
+    (_request: { payload: object; context: { get(token: unknown): unknown } }) => answer,
+  );
   TestBed.configureTestingModule({
     providers: [
       { provide: Questions, useValue: { ask } },
@@ -22,25 +24,35 @@ function setUp(answer: Observable<never>) {
       { provide: CommonService, useValue: common },
       { provide: FormActivities, useValue: { track: vi.fn() } },
       { provide: RecipientPickers, useValue: {} },
-      { provide: TenantSettings, useValue: { isEnableConfig: () => false } },
+      {
+        provide: TenantSettings,
+        useValue: { isEnableConfig: () => false, isMultiAdmissionsEnabled: true },
+      },
     ],
   });
   const close = vi.fn();
-  const send = () => {
+  const remove = vi.fn();
+  const send = (...admissions: string[]) => {
     const context = {
       texts: { translate: String },
       isUserContactable: () => true,
       showsSite: false,
     };
     const entry = tagEntry({ id: 601 }, context);
+    const chosen = admissions.map((admissionId) => ({
+      id: `of ${admissionId}`,
+      entry,
+      admission: { admissionId },
+    }));
     return TestBed.inject(SendFlow).sendFormRecipients({
       form: { id: 5, name: 'Symptoms' },
-      chosen: [{ id: entry.id, entry }],
+      chosen: chosen.length ? chosen : [{ id: entry.id, entry }],
       close,
       clearAll: vi.fn(),
+      remove,
     });
   };
-  return { common, ask, doPost, close, send };
+  return { common, ask, doPost, close, remove, send };
 }
 
 it('tells the next user nothing of a form whose sender has signed out', async () => {
@@ -61,5 +73,20 @@ it('names the form that was not sent, in place of the general message', async ()
   expect(doPost.mock.lastCall![0].context.get(CALLER_SHOWS_FAILURE)).toBe(true);
   expect(common.showMessage.mock.calls).toEqual([
     ['ERROR_MESSAGES.FORM_SENDING_FAILED', { params: { form: 'Symptoms' } }],
+  ]);
+});
+
+it('leaves out of a second try who has got the form, with their own admission', async () => {
+  const { common, doPost, close, remove, send } = setUp(throwError(() => 'Error Code: 500'));
+  doPost.mockReturnValueOnce(of({ success: 'true' }));
+  await send('a', 'b', 'a');
+  expect(doPost.mock.calls.map(([{ payload }]) => payload)).toMatchObject([
+    { recipients: ['of a', 'of a'], admissionId: 'a' },
+    { recipients: ['of b'], admissionId: 'b' },
+  ]);
+  expect(remove.mock.calls).toEqual([['of a'], ['of a']]);
+  expect(close).not.toHaveBeenCalled();
+  expect(common.showMessage.mock.calls.map(([text]) => text)).toEqual([
+    'ERROR_MESSAGES.FORM_SENDING_FAILED',
   ]);
 });

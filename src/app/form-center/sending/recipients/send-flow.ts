@@ -12,7 +12,7 @@ import { CommonService } from '../../../core/ui/common-service';
 import { Failures } from '../../../core/ui/failures';
 import { FormActivities } from '../../form-activities';
 import { formNameMarkup } from '../../form-name';
-import { FormSender } from '../form-sender';
+import { FormSender, type SendFormAnswer } from '../form-sender';
 import type { ChosenForm, FormViewData } from '../form-view-data';
 import type { ChooserRequest } from './chooser-request';
 import { asRecipient } from './recipient-entries';
@@ -30,6 +30,7 @@ export interface Send extends ChooserRequest {
   /** Closes the chooser; with a result, staff go on to fill the form. */
   close(result?: FormViewData): Promise<unknown>;
   clearAll(): void;
+  remove(id: string): void;
 }
 
 /** Takes the chooser's selection through its questions to the recipients, or to the viewer. */
@@ -131,17 +132,40 @@ export class SendFlow {
 
   private async sendForm(send: Send): Promise<boolean> {
     this.trackSending(send);
+    const tell = (outcome: string) =>
+      this.common.showMessage(outcome, { params: { form: formNameMarkup(send.form.name) } });
+    for (const part of this.byAdmission(send)) {
+      const answer = await this.requestSending(part);
+      // The user has signed out, and the next one must not read of the form; or it may have been sent.
+      if (answer === undefined) return false;
+      if (!answer || String(answer.success) !== trueAsString) {
+        tell('ERROR_MESSAGES.FORM_SENDING_FAILED');
+        return false;
+      }
+      this.sender.formPolling(answer);
+      // Should the next part fail, a second try must not reach these again.
+      part.chosen.forEach(({ id }) => send.remove(id));
+    }
+    await send.close();
+    this.common.redirectToPage(RoutePaths.pendingForms);
+    tell('SUCCESS_MESSAGES.FORM_HAS_BEEN_SENT_SUCCESSFULLY');
+    return true;
+  }
+
+  /** Null after a failure; nothing when the form may have been sent all the same. */
+  private requestSending(send: Send): Promise<SendFormAnswer | null | undefined> {
     const payload = sendFormPayload({
       formId: send.form.id,
       facing: send.formFacing,
       ids: idsOf(send),
       patientId: send.selectedAssociatedPatient?.userid,
-      admissionId: this.admissionOfAll(send),
+      admissionId: this.admissionOf(send),
+      copyOfRecipient: send.copyOfRecipient,
       userSiteIds: this.shared.userData()?.mySites?.map(({ id }) => id) ?? [],
       sendsLinks: this.sendsLinks(),
       socketClientId: this.shared.socketClientId(),
     });
-    const answer = await firstValueFrom(this.sender.sendFormToRecipients(payload), {
+    return firstValueFrom(this.sender.sendFormToRecipients(payload), {
       defaultValue: undefined,
     }).catch((error: unknown) => {
       logError(error);
@@ -149,19 +173,6 @@ export class SendFlow {
       this.failures.tell(error);
       return undefined;
     });
-    // The user has signed out, and the next one must not read of the form; or it may have been sent.
-    if (answer === undefined) return false;
-    const isSent = String(answer?.success) === trueAsString;
-    if (answer && isSent) {
-      this.sender.formPolling(answer);
-      await send.close();
-      this.common.redirectToPage(RoutePaths.pendingForms);
-    }
-    const outcome = isSent
-      ? 'SUCCESS_MESSAGES.FORM_HAS_BEEN_SENT_SUCCESSFULLY'
-      : 'ERROR_MESSAGES.FORM_SENDING_FAILED';
-    this.common.showMessage(outcome, { params: { form: formNameMarkup(send.form.name) } });
-    return isSent;
   }
 
   /** Before any confirmation. */
@@ -195,12 +206,13 @@ export class SendFlow {
     return admission?.admissionId ?? admissionId;
   }
 
-  /** The request has room for one, and several patients have one each. */
-  private admissionOfAll(send: Send) {
-    const [admission, ...others] = new Set(
-      send.chosen.map((one) => this.admissionOf({ ...send, chosen: [one] })),
-    );
-    return others.length ? undefined : admission;
+  /** A request has room for one admission, and each patient has their own. */
+  private byAdmission(send: Send): Send[] {
+    const admissionOf = (one: Chosen) => this.admissionOf({ ...send, chosen: [one] });
+    return [...new Set(send.chosen.map(admissionOf))].map((admission) => ({
+      ...send,
+      chosen: send.chosen.filter((one) => admissionOf(one) === admission),
+    }));
   }
 
   private sendsLinks(): boolean {

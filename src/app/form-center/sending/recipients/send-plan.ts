@@ -36,11 +36,13 @@ export function sendFormPayload(send: {
   /** Whom a practitioner form is about. */
   patientId?: Id;
   admissionId?: Id;
+  /** Who gets a copy of the completed form. */
+  copyOfRecipient?: '' | readonly Id[];
   userSiteIds: readonly Id[];
   sendsLinks: boolean;
   socketClientId?: string;
 }): SendFormPayload {
-  const { formId, facing, ids, patientId, admissionId } = send;
+  const { formId, facing, ids, patientId, admissionId, copyOfRecipient } = send;
   const tagIds = ids.filter(isTag).map((id) => id.slice(tagPrefix.length));
   return {
     form_id: formId,
@@ -63,6 +65,7 @@ export function sendFormPayload(send: {
     ...(facing === practitioner &&
       !!patientId && { practitioner: 1, practitionerAssociatePatient: [patientId] }),
     ...(admissionId && { admissionId }),
+    ...(copyOfRecipient && { copyOfRecipient: copyOfRecipient.join(',') }),
   };
 }
 

@@ -6,7 +6,7 @@ import { startPlatform, type RunningPlatform } from '../../start';
 import { demoAccounts } from '../../world/people';
 import { demoForms } from '../forms/demo-forms';
 
-const { nurse, scheduler, patient, caregiver } = demoAccounts;
+const { nurse, scheduler, patient, caregiver, partner } = demoAccounts;
 const { cancelForm, getMyFormWorklist, resendFormToRecipients, sendForm } = ApiEndpoints;
 
 let platform: RunningPlatform;
@@ -89,4 +89,8 @@ it('gives a ticket for a form only to its people, and for a new fill only to sta
 it('narrows a worklist by site', async () => {
   expect(await listed(nurse, 'pending=true&siteIds=7')).toHaveLength(1);
   expect(await listed(nurse, 'pending=true&siteIds=9')).toEqual([]);
+  // The sender's first site is not the partner's.
+  platform.world.person(partner).siteIds = [9];
+  await call(nurse, sendForm, { form_id: demoForms.availability, recipients: [partner] });
+  expect(await listed(partner, 'pending=true&siteIds=9')).toHaveLength(1);
 });

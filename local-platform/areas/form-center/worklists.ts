@@ -53,7 +53,8 @@ function page(world: World, user: Person, query: Query, isListed: (form: FormEnt
   return world.forms
     .filter((form) => worklistOf(world, form, user) === worklist && isListed(form))
     .filter(
-      (form) => isAtSites(form, query) && isInPeriod(timeOf(form), query.startDate, query.endDate),
+      (form) =>
+        isAtSites(form, user, query) && isInPeriod(timeOf(form), query.startDate, query.endDate),
     )
     .filter((form) => matchesSearch(world, form, query))
     .sort((a, b) => direction * (timeOf(a) - timeOf(b) || a.id - b.id))
@@ -69,9 +70,10 @@ function orderingTime(form: FormEntry, user: Person, orderData?: string): number
   return (orderData === deletedOn && archivedAt) || form.sentAt;
 }
 
-function isAtSites({ siteId }: FormEntry, { siteIds = '' }: Query): boolean {
+/** Who asks for all their sites also gets what reached them from elsewhere. */
+function isAtSites({ siteId }: FormEntry, user: Person, { siteIds = '' }: Query): boolean {
   const sites = idsIn(siteIds);
-  return !sites.length || sites.includes(siteId);
+  return sites.includes(siteId) || user.siteIds.every((id) => sites.includes(id)) || !sites.length;
 }
 
 function matchesSearch(world: World, form: FormEntry, { searchText = '' }: Query): boolean {

@@ -7,6 +7,7 @@ import {
 import type { Platform } from '../../platform';
 import { forWhom } from '../../world/names';
 import type { Person } from '../../world/people';
+import { instantOf, occurrences } from '../visits/series';
 import { mailVisitLink } from '../visits/visit-link';
 import { isCanceled, isOnPatientSide, type Visit } from '../visits/visits';
 import { shownWall } from './history';
@@ -33,8 +34,15 @@ function push(
   }
 }
 
-function yourVisit({ world }: Platform, { patientId, start }: Visit, reader: Person): string {
-  return `Your visit${forWhom(world, reader, patientId)} on ${shownWall(start)}`;
+/** Of a running series the next visit: one that is over is no news to anybody. */
+function nextStart(visit: Visit): string {
+  const days = occurrences(visit);
+  const next = days.find(({ end }) => instantOf(end, visit.timeZone) > Date.now());
+  return shownWall((next ?? days.at(-1) ?? visit).start);
+}
+
+function yourVisit({ world }: Platform, visit: Visit, reader: Person): string {
+  return `Your visit${forWhom(world, reader, visit.patientId)} on ${nextStart(visit)}`;
 }
 
 function audienceOf({ world }: Platform, visit: Visit | undefined) {
@@ -55,13 +63,16 @@ function asksPatientNow(visit: Visit | undefined): boolean {
   );
 }
 
+const whenAndWhere: (keyof Visit)[] = [
+  ...(['start', 'end', 'timeZone', 'repeat'] as const),
+  ...(['address', 'locationId', 'chairId'] as const),
+];
+
 /** Tells those to whom the visit is new, and all of its people when it moved or was canceled. */
 export function announceVisit(platform: Platform, sender: Person, visit: Visit, before?: Visit) {
   const [now, earlier] = [audienceOf(platform, visit), audienceOf(platform, before)];
   const changed = before ? changedFields(before, visit) : [];
-  const hasMoved = (['start', 'end', 'timeZone', 'repeat'] as const).some((field) =>
-    changed.includes(field),
-  );
+  const hasMoved = changed.some((field) => whenAndWhere.includes(field));
   const isNowCanceled = isCanceled(visit) && !(before && isCanceled(before));
   const tell = (people: Person[], news: string) => {
     const text = (one: Person) => `${yourVisit(platform, visit, one)} ${news}`;
@@ -82,7 +93,7 @@ export function announceVisit(platform: Platform, sender: Person, visit: Visit, 
   if (before && !isCanceled(before)) {
     const lost = earlier.staff.filter((person) => !visit.staffIds.includes(person.id));
     // Without a key: who isn't on the visit can't open it.
-    const text = `The visit on ${shownWall(before.start)} is no longer yours.`;
+    const text = `The visit on ${nextStart(before)} is no longer yours.`;
     push(platform, sender, lost, () => text);
   }
   const wasAsked = asksPatientNow(before) && before?.patientId === visit.patientId;

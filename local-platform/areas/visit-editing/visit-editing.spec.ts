@@ -145,6 +145,8 @@ it('pushes to the assignees, and to the patient as the switches say', async () =
   expect(told()).toEqual([]);
   await put('scheduler', { endAt: '2099-03-04T11:00Z' });
   expect(told()).toEqual([34]);
+  await put('scheduler', { visitAddress: 'Elm Street' });
+  expect(told()).toEqual([34]);
   await put('scheduler', { assignedTo: ['38'] });
   expect(told()).toEqual([38, 34]);
 });

@@ -2,6 +2,7 @@ import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
 import type { ServerName } from '../../server/servers';
 import { startPlatform, type RunningPlatform } from '../../start';
+import { shownWall } from '../visit-editing/history';
 import { addMinutes, fromToday, occurrences } from './series';
 import { addVisit, type Visit } from './visits';
 
@@ -150,4 +151,6 @@ it.each<[string, AccountName, object, string]>([
     ...[0, 1].map((place) => [nth(place), '20']),
     ...[2, 3].map((place) => [nth(place), statuses]),
   ]);
+  const told = platform.world.mailbox.sent.map(({ text }) => text).join('\n');
+  expect(told, 'news of a visit that is over').not.toContain(shownWall(start));
 });

@@ -75,13 +75,17 @@ export function subcontractChange(
     : next;
 }
 
+/** Whoever comes to a chair or a facility must not be sent to the patient's home. */
 export function visitationTypeChange(form: VisitForm, visitationType: string): VisitForm {
-  const isAtHome = visitationType === VisitScheduleConstants.homeVisitType;
+  const { homeVisitType } = VisitScheduleConstants;
+  const { patientAddress, visitAddress } = form;
+  const isHomeAddress = form.visitationType === homeVisitType && visitAddress === patientAddress;
+  const elsewhere = isHomeAddress ? '' : visitAddress;
   return {
     ...form,
     ...(visitationType !== VisitType.AIC && noPlace),
     visitationType,
-    visitAddress: (isAtHome && form.patientAddress) || form.visitAddress,
+    visitAddress: visitationType === homeVisitType ? patientAddress || visitAddress : elsewhere,
   };
 }
 

@@ -1,6 +1,12 @@
 import type { VisitPermissionContext } from '../../../schedule-center';
 import { chooseFiles, isTooLarge } from './file-choice';
-import { patientData, subcontractChange, therapyChange, visitAssignToStaff } from './form-changes';
+import {
+  patientData,
+  subcontractChange,
+  therapyChange,
+  visitAssignToStaff,
+  visitationTypeChange,
+} from './form-changes';
 import { type VisitAction, blockingFields, formErrors } from './form-errors';
 import { firstStart } from './first-start';
 import { recurrenceChange, startDateChange, timeZoneChange } from './schedule-changes';
@@ -77,6 +83,16 @@ it('keeps a new chair visit confirmed when the staff picker closes empty', () =>
   const booked = withStatusOfStaffing({ ...blank, ...chair }, blank, ofNewVisit);
   const cleared = visitAssignToStaff(booked, [], ofNewVisit);
   expect(withStatusOfStaffing(cleared, booked, ofNewVisit).staffPartnerVisitStatus).toBe(2);
+});
+
+it('sends nobody to the home of a patient who comes to a chair', () => {
+  const atHome = visitationTypeChange({ ...blank, patientAddress: '18 Alder Lane' }, '1');
+  const inChair = visitationTypeChange(atHome, '2');
+  const typed = visitationTypeChange({ ...inChair, visitAddress: 'By the side door' }, '3');
+  const backHome = visitationTypeChange(typed, '1');
+  expect([atHome, inChair, typed, backHome].map((form) => form.visitAddress)).toEqual([
+    ...['18 Alder Lane', '', 'By the side door', '18 Alder Lane'],
+  ]);
 });
 
 it("takes a partner's organisation, and a caregiver's phone", () => {

@@ -34,15 +34,18 @@ function push(
   }
 }
 
-/** Of a running series the next visit: one that is over is no news to anybody. */
-function nextStart(visit: Visit): string {
-  const days = occurrences(visit);
-  const next = days.find(({ end }) => instantOf(end, visit.timeZone) > Date.now());
-  return shownWall((next ?? days.at(-1) ?? visit).start);
+/** What is meant, and when. Of a series those to come: what is over is no news to anybody. */
+function nameOf(visit: Visit): [what: string, when: string] {
+  const toCome = occurrences(visit).filter(
+    ({ end }) => instantOf(end, visit.timeZone) > Date.now(),
+  );
+  const start = shownWall((toCome.at(0) ?? visit).start);
+  return toCome.length > 1 ? ['series of visits', `from ${start} on`] : ['visit', `on ${start}`];
 }
 
 function yourVisit({ world }: Platform, visit: Visit, reader: Person): string {
-  return `Your visit${forWhom(world, reader, visit.patientId)} on ${nextStart(visit)}`;
+  const [what, when] = nameOf(visit);
+  return `Your ${what}${forWhom(world, reader, visit.patientId)} ${when}`;
 }
 
 function audienceOf({ world }: Platform, visit: Visit | undefined) {
@@ -93,7 +96,7 @@ export function announceVisit(platform: Platform, sender: Person, visit: Visit, 
   if (before && !isCanceled(before)) {
     const lost = earlier.staff.filter((person) => !visit.staffIds.includes(person.id));
     // Without a key: who isn't on the visit can't open it.
-    const text = `The visit on ${nextStart(before)} is no longer yours.`;
+    const text = `The ${nameOf(before).join(' ')} is no longer yours.`;
     push(platform, sender, lost, () => text);
   }
   const wasAsked = asksPatientNow(before) && before?.patientId === visit.patientId;

@@ -151,6 +151,7 @@ it.each<[string, AccountName, object, string]>([
     ...[0, 1].map((place) => [nth(place), '20']),
     ...[2, 3].map((place) => [nth(place), statuses]),
   ]);
-  const told = platform.world.mailbox.sent.map(({ text }) => text).join('\n');
-  expect(told, 'news of a visit that is over').not.toContain(shownWall(start));
+  for (const { text } of platform.world.mailbox.sent) {
+    expect(text).toContain(`series of visits from ${shownWall(nth(2))} on`);
+  }
 });

@@ -7,6 +7,7 @@ import { button, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
+  agreeTo,
   beginNewPatient,
   chooseSite,
   chooseTag,
@@ -67,6 +68,29 @@ test('a new patient is invited once, and a duplicate is picked in place of a sec
   await closeMessage(page, 'registered and invited');
   expect(named(platform, 'Ravi Menon')).toHaveLength(1);
   expect(world.invitations.at(-1)).toMatchObject({ virtualUserId: 136 });
+});
+
+test('whose record is there without an invitation is not taken for invited', async ({
+  page,
+  platform,
+}) => {
+  const { faults, world } = platform;
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await beginNewPatient(page, 'Zoe Abbott', '03/07/1950', { "Patient's email": 'zoe@mail.test' });
+  faults.loseReply(ApiEndpoints.saveVirtualUser);
+  await submit(page, 'Zoe Abbott');
+  await closeMessage(page, "the invitation hasn't gone out yet");
+
+  await submit(page, 'was added already');
+  faults.loseReply(ApiEndpoints.enrollWrapper);
+  await agreeTo(page, 'will be invited');
+  await closeMessage(page, "the invitation hasn't gone out yet");
+  expect(world.invitations).toEqual([]);
+
+  await submit(page, 'will be invited');
+  await closeMessage(page, 'The patient was invited');
+  expect(named(platform, 'Zoe Abbott')).toHaveLength(1);
+  expect(world.mailbox.sent).toMatchObject([{ to: 'zoe@mail.test' }]);
 });
 
 test('a virtual patient from the search is saved only with her record, and keeps it', async ({

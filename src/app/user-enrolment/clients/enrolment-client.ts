@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { environment } from '../../../environments/environment';
@@ -12,6 +13,9 @@ import type {
   StoreSubmissionRequest,
   UserInfo,
 } from '../enrolment.records';
+
+/** For what comes before the invitation: who found it done would take the person for invited. */
+export const notYetInvited = toldIfUnanswered('ERROR_MESSAGES.INVITATION_NOT_SENT');
 
 /** The requests that turn a filled form into an invitation. */
 @Service()
@@ -32,7 +36,7 @@ export class EnrolmentClient {
   }
 
   enroll(data: RegisterUserData, referralCodes: string): Observable<EnrollReply> {
-    return this.postAsForm(ApiEndpoints.enrollWrapper, { data, referralCodes });
+    return this.postAsForm(ApiEndpoints.enrollWrapper, { data, referralCodes }, notYetInvited);
   }
 
   prescribe(payload: EnrollReply): Observable<MiddlewareReply> {
@@ -52,7 +56,12 @@ export class EnrolmentClient {
   }
 
   /** These endpoints read JSON text under the content type of a form. */
-  private postAsForm<Reply>(endpoint: string, record: object): Observable<Reply> {
-    return this.http.doPost({ endpoint, payload: JSON.stringify(record), contentType: 'form' });
+  private postAsForm<Reply>(
+    endpoint: string,
+    record: object,
+    context?: HttpContext,
+  ): Observable<Reply> {
+    const payload = JSON.stringify(record);
+    return this.http.doPost({ endpoint, payload, contentType: 'form', context });
   }
 }

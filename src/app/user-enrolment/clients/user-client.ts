@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { AppIdentity } from '../../core/config/app-identity';
@@ -66,8 +67,11 @@ export class UserClient {
     });
   }
 
-  createVirtualUser(payload: VirtualUserRequest): Observable<VirtualUserReply> {
-    return this.http.doPost({ endpoint: ApiEndpoints.saveVirtualUser, payload });
+  createVirtualUser(
+    payload: VirtualUserRequest,
+    context?: HttpContext,
+  ): Observable<VirtualUserReply> {
+    return this.http.doPost({ endpoint: ApiEndpoints.saveVirtualUser, payload, context });
   }
 
   saveVirtualPatient(payload: VirtualPatientRequest): Observable<VirtualUserReply> {

@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, map } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -55,8 +56,12 @@ export class EarlierTry {
     return found.id ?? '';
   }
 
-  async save(form: PersonForm, request: VirtualUserRequest): Promise<VirtualUserReply | undefined> {
-    const reply = await this.failures.answerOf(this.users.createVirtualUser(request));
+  async save(
+    form: PersonForm,
+    request: VirtualUserRequest,
+    context?: HttpContext,
+  ): Promise<VirtualUserReply | undefined> {
+    const reply = await this.failures.answerOf(this.users.createVirtualUser(request, context));
     const isMade = reply && isSuccess(reply) && !existedAlready(reply);
     const virtualPatientId = request.virtualPatientId || (isMade && idOfCreated(reply)) || '';
     form.sent = !reply || virtualPatientId ? { ...request, virtualPatientId } : undefined;

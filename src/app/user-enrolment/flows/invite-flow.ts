@@ -12,6 +12,7 @@ import type {
   VirtualUserRequest,
   WireId,
 } from '../enrolment.records';
+import { notYetInvited } from '../clients/enrolment-client';
 import { InviteUserService } from '../invite-user-service';
 import { showConfirmation } from './confirmation';
 import { EarlierAccount } from './earlier-account';
@@ -93,7 +94,7 @@ export class InviteFlow {
     const id = await this.earlierTry.find(form, named);
     if (id === undefined) return false;
     const virtualUser = { ...named, ...(id && { virtualPatientId: id }) };
-    const reply = await this.earlierTry.save(form, virtualUser);
+    const reply = await this.earlierTry.save(form, virtualUser, notYetInvited);
     if (!reply) return false;
     this.addVirtualUserActivityTrack(reply, virtualUser);
     if (!isSuccess(reply)) {

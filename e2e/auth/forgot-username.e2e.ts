@@ -38,7 +38,10 @@ test('others are found by email or mobile number', async ({ page, platform }) =>
   await page.getByLabel('First name').fill('Ann');
   await page.getByLabel('Last name').fill('Lee');
   const mobile = page.getByLabel('Mobile number');
+  // While the button is disabled, "Enter" does nothing.
+  const lookUp = page.getByRole('button', { name: 'Look up' });
   await mobile.fill('(212) 555-0134');
+  await expect(lookUp).toBeEnabled();
   await mobile.press('Enter');
   await closeMessage(page, 'We found you');
   await mobile.fill('');
@@ -49,6 +52,7 @@ test('others are found by email or mobile number', async ({ page, platform }) =>
   await expect(page.getByRole('alert')).toContainText('name@example.com');
   await expectAccessible(page);
   await email.fill('ann.lee@larkfield.test');
+  await expect(lookUp).toBeEnabled();
   await email.press('Enter');
   await expect(page.getByText('We found you')).toBeVisible();
 
@@ -73,7 +77,7 @@ for (const [what, status, text] of [
     await page.getByLabel('First name').fill('Ann');
     await page.getByLabel('Last name').fill('Lea');
     await page.getByLabel('Mobile number').fill('2125550134');
-    await page.keyboard.press('Enter');
+    await page.getByRole('button', { name: 'Look up' }).click();
 
     await expectToast(page, text);
     await expect(page.getByLabel('Last name')).toHaveValue('Lea');

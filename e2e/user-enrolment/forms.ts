@@ -77,7 +77,7 @@ export function named({ world }: RunningPlatform, name: string) {
 
 export async function openFromSearch(page: Page, name: string, action: string): Promise<void> {
   await page.getByRole('searchbox', { name: 'Search patients' }).fill(name);
-  await page.keyboard.press('Enter');
+  await button(page, 'Search').click();
   await button(page, new RegExp(name)).click();
   await button(page, action).click();
 }

@@ -14,6 +14,7 @@ import { expect, test } from '../support/test';
 import {
   beginNewPatient,
   chooseRole,
+  chooseSite,
   chooseSites,
   field,
   fill,
@@ -25,7 +26,7 @@ import {
 } from './forms';
 
 const save = 'Save patient details';
-const [harbour, eastgate] = [7, 9];
+const [harbour, eastgate, millbrook] = [7, 9, 12];
 
 test('a correction leaves the patient at their sites, whatever their admissions', async ({
   page,
@@ -49,6 +50,22 @@ test('a correction leaves the patient at their sites, whatever their admissions'
     await closeMessage(page, 'The patient was updated.');
     expect(george).toMatchObject({ siteIds, zip: `1000${siteIds.length}` });
   }
+});
+
+test('a patient who moves to another site keeps the one that the user cannot see', async ({
+  page,
+  platform,
+}) => {
+  const henry = platform.world.person(104);
+  henry.siteIds = [harbour, millbrook];
+  platform.account('scheduler').siteIds = [harbour, eastgate];
+  await openSignedIn(page, platform, 'scheduler', '/user/add');
+  await openFromSearch(page, 'Henry', 'Edit Patient');
+  await expect(page.locator('app-patient-step app-sites')).toContainText('Harbour Street');
+  await chooseSite(page, 'Eastgate');
+  await submit(page, 'will be saved', save);
+  await closeMessage(page, 'The patient was updated.');
+  expect(henry.siteIds).toEqual([eastgate, millbrook]);
 });
 
 test('who is known already joins as what the form shows, and keeps what it cannot show', async ({

@@ -2,6 +2,7 @@ import { isBlank } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
 import { splitList } from '../../core/helpers/lists';
 import { validateEmail } from '../../core/helpers/validate-email';
+import type { UserSite } from '../../core/state/user-data';
 import type { AlternateContact, PatientNewInfo, PatientRecord } from '../../patients';
 import { findCountry } from '../../shared-ui/country/find-country';
 import { NotificationChoice, PersonDraft, Placement, emptyPerson } from '../fields/person-draft';
@@ -46,6 +47,17 @@ const isOnUnlessOff = (flag: unknown) => isBlank(flag) || Number(flag) !== 0;
 
 function idsIn(list: number | string | null | undefined): number[] {
   return splitList(list).map(Number).filter(Boolean);
+}
+
+/** Nobody takes a patient off a site that the form doesn't offer, so those stay. */
+export function withUnseenSites<Draft extends Pick<PatientDraft, 'siteIds'>>(
+  draft: Draft,
+  stored: StoredPatient | undefined,
+  offered: readonly UserSite[],
+): Draft {
+  const isOffered = (id: number) => offered.some((site) => Number(site.id) === id);
+  const unseen = idsIn(stored?.siteId).filter((id) => !isOffered(id));
+  return { ...draft, siteIds: [...new Set([...draft.siteIds, ...unseen])] };
 }
 
 function isoCodeOf(dialCode?: string | null, isoCode?: string | null): string {

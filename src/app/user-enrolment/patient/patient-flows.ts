@@ -16,7 +16,7 @@ import { existedAlready, idOfCreated, nameWithBirth } from '../flows/invitation'
 import { InviteFlow } from '../flows/invite-flow';
 import { countryOf } from '../flows/requests';
 import { InviteUserService } from '../invite-user-service';
-import { PatientDraft, missingOfPatient } from './patient-drafts';
+import { PatientDraft, missingOfPatient, withUnseenSites } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
 import { PatientLoader } from './patient-loader';
 import {
@@ -41,7 +41,9 @@ export class PatientFlows {
   private readonly permissions = inject(PermissionService);
 
   factsOf(entry: PatientEntry): PatientFacts {
-    const patient = entry.invitePatientForm().value();
+    const offered = [...this.settings.mySites(), ...(entry.admissionSites() ?? [])];
+    const draft = entry.invitePatientForm().value();
+    const patient = withUnseenSites(draft, entry.patientDetails(), offered);
     const { searchSiteIds = [] } = entry.start;
     const isSearchSite = patient.siteIds.length === 0 && searchSiteIds.length === 1;
     return {

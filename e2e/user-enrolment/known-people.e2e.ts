@@ -115,29 +115,36 @@ test('who is known already joins as what the form shows, and keeps what it canno
   });
 });
 
-test('a corrected address ends the invitation to the wrong one, and offers another', async ({
-  page,
-  platform,
-}) => {
-  const { world } = platform;
-  await openSignedIn(page, platform, 'scheduler', '/user/invite');
-  await beginNewPatient(page, 'Zoe Abbott', '03/07/1950', { "Patient's email": 'zoe@mial.test' });
-  await submit(page, 'This patient will be invited');
-  await closeMessage(page, 'was invited');
-  await page.goto('/user/add');
-  await openFromSearch(page, 'Zoe', 'Edit Patient');
-  await fill(page, { "Patient's email": 'zoe@mail.test' });
-  await submit(page, 'will be saved', save);
-  const question = page.locator('ion-alert', { hasText: 'The invitation to zoe@mial.test' });
-  await expect(question).toContainText('Invite Zoe Abbott at zoe@mail.test?');
-  expect(world.invitations).toEqual([]);
-  await answerAlert(page, 'Invite');
-  await expect(field(page, "Patient's email")).toHaveValue('zoe@mail.test');
-  await submit(page, 'Zoe Abbott');
-  await closeMessage(page, 'was invited');
-  expect(world.invitations).toMatchObject([{ email: 'zoe@mail.test' }]);
-  expect(named(platform, 'Zoe Abbott')).toHaveLength(1);
-});
+for (const [what, label, wrong, right] of [
+  ['address', "Patient's email", 'zoe@mial.test', 'zoe@mail.test'],
+  ['number', "Patient's mobile number", '2125550198', '2125550199'],
+] as const) {
+  test(`a corrected ${what} ends the invitation to the wrong one, and offers another`, async ({
+    page,
+    platform,
+  }) => {
+    const { world } = platform;
+    await openSignedIn(page, platform, 'scheduler', '/user/invite');
+    await beginNewPatient(page, 'Zoe Abbott', '03/07/1950', { [label]: wrong });
+    await submit(page, 'This patient will be invited');
+    await closeMessage(page, 'was invited');
+    await page.goto('/user/add');
+    await openFromSearch(page, 'Zoe', 'Edit Patient');
+    await expect(field(page, label)).toHaveValue(wrong);
+    await fill(page, { [label]: right });
+    await submit(page, 'will be saved', save);
+    const question = page.locator('ion-alert', { hasText: `${wrong} has ended` });
+    await expect(question).toContainText(`Invite Zoe Abbott at ${right}?`);
+    expect(world.invitations).toEqual([]);
+    await answerAlert(page, 'Invite');
+    await expect(field(page, label)).toHaveValue(right);
+    await submit(page, 'Zoe Abbott');
+    await closeMessage(page, 'was invited');
+    expect(world.invitations).toHaveLength(1);
+    expect(world.mailbox.sent.at(-1)?.to).toContain(right);
+    expect(named(platform, 'Zoe Abbott')).toHaveLength(1);
+  });
+}
 
 async function joinByLastMail(page: Page, { world }: RunningPlatform): Promise<void> {
   await page.goto(linksIn(world.mailbox.sent.at(-1)!)[0]);

@@ -30,13 +30,15 @@ export function referralCodesOf(world: World, user: Person): ReferralCodesReply 
   };
 }
 
-/** Those of the person at the address: a family may share one. */
+/** Those of the person at the address or number: a family may share one. */
 export function countInvitations(world: World, fields: Fields): number {
   const { email: address, firstName, lastName } = fields;
   const born = birthDateOf(fields['birthDate'], 'MMMDYYYY');
   return world.invitations.filter((one) => {
     const known = world.people.find(({ id }) => id === one.virtualUserId)?.dateOfBirth;
-    const isThere = isSameText(one.userName, address) || isSameText(one.email, address);
+    const isThere = [userNameOf(one), one.email || one.mobile].some((to) =>
+      isSameText(to, address),
+    );
     const isNamed = hasName(one, firstName, lastName) && (!born || !known || born === known);
     return textOf(address) && isThere && (!textOf(firstName) || isNamed);
   }).length;

@@ -54,6 +54,12 @@ export function mobileOf(person: Pick<PersonDraft, 'mobile' | 'countryIsoCode'>)
   return nationalNumber(person.mobile, countryOf(person).countryCode);
 }
 
+/** With its dial code: the user name of whoever was invited by text message alone. */
+export function phoneNumberOf(person: Pick<PersonDraft, 'mobile' | 'countryIsoCode'>): string {
+  const mobile = mobileOf(person);
+  return mobile && countryOf(person).countryCode + mobile;
+}
+
 export function notificationFlags(choice: NotificationChoice): NotificationFlags {
   return {
     enableSmsNotifications: Number(choice.enableSmsNotifications),

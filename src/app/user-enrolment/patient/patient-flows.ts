@@ -14,7 +14,7 @@ import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { existedAlready, idOfCreated, nameWithBirth } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
-import { countryOf } from '../flows/requests';
+import { countryOf, phoneNumberOf } from '../flows/requests';
 import { InviteUserService } from '../invite-user-service';
 import { PatientDraft, missingOfPatient, withUnseenSites } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
@@ -96,20 +96,26 @@ export class PatientFlows {
     else entry.goOnToContact();
   }
 
-  /** Where a patient was invited whose address was wrong: the invitation ends with the correction. */
+  /** Where a patient was invited whose address or number was wrong: their invitation ends then. */
   private async formerAddress(entry: PatientEntry): Promise<string | undefined> {
     const { loaded, input } = entry.patientInput();
-    if (!loaded.email || !input.email || loaded.email === input.email) return undefined;
+    if (isUnreachable(input)) return undefined;
     if (!this.permissions.userHasPermission(tabPrivileges.invite.patient)) return undefined;
     const birthDate = formatCalendarDay(loaded.dob, AppConstants.dateFormat.MMMDYYYY);
-    const reply = await this.failures.answerOf(
-      this.enrolments.countInvitations(loaded.email, { ...loaded, birthDate }),
-    );
-    return Number(reply?.count) > 0 ? loaded.email : undefined;
+    const before = [loaded.email, phoneNumberOf(loaded)];
+    const now = [input.email, phoneNumberOf(input)];
+    for (const address of before.filter((one) => one && !now.includes(one))) {
+      const reply = await this.failures.answerOf(
+        this.enrolments.countInvitations(address, { ...loaded, birthDate }),
+      );
+      if (Number(reply?.count) > 0) return address;
+    }
+    return undefined;
   }
 
   private askToInviteAgain({ patient }: PatientFacts, former: string): Promise<boolean> {
-    const params = { former, name: nameWithBirth(patient), address: patient.email };
+    const address = patient.email || patient.mobile;
+    const params = { former, name: nameWithBirth(patient), address };
     return this.dialogs.ask({ key: 'MESSAGES.INVITE_AGAIN', params }, 'BUTTONS.INVITE');
   }
 

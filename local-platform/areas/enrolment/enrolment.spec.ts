@@ -197,6 +197,14 @@ it.each<[string, object, object]>([
     { userType: 'caregiver', patients: [{ patientId: 61 }] },
     { patientIds: [61], roleName: 'Caregiver' },
   ],
+  [
+    'a delegated member of staff',
+    {
+      ...{ userType: 'delegatee', tenantRoleId: '23', virtualUserId: 84 },
+      delegators: [{ isVirtualStaff: 'no', email: 'jonas.weber@aldermoor.test' }],
+    },
+    { roleName: 'Practice manager', siteIds: [12], partnerId: 301 },
+  ],
 ])('%s gets an account by the link of the invitation, once', async (_who, invitee, account) => {
   const { world } = platform;
   const reach = { firstName: 'Kim', lastName: 'Reed', email: 'kim@mail.test' };
@@ -221,6 +229,7 @@ it.each<[string, object, object]>([
     password: 'Quiet-Harbor7',
   });
   expect(await choose('Another-Harbor7')).toBe(410);
+  expect(world.invitations).toEqual([]);
 });
 
 it('lets only the contact who was asked decline, and only once', async () => {

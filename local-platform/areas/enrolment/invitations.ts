@@ -102,10 +102,13 @@ export function prescribe(world: World, user: Person, record: Fields): Middlewar
     const text = `Somebody else was invited with the user name ${userName}. Please choose another one.`;
     return answer(20, text);
   }
-  const ties = delegator ? { delegatorId: recordId } : { virtualUserId: recordId };
+  const ties = delegator
+    ? { delegatorId: recordId, roleId: Number(info['tenantRoleId']) }
+    : { virtualUserId: recordId };
   const invitation = invite(world, user, info, code, { ...ties, patientId: patient?.id });
   if (!invitation) return answer(20, 'This person was invited already.');
-  if (delegator?.['isVirtualStaff'] === AppConstants.noValue) {
+  const isWanted = delegator?.['isVirtualStaff'] === AppConstants.noValue;
+  if (isWanted && !world.people.some((one) => one.id === recordId && hasAccount(one))) {
     const provider = { ...delegator, countryCode: info['countryCode'] };
     invite(world, user, provider, code, { virtualUserId: recordId });
   }
@@ -123,7 +126,7 @@ function isPromised(world: World, userName: string, info: Fields, recordId?: num
   );
 }
 
-type Ties = Pick<OpenInvitation, 'virtualUserId' | 'delegatorId' | 'patientId'>;
+type Ties = Pick<OpenInvitation, 'virtualUserId' | 'delegatorId' | 'roleId' | 'patientId'>;
 
 /** To the same person, for the same patient. Caregivers and delegated staff have only their name. */
 function openInvitations(world: World, info: Fields, ties: Ties): OpenInvitation[] {

@@ -69,12 +69,21 @@ function join(world: World, invitation: OpenInvitation, password: string): void 
 
 /** Caregivers and delegated staff have no record before they join. */
 function newcomer(world: World, invitations: OpenInvitation[]): Person {
-  const [{ firstName, lastName, mobile }] = invitations;
+  const [{ firstName, lastName, mobile, delegatorId, roleId }] = invitations;
   const own = { firstName, lastName, mobile: mobile || undefined };
   const patients = invitations.flatMap(({ patientId }) =>
     patientId ? world.person(patientId) : [],
   );
-  return patients.length ? addCaregiver(world, patients, own) : addPartner(world, own);
+  if (patients.length) return addCaregiver(world, patients, own);
+  const { siteIds, partnerId, organisation } =
+    world.people.find(({ id }) => id === delegatorId) ?? {};
+  const role = world.roles.find(({ id }) => id === roleId);
+  // Delegated staff work where their provider does.
+  return addPartner(world, {
+    ...own,
+    ...(siteIds && { siteIds: [...siteIds], partnerId, organisation }),
+    ...(role && { roleId: role.id, roleName: role.name }),
+  });
 }
 
 /** Who was invited by text message alone signs in with the number. */

@@ -34,6 +34,8 @@ export interface OpenInvitation {
   /** The invitee's record. Delegated staff have none yet, and name their provider's. */
   virtualUserId?: number;
   delegatorId?: number;
+  /** That of delegated staff. */
+  roleId?: number;
   patientId?: number;
 }
 

@@ -5,6 +5,7 @@ import { addStaff } from '../../local-platform/world/builders';
 import { linksIn } from '../../local-platform/world/mailbox';
 import { relationTo } from '../../local-platform/world/people';
 import { switchOn } from '../../local-platform/world/settings';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
 import { answerAlert, closeMessage } from '../support/alerts';
@@ -12,6 +13,7 @@ import { button, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
+  agreeTo,
   beginNewPatient,
   chooseRole,
   chooseSite,
@@ -240,6 +242,7 @@ async function inviteSophie(page: Page): Promise<void> {
   await submit(page, 'will be invited');
 }
 
+  await fill(page, { "Contact's first name": 'Sofia' });
 for (const { who, workflow, patientId, contactId, invite, answer, relation, status } of asked) {
   test(who, async ({ browser, page, platform }) => {
     const { world } = platform;
@@ -249,6 +252,8 @@ for (const { who, workflow, patientId, contactId, invite, answer, relation, stat
     await invite(page);
     await closeMessage(page, 'invited');
 
+    // Without an id of another system, only their record tells who a renamed contact is.
+    if (contact.contact) contact.contact.externalId = '';
     const outside = await anotherPage(browser, platform);
     await outside.goto(linksIn(world.mailbox.sent.at(-1)!)[0]);
     await outside.getByLabel('Date of birth').pressSequentially(patient.dateOfBirth!);
@@ -262,11 +267,35 @@ for (const { who, workflow, patientId, contactId, invite, answer, relation, stat
     expect(relationTo(contact, patient)).toBe(relation);
     expect(contact.contact?.status).toBe(status);
     if (status !== 'declined') return;
-    const text = expect.stringMatching(/^Sophie Whitaker .* contact of Nora Whitaker\./);
+    const text = expect.stringMatching(/^Sofia Whitaker .* contact of Nora Whitaker\./);
     expect(world.mailbox.of(platform.account('scheduler'))).toMatchObject([{ text }]);
     await page.goto('/user/add');
     await openFromSearch(page, 'Nora', 'Edit Patient');
     await submit(page, 'will be saved', save);
-    await expect(button(page, /Sophie Whitaker.*Declined/)).toBeVisible();
+    await expect(button(page, /Sofia Whitaker.*Declined/)).toBeVisible();
   });
 }
+
+test('a new contact whose first invitation had no answer is corrected, not doubled', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await openFromSearch(page, 'Henry', 'Invite alternate contact');
+  await button(page, 'Next').click();
+  await fill(page, { "Contact's first name": 'Jon', "Contact's last name": 'Moss' });
+  await fill(page, { "Contact's email": 'moss@mail.test' });
+  await button(page, 'Next').click();
+  platform.faults.loseReply(ApiEndpoints.saveVirtualUser);
+  await submit(page, 'Jon Moss');
+  await closeMessage(page, 'may have worked already');
+  await button(page, 'Previous').click();
+  await fill(page, { "Contact's first name": 'John' });
+  await button(page, 'Next').click();
+  await submit(page, 'Jon Moss was added');
+  await agreeTo(page, 'John Moss');
+  await closeMessage(page, 'was invited');
+  expect(world.peopleAt('moss@mail.test')).toMatchObject([{ firstName: 'John' }]);
+  expect(world.mailbox.sent).toHaveLength(1);
+});

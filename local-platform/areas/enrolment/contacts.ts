@@ -117,13 +117,17 @@ function isTwin(contact: Contact, patient: Person, fields: Fields): boolean {
   );
 }
 
-/** The contact that comes with a patient's save. A listed one comes without their id. */
+/** The contact that comes with a patient's save. A listed one may come without their id. */
 export function bringContact(world: World, patient: Person, fields: Fields): VirtualUserReply {
   const known = findKnown(world, fields);
   const id = textOf(fields['ESIValue']);
-  const listed = contactsOf(world.people, patient).find(
-    (one) => one === known || isTwin(one, patient, fields) || (id && one.contact.externalId === id),
-  );
+  const contacts = contactsOf(world.people, patient);
+  const listed =
+    contacts.find((one) => one.id === Number(fields['contactId'])) ??
+    contacts.find(
+      (one) =>
+        one === known || isTwin(one, patient, fields) || (id && one.contact.externalId === id),
+    );
   const rowOf = (contact: Contact) => {
     const { id: contactId, firstName: firstname, lastName: lastname } = contact;
     return [{ contactId, firstname, lastname, relation: tieTo(contact, patient).relation }];

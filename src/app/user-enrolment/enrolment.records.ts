@@ -139,7 +139,9 @@ export interface VirtualUserRequest extends Partial<NotificationFlags> {
   emailVerified?: number;
   mobileVerified?: number;
   vorabelRoleId?: WireId;
-  alternateContacts?: '' | (ContactFields & NotificationFlags & { status: 1; userId: string })[];
+  /** `contactId` is that of a listed contact, whose name may have been corrected. */
+  alternateContacts?:
+    '' | (ContactFields & NotificationFlags & { status: 1; userId: string; contactId?: WireId })[];
 }
 
 export interface VirtualUserReply {

@@ -9,7 +9,7 @@ import { AddFlow } from '../flows/add-flow';
 import { goingToInvite } from '../flows/confirmation';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
-import { emailLabel, isSuccess, nameWithBirth, refusalOf } from '../flows/invitation';
+import { Invitee, emailLabel, isSuccess, nameWithBirth, refusalOf } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
 import { notificationFlags } from '../flows/requests';
 import { InviteUserService } from '../invite-user-service';
@@ -135,6 +135,7 @@ export class ContactFlows {
     const contact = entry.caregiverDetailsForm().value();
     const invitee = contactInvitee(this.patients.factsOf(entry), {
       contact,
+      contactId: entry.storedContactId ?? entry.record?.selectedAlternateContact?.contactId,
       patientUserName: entry.record?.username,
       patientUid,
       alternateContactId,
@@ -154,11 +155,25 @@ export class ContactFlows {
     const isFinished =
       alternateContactId && patientUid
         ? await this.service.sendData(invitee)
-        : await this.inviteFlow.createAndSend(entry, invitee, {
-            saved: () => entry.keepSavedTags(),
-            refused: (reply) => this.tellRefusal(entry, reply),
-          });
+        : await this.createAndSend(entry, invitee);
     if (isFinished) entry.end('back');
+  }
+
+  /** The patient's save brings the contact along, who must not be stored twice by another try. */
+  private createAndSend(entry: PatientEntry, invitee: Invitee): Promise<boolean> {
+    const bringsContact = !!invitee.virtualUser.alternateContacts;
+    entry.sentContact = bringsContact ? entry.caregiverDetailsForm().value() : undefined;
+    return this.inviteFlow.createAndSend(entry, invitee, {
+      saved: ({ alternateContacts }) => {
+        entry.sentContact = undefined;
+        entry.storedContactId = alternateContacts?.[0]?.contactId;
+        entry.keepSavedTags();
+      },
+      refused: (reply) => {
+        entry.sentContact = undefined;
+        return this.tellRefusal(entry, reply);
+      },
+    });
   }
 
   private validateCaregiverDetails({ caregiverDetailsForm: form }: PatientEntry): boolean {

@@ -87,6 +87,8 @@ export class PatientEntry implements PersonForm {
   sent?: VirtualUserRequest;
   /** A new contact who may have been stored, since no answer came. */
   sentContact?: ContactDraft;
+  /** Of a contact who was stored, though their invitation has failed. */
+  storedContactId?: WireId;
   /** The patient was added without one, and the form only offers the next step. */
   isContactOptional = false;
   /** The enrolled alternate contact who holds the user name that was typed. */

@@ -38,6 +38,8 @@ export interface ContactFacts {
   patientUid?: WireId;
   /** Of the handed-over patient. */
   patientUserName?: string;
+  /** Of a contact who is listed already. */
+  contactId?: WireId;
   /** Of an enrolled contact, who is linked instead of invited. */
   alternateContactId?: WireId;
 }
@@ -128,7 +130,7 @@ export function contactFields(contact: ContactDraft): ContactFields {
 /** The virtual user of a contact's invitation is the patient, who brings a new contact along. */
 export function contactInvitee(facts: PatientFacts, contactFacts: ContactFacts): Invitee {
   const { patient, clinic, appName } = facts;
-  const { contact, patientUid, patientUserName, alternateContactId } = contactFacts;
+  const { contact, contactId, patientUid, patientUserName, alternateContactId } = contactFacts;
   const bringsContact = clinic.hasAlternateContacts && !alternateContactId;
   const birthDate = formatCalendarDay(patient.dob, dateFormat.MMMDYYYY);
   const patientsWith = (patientId?: WireId) => [
@@ -184,7 +186,7 @@ export function contactInvitee(facts: PatientFacts, contactFacts: ContactFacts):
       source: enrollPartialSource,
       siteIds: facts.siteIds.join(','),
       alternateContacts: bringsContact
-        ? [{ ...newContact, status: 1, userId: contact.userName }]
+        ? [{ ...newContact, status: 1, userId: contact.userName, contactId }]
         : '',
     },
     onceCreated: (reply) => {

@@ -223,7 +223,7 @@ test('a relative accepts with the birth date, rejects, or is sent on to enrol', 
   request.status = 'accepted';
   platform.world.person(request.contactId).account = 'none';
   await page.goto(linkTo(platform, RoutePaths.appLessUserConsent), { waitUntil: 'commit' });
-  await expect(page).toHaveURL(platform.world.links.to('enrolment', 'contact'));
+  await expect(page.getByLabel('New password')).toBeVisible();
 });
 
 test('unsubscribing works beside an ended session; codes still come', async ({

@@ -150,6 +150,10 @@ for (const [what, label, wrong, right] of [
 
 async function joinByLastMail(page: Page, { world }: RunningPlatform): Promise<void> {
   await page.goto(linksIn(world.mailbox.sent.at(-1)!)[0]);
+  await choosePassword(page);
+}
+
+async function choosePassword(page: Page): Promise<void> {
   await page.getByLabel('New password').fill('Quiet-Harbor7');
   await button(page, 'Save').click();
   await expect(page.getByRole('link', { name: 'Sign in' })).toBeVisible();
@@ -213,7 +217,7 @@ const asked = [
     status: undefined,
   },
   {
-    who: 'a contact who accepts stays the daughter',
+    who: 'a contact who accepts stays the daughter, and gets an account',
     workflow: 'alternateContact',
     patientId: 103,
     contactId: 154,
@@ -238,22 +242,22 @@ async function inviteSophie(page: Page): Promise<void> {
   await openFromSearch(page, 'Nora', 'Invite alternate contact');
   await button(page, /Sophie Whitaker/).click();
   await button(page, 'Next').click();
+  await fill(page, { "Contact's first name": 'Sofia' });
   await button(page, 'Next').click();
   await submit(page, 'will be invited');
 }
 
-  await fill(page, { "Contact's first name": 'Sofia' });
 for (const { who, workflow, patientId, contactId, invite, answer, relation, status } of asked) {
   test(who, async ({ browser, page, platform }) => {
     const { world } = platform;
     const [patient, contact] = [world.person(patientId), world.person(contactId)];
     world.tenant.config[ConfigKeys.defaultPatientsWorkflow] = workflow;
+    // Without an id of another system, only their record tells who a renamed contact is.
+    if (contact.contact) contact.contact.externalId = '';
     await openSignedIn(page, platform, 'scheduler', '/user/invite');
     await invite(page);
     await closeMessage(page, 'invited');
 
-    // Without an id of another system, only their record tells who a renamed contact is.
-    if (contact.contact) contact.contact.externalId = '';
     const outside = await anotherPage(browser, platform);
     await outside.goto(linksIn(world.mailbox.sent.at(-1)!)[0]);
     await outside.getByLabel('Date of birth').pressSequentially(patient.dateOfBirth!);
@@ -261,10 +265,12 @@ for (const { who, workflow, patientId, contactId, invite, answer, relation, stat
     await button(outside, answer).click();
     if (answer === 'Reject') await answerAlert(outside, answer);
     await expect.poll(() => world.linkRequests[0].status).toBe(`${answer.toLowerCase()}ed`);
+    if (status === 'active') await choosePassword(outside);
     await outside.context().close();
 
     expect(contact.patientIds).toContain(patientId);
     expect(relationTo(contact, patient)).toBe(relation);
+    expect(contact.account).toBe(status === 'declined' ? 'none' : 'active');
     expect(contact.contact?.status).toBe(status);
     if (status !== 'declined') return;
     const text = expect.stringMatching(/^Sofia Whitaker .* contact of Nora Whitaker\./);

@@ -53,7 +53,8 @@ export function channelOf({
   mobile,
   optedOutOf = [],
 }: Person): Mail['channel'] | undefined {
-  if (username && !optedOutOf.includes('email')) return 'email';
+  // Who was invited by text message alone signs in with the number.
+  if (username && username !== mobile && !optedOutOf.includes('email')) return 'email';
   return mobile && !optedOutOf.includes('sms') ? 'sms' : undefined;
 }
 

@@ -1,3 +1,5 @@
+import { createHash } from 'node:crypto';
+
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type {
   NotificationEmailReply,
@@ -157,7 +159,10 @@ export function saveContact(world: World, user: Person, fields: Fields) {
   if (edited) {
     const owner = hasAccount(edited) && ownerOf(world, fields['email']);
     if (owner && owner !== edited) return { status: statusFailure, error: nameTaken };
-    return { status: statusSuccess, contactId: keep(world, patient, fields, edited, true).id };
+    const address = addressMark(edited);
+    keep(world, patient, fields, edited, true);
+    if (addressMark(edited) !== address) repeatRequests(world, user, edited);
+    return { status: statusSuccess, contactId: edited.id };
   }
   // One virtual contact may look after several patients; an enrolled one has to be asked.
   if (known && (!isContact(known) || hasAccount(known))) return refusalOf(known);
@@ -180,6 +185,27 @@ function pendingRequest(world: World, patientId: number, contactId: number) {
   return world.linkRequests.find(
     (one) => one.patientId === patientId && one.contactId === contactId && one.status === 'pending',
   );
+}
+
+/** Whoever reads the mail at a mistyped address must not accept in the contact's place. */
+export function addressMark({ username, mobile = '' }: Person): string {
+  return createHash('sha256')
+    .update((username || mobile).toLowerCase())
+    .digest('hex');
+}
+
+/** Somebody whom the patient doesn't want any more can't accept either. */
+export function withdrawRequest(world: World, { id: patientId }: Person, contact: Person): void {
+  const request = pendingRequest(world, patientId, contact.id);
+  world.linkRequests = world.linkRequests.filter((one) => one !== request);
+}
+
+/** Those that went to the contact's former address. */
+function repeatRequests(world: World, user: Person, contact: Person): void {
+  for (const { patientId, contactId, status } of world.linkRequests) {
+    if (contactId !== contact.id || status !== 'pending') continue;
+    askToLookAfter(world, user, world.person(patientId), contact);
+  }
 }
 
 function openLinkRequest(
@@ -211,6 +237,7 @@ export function askToLookAfter(
   mailLink(world, contact, {
     flow: 'user-consent',
     itemId: patient.id,
+    address: addressMark(contact),
     subject: `Will you be a contact of ${patient.firstName}?`,
     text: `${world.tenant.name} asks you to be a contact of ${displayName(patient)}`,
   });

@@ -2,7 +2,10 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
+import { addContact } from '../../world/builders';
 import { linksIn } from '../../world/mailbox';
+import { openLink } from '../links/testing';
+import { askToLookAfter } from './contacts';
 
 let platform: RunningPlatform;
 
@@ -230,6 +233,30 @@ it.each<[string, object, object]>([
   });
   expect(await choose('Another-Harbor7')).toBe(410);
   expect(world.invitations).toEqual([]);
+});
+
+it.each<[string, object, string[]]>([
+  ['was asked at a mistyped address', { email: 'cal@mail.test' }, ['cal@mail.test']],
+  ['was deleted since', { action: 'statusUpdate', status: 0 }, []],
+  ['is inactive by now', { action: 'statusUpdate', status: 2 }, []],
+])('the link of a contact who %s opens no more', async (_who, change, askedAgain) => {
+  const { world } = platform;
+  const [patient, other] = [world.person(61), world.person(103)];
+  const reach = { account: 'none', username: 'cal@mial.test' } as const;
+  const contact = addContact(world, [patient, other], reach);
+  askToLookAfter(world, platform.account('scheduler'), patient, contact);
+  const opens = async (mail = world.mailbox.sent[0]) => {
+    const token = new URL(linksIn(mail)[0]).searchParams.get('token')!;
+    return (await openLink(platform, 'user-consent', token)).session !== '';
+  };
+  expect(await opens()).toBe(true);
+  const { id: contactId, firstName, lastName } = contact;
+  const fields = { contactId, firstName, lastName, patientId: patient.id, ...change };
+  await post('scheduler', ApiEndpoints.createAlternateContact, fields);
+  expect(await opens()).toBe(false);
+  const later = world.mailbox.sent.slice(1);
+  expect(later.map(({ to }) => to)).toEqual(askedAgain);
+  expect(await Promise.all(later.map(opens))).toEqual(askedAgain.map(() => true));
 });
 
 it('lets only the contact who was asked decline, and only once', async () => {

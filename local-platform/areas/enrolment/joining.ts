@@ -17,6 +17,22 @@ export function joinLink({ links, linkTokens }: World, { id, invitedBy }: OpenIn
   return links.to(server, endpoint, { token });
 }
 
+/** For a contact who has agreed. Empty where their address is already somebody's user name. */
+export function contactJoinLink(world: World, contact: Person, invitedBy: number): string {
+  const { id: virtualUserId, firstName, lastName, username: email, mobile = '' } = contact;
+  const userName = [email, mobile].find((name) => name && !world.ownerOf(name));
+  if (!userName) return '';
+  const open = world.invitations.find((one) => one.virtualUserId === virtualUserId);
+  const invitation = open ?? {
+    id: world.nextId(),
+    userType: AppConstants.userAlternateContact,
+    ...{ firstName, lastName, userName, email, mobile, virtualUserId, invitedBy },
+    referralCode: '',
+  };
+  if (!open) world.invitations.push(invitation);
+  return joinLink(world, invitation);
+}
+
 /** The enrolment site, outside the app. */
 export const joiningRoutes: Route[] = [
   {

@@ -1,10 +1,13 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { fieldsOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
+import type { LinkClaims } from '../../world/link-tokens';
 import { hasAccount, type Contact, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { passesCaptcha } from '../captcha';
-import { link, tie } from '../enrolment/contacts';
+import { addressMark, link, tie } from '../enrolment/contacts';
+import { contactJoinLink } from '../enrolment/joining';
+import type { LinkRequest } from '../enrolment/records';
 import { limitGuesses } from './guess-limit';
 
 declare module '../../world/world' {
@@ -13,7 +16,6 @@ declare module '../../world/world' {
   }
 }
 
-const enrolmentPage = 'contact';
 const wrongBirthDate = "This is not the patient's date of birth. Please check it.";
 
 function requestOf(world: World, contact: Person, patientId: unknown) {
@@ -22,20 +24,17 @@ function requestOf(world: World, contact: Person, patientId: unknown) {
   );
 }
 
-function enrolmentOf(world: World, contact: Person) {
+function enrolmentOf(world: World, contact: Person, { askedBy }: LinkRequest) {
   const isEnrolled = hasAccount(contact);
-  return {
-    isEnrolled,
-    enrollmentURL: isEnrolled ? '' : world.links.to('enrolment', enrolmentPage),
-  };
+  return { isEnrolled, enrollmentURL: isEnrolled ? '' : contactJoinLink(world, contact, askedBy) };
 }
 
-export function consentDetails(world: World, contact: Person, patientId: unknown) {
-  const request = requestOf(world, contact, patientId);
-  if (!request) return undefined;
+export function consentDetails(world: World, contact: Person, { itemId, address }: LinkClaims) {
+  const request = requestOf(world, contact, itemId);
+  if (!request || (address && address !== addressMark(contact))) return undefined;
   const { id, firstName, lastName } = world.person(request.patientId);
   const enrollmentURL =
-    request.status === 'accepted' ? enrolmentOf(world, contact).enrollmentURL : '';
+    request.status === 'accepted' ? enrolmentOf(world, contact, request).enrollmentURL : '';
   return {
     patientData: {
       patientId: id,
@@ -70,16 +69,8 @@ export const consentRoutes: Route[] = [
       if (user.contact) {
         tie(user as Contact, patient, { relation: request.relation, status: 'active' });
       }
-      return { ...reply(true, 'You are now a contact.'), data: enrolmentOf(world, user) };
+      return { ...reply(true, 'You are now a contact.'), data: enrolmentOf(world, user, request) };
     },
-  },
-  {
-    method: 'GET',
-    server: 'enrolment',
-    endpoint: enrolmentPage,
-    open: true,
-    answer: () =>
-      "Here a contact would make an account. The clinic's enrolment site has no stand-in.",
   },
   {
     method: 'POST',

@@ -50,7 +50,7 @@ export function linkedItem(
     case 'download':
       return downloadDetails(world, claims);
     default:
-      return consentDetails(world, person, itemId);
+      return consentDetails(world, person, claims);
   }
 }
 

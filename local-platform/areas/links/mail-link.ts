@@ -28,6 +28,8 @@ export interface LinkedItem {
   itemId: number | string;
   /** What a download is of. */
   source?: 'form' | 'document';
+  /** Of a request to a contact: which address it is for. */
+  address?: string;
 }
 
 /** What the servers keep under the id in a home link. */

@@ -19,7 +19,7 @@ import {
 } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { insertRelation, saveContact, tie } from '../enrolment/contacts';
+import { insertRelation, saveContact, tie, withdrawRequest } from '../enrolment/contacts';
 import { requireStaff } from '../rights';
 
 type ContactStatus = ContactDetails['status'];
@@ -90,6 +90,7 @@ function changeStatus(platform: Platform, user: Person, fields: Record<string, u
     contact.patientIds = contact.patientIds?.filter((id) => id !== patient.id);
   }
   if (status !== 'active') {
+    withdrawRequest(world, patient, contact);
     sessions.expire(contact);
     sockets.disconnect((client) => client.user === contact);
   }

@@ -8,6 +8,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { TrimSpacesDirective } from '../../shared-ui/field/trim-spaces-directive';
+import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { NameFieldsComponent } from '../fields/name-fields-component';
 import { NotificationSwitchesComponent } from '../fields/notification-switches-component';
@@ -27,6 +28,7 @@ import { PatientLoader } from './patient-loader';
     BirthDateFieldComponent,
     FieldComponent,
     FormField,
+    LoadFailureComponent,
     NameFieldsComponent,
     NotificationSwitchesComponent,
     ReachFieldsComponent,

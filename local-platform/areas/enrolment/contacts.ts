@@ -20,7 +20,16 @@ import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
 import { requirePatient } from '../rights';
-import { hasName, isSameText, mobileOf, namesOf, optedOutOf, type Fields } from './fields';
+import {
+  hasName,
+  isSameText,
+  mobileOf,
+  nameNeeded,
+  namesOf,
+  optedOutOf,
+  wouldLoseName,
+  type Fields,
+} from './fields';
 import { recordsOf } from './known-people';
 import { requireRight } from './rights';
 
@@ -157,6 +166,7 @@ export function saveContact(world: World, user: Person, fields: Fields) {
     return { status: statusFailure, alternateUserExists: true };
   }
   if (edited) {
+    if (wouldLoseName(edited, fields['email'])) return { status: statusFailure, error: nameNeeded };
     const owner = hasAccount(edited) && ownerOf(world, fields['email']);
     if (owner && owner !== edited) return { status: statusFailure, error: nameTaken };
     const address = addressMark(edited);

@@ -67,6 +67,7 @@ describe('creating a user', () => {
       0,
     ],
     ['scheduler', { virtualPatientId: 61, email: 'ann.lee@larkfield.test' }, { status: 0 }, 0],
+    ['scheduler', { virtualPatientId: 61, email: '' }, { status: 0 }, 0],
     ['scheduler', { virtualPatientId: 34 }, { http: 404 }, 0],
     [
       'scheduler',
@@ -106,6 +107,11 @@ describe('saving a contact', () => {
       'who is listed already',
       { firstName: 'Elena', email: 'elena.santos@mail.test' },
       { alternateUserExists: true },
+    ],
+    [
+      'without the address that they sign in with',
+      { firstName: 'Elena', email: '', contactId: 151 },
+      { error: expect.stringMatching(/signs in/) },
     ],
     [
       'who has an account',

@@ -27,8 +27,10 @@ import {
   hasName,
   isSameText,
   mobileOf,
+  nameNeeded,
   namesOf,
   optedOutOf,
+  wouldLoseName,
   type Fields,
 } from './fields';
 import { actsForOthers, recordsOf } from './known-people';
@@ -57,6 +59,10 @@ export function createUser(world: World, user: Person, fields: Fields): VirtualU
   // An account signs in with its address, so nobody else's account may have it.
   const userName = fields['userId'] || (edited && hasAccount(edited) && fields['email']);
   if (isAnother(world.ownerOf(userName))) return { status: statusFailure, error: nameTaken };
+
+  if (edited && wouldLoseName(edited, fields['email'])) {
+    return { status: statusFailure, error: nameNeeded };
+  }
 
   const already = !!known && !edited;
   const person = known ?? virtual(newPerson(world, kind, fields));

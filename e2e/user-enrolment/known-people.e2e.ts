@@ -117,6 +117,22 @@ test('who is known already joins as what the form shows, and keeps what it canno
   });
 });
 
+test('a known patient whose record is out of sight is left to a colleague', async ({
+  page,
+  platform,
+}) => {
+  platform.account('scheduler').siteIds = [harbour, eastgate];
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  const typed = { "Patient's email": 'louis@mail.test' };
+  await beginNewPatient(page, 'Louis Bernard', '10/27/1962', typed);
+  await button(page, 'Submit').click();
+  await pickDuplicate(page, /Louis Bernard/);
+  await closeMessage(page, 'Please ask a colleague there');
+  await expect(field(page, "Patient's mobile number")).toHaveValue('');
+  await expect(button(page, 'Submit')).toBeEnabled();
+  expect(platform.world.mailbox.sent).toEqual([]);
+});
+
 for (const [what, label, wrong, right] of [
   ['address', "Patient's email", 'zoe@mial.test', 'zoe@mail.test'],
   ['number', "Patient's mobile number", '2125550198', '2125550199'],

@@ -6,7 +6,7 @@ import { PermissionService } from '../../core/permissions/permission-service';
 import { Failures } from '../../core/ui/failures';
 import { patientContextOf } from '../../patients';
 import { EnrolmentClient } from '../clients/enrolment-client';
-import type { WireId } from '../enrolment.records';
+import type { DuplicateUser, WireId } from '../enrolment.records';
 import { withPicked } from '../fields/person-draft';
 import { isUnreachable } from '../fields/required-fields';
 import { AddFlow } from '../flows/add-flow';
@@ -128,16 +128,27 @@ export class PatientFlows {
     });
     entry.inviteUserDetails = inviteUserDetails;
     if (isFinished) entry.end('back');
-    if (picked) {
-      entry.invitePatientForm().value.update((draft) => ({
-        ...withPicked(draft, picked),
-        zipCode: picked.zip ?? '',
-        dob: formatCalendarDay(picked.dob),
-      }));
-      if (picked.user !== AppConstants.virtualUser) return;
-      entry.virtualPatientId = picked.userid;
-      await this.loader.getPatientData(entry, true);
-    }
+    if (picked) await this.take(entry, picked);
+  }
+
+  /** Fills in a known patient, in place of a second record for what was typed. */
+  private async take(entry: PatientEntry, picked: DuplicateUser): Promise<void> {
+    const { value } = entry.invitePatientForm();
+    const typed = value();
+    value.set({
+      ...withPicked(typed, picked),
+      zipCode: picked.zip ?? '',
+      dob: formatCalendarDay(picked.dob),
+    });
+    if (picked.user !== AppConstants.virtualUser) return;
+    entry.virtualPatientId = picked.userid;
+    if (await this.loader.getPatientData(entry, true)) return;
+    entry.virtualPatientId = '';
+    entry.inviteUserDetails = undefined;
+    entry.recordState.set('ready');
+    value.set(typed);
+    const params = { name: picked.displayname };
+    this.dialogs.tell({ key: 'MESSAGES.PATIENT_OF_ANOTHER_SITE', params });
   }
 
   private async verifyNewPatient(entry: PatientEntry): Promise<boolean> {

@@ -34,12 +34,18 @@ export class PatientLoader {
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 
-  /** @param isInputNewer a known patient was picked for what the user has typed */
-  async getPatientData(entry: PatientEntry, isInputNewer = false): Promise<void> {
-    if (!entry.virtualPatientId) return;
+  /**
+   * False where the servers don't show this patient to the user, which no other try would change.
+   * @param isInputNewer a known patient was picked for what the user has typed
+   */
+  async getPatientData(entry: PatientEntry, isInputNewer = false): Promise<boolean> {
+    if (!entry.virtualPatientId) return true;
     entry.recordState.set('loading');
     const latest = await this.answerOf(from(this.fetchLatest(entry)));
-    if (!latest) return entry.recordState.set('failed');
+    if (!latest) {
+      entry.recordState.set('failed');
+      return latest !== null;
+    }
 
     const { loaded, input } = entry.patientInput();
     entry.patientDetails.set(latest.stored);
@@ -51,6 +57,7 @@ export class PatientLoader {
     if (this.tenant.isMultiAdmissionsEnabled) await this.getAllAdmissionSites(entry);
     await this.nameTags(entry);
     entry.recordState.set('ready');
+    return true;
   }
 
   /** For each save: false if it would undo somebody else's changes, or if nobody can tell. */

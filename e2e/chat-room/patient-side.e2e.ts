@@ -193,6 +193,9 @@ test('a clinic may hold patients to its hours, but takes a photo that was begun'
   await enterRoom(page, platform, 'patient', room);
   await expect(messageBox(page)).toBeVisible();
   await page.clock.fastForward('07:00');
+  // A new chat would be closed too.
+  await expect(page.locator('app-composer-area')).toContainText('please call us');
+  await expect(page.locator('app-composer-area').getByRole('button')).toHaveCount(0);
   await expect(messageBox(page)).toHaveCount(0);
   await page.clock.fastForward('14:00:00');
   await expect(messageBox(page)).toBeVisible();

@@ -2,8 +2,10 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
+import { nowInSeconds } from '../../world/clock';
 import { demoAccounts } from '../../world/people';
 import { switchOn } from '../../world/settings';
+import { addMessage } from '../messaging/messages';
 
 const { nurse, patient, caregiver, partner } = demoAccounts;
 const { createChatRoom, addUserToMessageGroup, broadcastMessage, maskedMessage } = ApiEndpoints;
@@ -87,4 +89,18 @@ it.each([
   const first: unknown = await (await post(nurse, endpoint, body)).json();
   expect(await (await post(nurse, endpoint, body)).json()).toEqual(first);
   expect(platform.world.rooms).toHaveLength(count + 1);
+});
+
+it('gives a patient a new chat when the old one takes no replies any more', async () => {
+  const { world } = platform;
+  const roomId = async () => {
+    const answer = await post(patient, ...chat('role', { roleId: 5 }));
+    return ((await answer.json()) as { data: { roomId: number } }).data.roomId;
+  };
+  const first = await roomId();
+  const room = world.rooms.find(({ id }) => id === first)!;
+  addMessage(world, room, { fromId: patient, text: 'Hi', sent: nowInSeconds() - 25 * 3600 });
+  expect(await roomId()).toBe(first);
+  world.tenant.config[ConfigKeys.messageReplyTimeout] = '24';
+  expect(await roomId()).not.toBe(first);
 });

@@ -1,12 +1,17 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ChatThreadType } from '../../../src/app/core/constants/chat-enumerations';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Privileges } from '../../../src/app/core/constants/privileges';
+import { isNumeric } from '../../../src/app/core/helpers/blank';
 import type { StartNewChatAnswer } from '../../../src/app/message-center/new-chat/new-chat.records';
 import { Refusal, type Route } from '../../server/route';
+import { nowInSeconds } from '../../world/clock';
 import { isInPatientGroup } from '../../world/patient-access';
 import type { Person } from '../../world/people';
+import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
+import { isSystemMessage } from '../messaging/messages';
 import { activeMembers, createRoom, type Room, type RoomFields } from '../messaging/rooms';
 import { requirePrivilege } from '../rights';
 import { userRow } from '../user-search';
@@ -80,6 +85,7 @@ export function roomOf(world: World, fields: RoomFields): Room {
     (room) =>
       directKinds.includes(room.kind) &&
       !room.subject &&
+      (!isInPatientGroup(world.person(fields.createdBy)) || takesReplies(world, room)) &&
       room.patientId === fields.patientId &&
       room.admissionId === fields.admissionId &&
       sorted(room.roleIds) === sorted(fields.roleIds ?? []) &&
@@ -92,6 +98,14 @@ export function roomOf(world: World, fields: RoomFields): Room {
   const member = known?.members.find(({ userId }) => userId === fields.createdBy);
   if (member) member.archivedBy = undefined;
   return known ?? createRoom(world, fields);
+}
+
+/** Once the clinic's time to reply is over, patients can write only in a new chat. */
+function takesReplies(world: World, { messages }: Room): boolean {
+  const hours = world.tenant.config[ConfigKeys.messageReplyTimeout];
+  const newest = messages.findLast((message) => !isSystemMessage(message));
+  if (!newest || !isNumeric(hours) || isOn(world, ConfigKeys.restrictToBranchHour)) return true;
+  return nowInSeconds() < newest.sent + Number(hours) * 3600;
 }
 
 const directKinds: ChatThreadType[] = [

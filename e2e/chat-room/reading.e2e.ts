@@ -16,6 +16,7 @@ import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
+import { choose } from './action-steps';
 import { enterRoom, leaveRoom, messageTexts, roomPath, rowWith, untilInRoom } from './room-page';
 
 const { nurse, patient, scheduler } = demoAccounts;
@@ -121,6 +122,21 @@ test('a lost connection costs neither the room nor a message', async ({ page, pl
   platform.sockets.drop();
   addMessage(platform.world, room, { fromId: patient, text: 'Missed' });
   await expect(messageTexts(page)).toHaveText(['Line 0.', 'Line 1.', 'Live again', 'Missed']);
+
+  // It counts as read, so no filter may hide it.
+  await page.getByRole('button', { name: 'Filter messages' }).click();
+  await choose(page, 'Priority');
+  await choose(page, 'High');
+  await expect(messageTexts(page)).toHaveCount(0);
+  platform.sockets.drop();
+  addMessage(platform.world, room, { fromId: patient, text: 'It bleeds' });
+  await expect(messageTexts(page)).toHaveText([
+    /^Line/,
+    /^Line/,
+    'Live again',
+    'Missed',
+    'It bleeds',
+  ]);
 });
 
 test('only the room in view is joined and read, and it catches up when it is back', async ({

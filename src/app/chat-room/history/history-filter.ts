@@ -1,4 +1,7 @@
+import { AppConstants } from '../../core/constants/app-constants';
 import type { FilterTag } from '../../shared-ui/search-bar/message-filter';
+
+const [, , noticesOnly] = AppConstants.messageFilterOptions.map(({ value }) => value);
 
 /** What the server narrows a room's history by. */
 export interface HistoryFilter {
@@ -28,6 +31,16 @@ export function isFiltered(filter: HistoryFilter): boolean {
     filter.showMentionMessages ||
     filter.filterOptions !== noFilter.filterOptions
   );
+}
+
+/** The filter itself if it hides nothing that people have written. */
+export function withAllMessages(filter: HistoryFilter): HistoryFilter {
+  const { filterOptions } = filter;
+  const category = filterOptions === noticesOnly ? noFilter.filterOptions : filterOptions;
+  const hidesSome = isFiltered({ ...filter, filterOptions: noFilter.filterOptions });
+  return hidesSome || category !== filterOptions
+    ? { ...noFilter, filterOptions: category }
+    : filter;
 }
 
 /** The filter as the history request spells it. */

@@ -184,3 +184,18 @@ it('puts a deleted message in the place of its id, wherever that has moved', () 
   expect(history.chatMessages()!.filter((row) => !row.messageStatus)).toMatchObject([{ id: '22' }]);
   expect(history.chatMessages()![21].id).toBe('22');
 });
+
+it.each([
+  ['hides a message that came meanwhile', 41, 0, '41'],
+  ['hides nothing new', 40, 1, '5'],
+])('at a return to the room, a filter that %s', (_what, newest, priority, lastShown) => {
+  const { history, requests, answer, ids } = openRoom();
+  answer(21, 40);
+  history.setFilter({ priorityFilterValue: 1 });
+  answer(5, 5);
+  history.refresh();
+  answer(newest - 19, newest);
+  expect(requests.at(-1)!.query['messagePriority']).toBe(priority);
+  answer(...(priority ? ([5, 5] as const) : ([newest - 19, newest] as const)));
+  expect(ids().at(-1)).toBe(lastShown);
+});

@@ -1,12 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import type { Subscription } from 'rxjs';
 import { AppIdentity } from '../../core/config/app-identity';
+import { AppConstants } from '../../core/constants/app-constants';
 import type { QueryParams } from '../../core/http/http-request-options';
-import { isSystemMessage } from '../chat-message';
-import type { RoomRecord } from '../chat-records';
+import { isSystemMessage, toChatMessage } from '../chat-message';
+import type { ChatMessage, RoomRecord } from '../chat-records';
 import { Room } from '../page/room';
 import { ChatRows } from './chat-rows';
-import { HistoryFilter, filterQuery } from './history-filter';
+import { HistoryFilter, filterQuery, withAllMessages } from './history-filter';
 import type { Rows } from './merge-rows';
 
 /** The rows of the chat room, which its members can filter. */
@@ -14,11 +15,14 @@ import type { Rows } from './merge-rows';
 export class RoomHistory extends ChatRows {
   private readonly room = inject(Room);
   protected readonly roomId = this.room.roomId;
+  /** The highest id of a message that has come, shown or not. */
+  private newestId = 0;
 
   constructor() {
     super();
     this.arrived$.subscribe((row) => {
       this.room.isChatUpdated = true;
+      this.noteId(row);
       if (!isSystemMessage(row)) this.room.noteMessage(row.sent);
     });
   }
@@ -26,6 +30,27 @@ export class RoomHistory extends ChatRows {
   setFilter(change: Partial<HistoryFilter>): void {
     this.chosenFilter.update((filter) => ({ ...filter, ...change }));
     this.fetchChatMessages();
+  }
+
+  /**
+   * Brings what was written while the page was out of the room. All of it counts as read then, so a
+   * filter that would hide some of it goes.
+   */
+  refresh(): void {
+    const refetch = () => this.fetchChatMessages({ showLoader: false });
+    const everything = withAllMessages(this.filter());
+    if (everything === this.filter()) return refetch();
+    const known = this.newestId;
+    const newestPage = { page: 0, last: 0, action: AppConstants.fetchMessageAction };
+    this.request({ ...this.pageQuery(everything), ...newestPage }).subscribe({
+      next: ({ content }) => {
+        const rows = (content ?? []).map(toChatMessage);
+        const hasNews = rows.some((row) => !isSystemMessage(row) && Number(row.id) > known);
+        if (hasNews) this.chosenFilter.set(everything);
+        refetch();
+      },
+      error: refetch,
+    });
   }
 
   refreshTitle(): Subscription {
@@ -36,11 +61,11 @@ export class RoomHistory extends ChatRows {
     });
   }
 
-  protected pageQuery(): QueryParams {
+  protected pageQuery(filter = this.filter()): QueryParams {
     const { currentUser } = this.room;
     return {
       userId: currentUser,
-      ...filterQuery(this.filter(), currentUser),
+      ...filterQuery(filter, currentUser),
       bundleIdentifier: AppIdentity.bundleIdentifier,
     };
   }
@@ -51,11 +76,16 @@ export class RoomHistory extends ChatRows {
 
   protected takeRecord(record: RoomRecord, page: Rows): void {
     this.room.takeRecord(record);
+    page.slice(-1).forEach((row) => this.noteId(row));
     const newest = page.findLast((row) => !isSystemMessage(row)) ?? page.at(-1);
     if (newest) this.room.noteMessage(newest.sent);
   }
 
   protected override queuedRows(): Rows {
     return this.room.isArchivedMessage ? [] : super.queuedRows();
+  }
+
+  private noteId({ id }: ChatMessage): void {
+    this.newestId = Math.max(this.newestId, Number(id) || 0);
   }
 }

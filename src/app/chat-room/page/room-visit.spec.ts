@@ -44,6 +44,7 @@ function createPage(roomId: number, joined: Set<number>, isOut = false) {
     isFirstPageAwaited: true,
     chatMessages: signal<object[] | undefined>(undefined),
     fetchChatMessages: vi.fn(),
+    refresh: vi.fn(),
   };
   const injector = Injector.create({
     parent: TestBed.inject(Injector),
@@ -98,17 +99,18 @@ it('refreshes after a join that the first page may be older than, once that is d
   const { visit, channel, history } = createPage(1, new Set());
   visit.enter();
   channel.joined$.next();
-  expect(history.fetchChatMessages).toHaveBeenCalledTimes(1);
+  expect(history.refresh).not.toHaveBeenCalled();
 
   history.isFirstPageAwaited = false;
   history.chatMessages.set([]);
   history.loaded$.next({ isEarlierPage: false });
   channel.joined$.next();
-  expect(history.fetchChatMessages).toHaveBeenCalledTimes(1);
+  expect(history.refresh).not.toHaveBeenCalled();
 
-  await vi.waitFor(() => expect(history.fetchChatMessages).toHaveBeenCalledTimes(2), 10_000);
+  await vi.waitFor(() => expect(history.refresh).toHaveBeenCalledTimes(1), 10_000);
   history.loaded$.next({ isEarlierPage: false });
-  expect(history.fetchChatMessages.mock.calls).toEqual([[], [{ showLoader: false }]]);
+  expect(history.refresh).toHaveBeenCalledTimes(1);
+  expect(history.fetchChatMessages).toHaveBeenCalledTimes(1);
 });
 
 it.each([

@@ -134,7 +134,7 @@ export class RoomVisit {
     const { firstRows, history } = this;
     const isBeingDrawn = !!history.chatMessages() && !firstRows.areDrawn();
     this.refreshesAfterFirstPage = history.isFirstPageAwaited || isBeingDrawn;
-    if (!this.refreshesAfterFirstPage) history.fetchChatMessages({ showLoader: false });
+    if (!this.refreshesAfterFirstPage) history.refresh();
   }
 
   /** The busy overlay would lie over rows that are being read, or a draft that is being typed. */

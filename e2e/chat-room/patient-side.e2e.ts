@@ -3,7 +3,7 @@ import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { replyRooms } from '../../local-platform/areas/messaging/rooms';
 import { nowInSeconds } from '../../local-platform/world/clock';
 import { demoAccounts } from '../../local-platform/world/people';
-import { switchOn } from '../../local-platform/world/settings';
+import { switchOff, switchOn } from '../../local-platform/world/settings';
 import type { World } from '../../local-platform/world/world';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ChatThreadType } from '../../src/app/core/constants/chat-enumerations';
@@ -180,6 +180,26 @@ test('what waits for the network is urgent as soon as its writer says so, also a
     await expect.poll(() => alerts).toHaveLength(before + 1);
   }
   expect(room.messages).toHaveLength(2);
+});
+
+test('a patient whose message alerts nobody at night is told so', async ({ page, platform }) => {
+  keepSessionsOpen(platform.world);
+  switchOff(platform.world, ConfigKeys.workingHour);
+  const room = addRoom(platform.world);
+  const alerts = await pushesTo(platform, 'nurse');
+  await setDeviceTime(page, { ...beforeClosing, now: '2027-07-14T16:55:00-07:00' });
+  await enterRoom(page, platform, 'patient', room);
+  const area = page.locator('app-composer-area');
+  await writeMessage(page, 'Good evening');
+  await expect.poll(() => alerts).toHaveLength(1);
+  await expect(area).not.toContainText('call us');
+
+  await page.clock.fastForward('07:00');
+  await expect(area).toContainText("If it can't wait, please call us.");
+  await expectAccessible(page);
+  await writeMessage(page, 'There is blood in the line');
+  await expect.poll(() => room.messages).toHaveLength(2);
+  expect(alerts).toHaveLength(1);
 });
 
 test('a clinic may hold patients to its hours, but takes a photo that was begun', async ({

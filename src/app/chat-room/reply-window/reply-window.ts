@@ -40,6 +40,7 @@ export class ReplyWindow {
   private readonly openedAt = Date.now();
   private readonly now = signal(this.openedAt);
   private readonly branchHours = signal(this.outgoing.checkBranchHours(false));
+  private readonly isChatHours = signal(this.outgoing.checkBranchHours(true).isWorkingHours);
   /** Unset until the urgency question is answered. */
   private readonly answer = signal<number | undefined>(undefined);
   /** The last message that went out without an alert, by its sender's own id. */
@@ -86,6 +87,8 @@ export class ReplyWindow {
   readonly isChatHasClose = computed(
     () => this.isLimited() && this.members.isLoaded() && this.members.roomUsers().length <= 1,
   );
+  /** Some clinics alert staff to what patients write only within the chat's hours. */
+  readonly alertsNobody = computed(() => this.isLimited() && !this.isChatHours());
   readonly clinicianName = computed(
     () => this.members.clinicianName() || clinicianInTitle(this.room.title()),
   );
@@ -143,19 +146,16 @@ export class ReplyWindow {
   /** When the window closes or the branch opens or closes, whichever comes first. */
   private nextChange(): number {
     if (!this.isLimited()) return Infinity;
-    const [rules, now] = [this.rules(), this.now()];
-    const followsHours = rules.isRestrictToBranchHour || rules.asksUrgency;
-    const end = windowEnd(rules, this.newestMessageAt());
-    return Math.min(
-      end > now ? end : Infinity,
-      followsHours ? nextBranchBoundary(this.branchHours(), now) : Infinity,
-    );
+    const now = this.now();
+    const end = windowEnd(this.rules(), this.newestMessageAt());
+    return Math.min(end > now ? end : Infinity, nextBranchBoundary(this.branchHours(), now));
   }
 
   private readClock(): void {
     const hours = this.outgoing.checkBranchHours(false);
     if (hours.isWorkingHours !== this.branchHours().isWorkingHours) this.answer.set(undefined);
     this.branchHours.set(hours);
+    this.isChatHours.set(this.outgoing.checkBranchHours(true).isWorkingHours);
     this.now.set(Date.now());
   }
 }

@@ -89,7 +89,9 @@ test('a thread is archived for all staff, and restored by who did it', async ({
   const refusal = platform.faults.fail(ApiEndpoints.deleteChatroomMessage, 200, { status: 0 });
   await swipeOption(page, room, 'Archive');
   await expect(
-    page.getByText('Maria Santos + 1 (Patient) is in the inbox of 2 staff'),
+    page.getByText(
+      'Maria Santos + 1 (Patient) is in the inbox of 2 staff members. Some of them may not have read it',
+    ),
   ).toBeVisible();
   await expect(page.getByText("Messages you haven't read yet: 1")).toBeVisible();
   await answerAlert(page, 'Archive for me');

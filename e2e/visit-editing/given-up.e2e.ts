@@ -89,7 +89,7 @@ const savings: Saving[] = [
     stored: titles,
     first: ['03 Home infusion', '17 Home infusion'],
     type: (page) => title(page, 'Dressing'),
-    last: ['03 Dressing', '17 Dressing'],
+    last: ['03 Home infusion', '17 Dressing'],
     told: 'The visit is updated.',
   },
   {

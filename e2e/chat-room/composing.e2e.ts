@@ -148,6 +148,23 @@ test('at a desk a chat opens to be written in, and Enter sends', async ({ page, 
     /Dear Ruth Varga.*please look$/s,
     'Thanks',
   ]);
+
+  // Whatever is chosen for the message in between, the keys stay with its text.
+  const goOn = async (text: string) => {
+    await expect(messageBox(page)).toBeFocused();
+    await page.keyboard.type(text);
+  };
+  await chooseFromMenu(page, 'Priority');
+  await page.getByRole('button', { name: 'High' }).click();
+  await goOn('Her arm ');
+  await attachFiles(page, 'arm.png', 'leg.png');
+  await goOn('is swollen ');
+  await page.getByRole('button', { name: 'Remove leg.png' }).click();
+  await answerAlert(page, 'Remove');
+  await goOn('again');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => room.messages.at(-1)).toMatchObject({ priority: 1 });
+  expect(room.messages.at(-1)?.text).toMatch(/arm\.png.*Her arm is swollen again/s);
 });
 
 test('an upload is what it was at the tap, also when the page is left', async ({

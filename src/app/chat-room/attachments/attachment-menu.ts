@@ -48,12 +48,14 @@ export class AttachmentMenu {
 
   protected attach(picker: HTMLInputElement): void {
     this.files.selectedFile([...(picker.files ?? [])]);
+    this.draft.goOnWriting();
   }
 
   protected async priorityActionSheet(): Promise<void> {
     this.close();
     const priority = await this.sheet.choosePriority('PRIORITIES.NORMAL');
     if (priority) this.draft.setPriority(priority);
+    this.draft.goOnWriting();
   }
 
   protected close(): void {

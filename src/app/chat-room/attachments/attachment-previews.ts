@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { Draft } from '../composer/draft';
 import { AttachedFiles, AttachmentPreview } from './attached-files';
 
 /** The files that wait above the composer's box. */
@@ -17,7 +18,7 @@ import { AttachedFiles, AttachmentPreview } from './attached-files';
               type="button"
               [id]="'remove-file-' + $index"
               [attr.aria-label]="'BUTTONS.REMOVE_NAMED' | translate: { name: file.fileName }"
-              (click)="files.removeFileFromArray(file)"
+              (click)="remove(file)"
             ></button>
           </li>
         }
@@ -27,7 +28,13 @@ import { AttachedFiles, AttachmentPreview } from './attached-files';
   styleUrl: './attachment-previews.scss',
 })
 export class AttachmentPreviews {
+  private readonly draft = inject(Draft);
   protected readonly files = inject(AttachedFiles);
+
+  protected async remove(file: AttachmentPreview): Promise<void> {
+    await this.files.removeFileFromArray(file);
+    this.draft.goOnWriting();
+  }
 
   protected pictureOf({ ext, data }: AttachmentPreview): string {
     const isPicture = ext === 'pngimage' || ext === 'jpgimage';

@@ -64,7 +64,14 @@ export class Draft {
 
   setMessage({ emoji }: EmojiEntry): void {
     this.write(withEmoji(this.message(), emoji));
-    // A phone would open its keyboard over the emojis.
+    this.goOnWriting();
+  }
+
+  /**
+   * Who has chosen something for the message at a desk types on, and the button that was used would
+   * take each space as a tap. A phone would open its keyboard over what is shown.
+   */
+  goOnWriting(): void {
     if (isAtDesk()) this.added$.next();
   }
 

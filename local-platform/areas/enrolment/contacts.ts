@@ -66,6 +66,13 @@ export function tie(
     : { ...contact.contact, to: { ...to, [patient.id]: { relation, status } } };
 }
 
+/** Relatives belong where their patients do, or nurses of a former site would still write to them. */
+export function placeWithPatients(world: World, relative: Person): void {
+  const patients = world.people.filter(({ id }) => relative.patientIds?.includes(id));
+  const siteIds = patients.flatMap((patient) => patient.siteIds);
+  if (siteIds.length) relative.siteIds = [...new Set(siteIds)];
+}
+
 export function link(contact: Person, patient: Person): void {
   contact.patientIds = [...new Set([...(contact.patientIds ?? []), patient.id])];
   contact.siteIds = [...new Set([...contact.siteIds, ...patient.siteIds])];

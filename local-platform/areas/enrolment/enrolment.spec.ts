@@ -241,6 +241,19 @@ it.each<[string, object, object]>([
   expect(world.invitations).toEqual([]);
 });
 
+it("takes a patient's relatives along to another site", async () => {
+  const { world } = platform;
+  const [patient, other] = [world.person(61), world.person(107)];
+  const contact = addContact(world, [patient, other]);
+  expect(contact.siteIds).toEqual([7, 9]);
+  const moved = { ...maria, virtualPatientId: 61, dob: '03/07/1950', siteIds: '12' };
+  await post('scheduler', ApiEndpoints.saveVirtualUser, { ...zoe, ...moved });
+  expect(contact.siteIds).toEqual([12, 9]);
+  const removal = { action: 'statusUpdate', status: 0, contactId: contact.id, patientId: 61 };
+  await post('scheduler', ApiEndpoints.createAlternateContact, removal);
+  expect(contact.siteIds).toEqual([9]);
+});
+
 it.each<[string, object, string[]]>([
   ['was asked at a mistyped address', { email: 'cal@mail.test' }, ['cal@mail.test']],
   ['was deleted since', { action: 'statusUpdate', status: 0 }, []],

@@ -21,7 +21,7 @@ import {
 } from '../../world/people';
 import type { World } from '../../world/world';
 import { requirePatient, requireStaff } from '../rights';
-import { bringContact } from './contacts';
+import { bringContact, placeWithPatients } from './contacts';
 import {
   birthDateOf,
   hasName,
@@ -84,6 +84,8 @@ export function createUser(world: World, user: Person, fields: Fields): VirtualU
 
   endMisdirected(world, person, saved);
   Object.assign(known ?? added(world.people, person), changes);
+  const relatives = world.people.filter(({ patientIds }) => patientIds?.includes(person.id));
+  relatives.forEach((one) => placeWithPatients(world, one));
   return {
     status: statusSuccess,
     userId: person.id,

@@ -19,7 +19,13 @@ import {
 } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { insertRelation, saveContact, tie, withdrawRequest } from '../enrolment/contacts';
+import {
+  insertRelation,
+  placeWithPatients,
+  saveContact,
+  tie,
+  withdrawRequest,
+} from '../enrolment/contacts';
 import { requireStaff } from '../rights';
 
 type ContactStatus = ContactDetails['status'];
@@ -88,6 +94,7 @@ function changeStatus(platform: Platform, user: Person, fields: Record<string, u
   tie(contact, patient, { ...tieTo(contact, patient), status });
   if (status === 'deleted') {
     contact.patientIds = contact.patientIds?.filter((id) => id !== patient.id);
+    placeWithPatients(world, contact);
   }
   if (status !== 'active') {
     withdrawRequest(world, patient, contact);

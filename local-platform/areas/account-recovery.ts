@@ -48,11 +48,7 @@ export const accountRecovery: Area = {
         if (!person) {
           throw new Refusal(404, 'We found nobody with these details. Please check them.');
         }
-        world.mailbox.email(
-          person.username,
-          'Your user name',
-          `Your user name is ${person.username}.`,
-        );
+        world.mailbox.tell(person, 'Your user name', `Your user name is ${person.username}.`);
         return { message: 'We found you, and have sent you your user name.' };
       },
     },

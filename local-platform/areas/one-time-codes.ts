@@ -4,7 +4,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import type { Area } from '../area';
 import { fieldsOf } from '../server/incoming';
 import { Refusal } from '../server/route';
-import type { Mail } from '../world/mailbox';
+import { emailOf, type Mail } from '../world/mailbox';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
 
@@ -68,9 +68,10 @@ export function sendCode(world: World, person: Person, channel: Mail['channel'] 
     validUntil: Date.now() + secondsValid * 1000,
   });
   const text = `Your code for signing in is ${code}.`;
-  const to = channel === 'sms' ? (person.mobile ?? '') : person.username;
-  if (channel === 'sms') world.mailbox.sms(to, text);
-  else world.mailbox.email(to, 'Your code', text);
+  const address = channel === 'email' ? emailOf(person) : '';
+  const to = address || (person.mobile ?? '');
+  if (address) world.mailbox.email(to, 'Your code', text);
+  else world.mailbox.sms(to, text);
   return {
     sessionId,
     message: `We have sent a code to ${to}.`,

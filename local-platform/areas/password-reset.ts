@@ -64,7 +64,7 @@ export function changePassword(
 export function mailPasswordResetLink(world: World, person: Person): void {
   const token = world.identity.give({ kind: 'reset', personId: person.id });
   const link = world.links.to('identity', endpoint, { token });
-  world.mailbox.email(person.username, 'Your password', `Choose a new password here: ${link}`);
+  world.mailbox.tell(person, 'Your password', `Choose a new password here: ${link}`);
 }
 
 function personOf(token: unknown, world: World): Person | undefined {

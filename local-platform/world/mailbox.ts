@@ -33,28 +33,36 @@ export class Mailbox {
     this.sent.push({ channel: 'sms', to, subject: '', text, sentAt: nowInSeconds() });
   }
 
+  /** Codes and the like, also to those who want no notifications. */
+  tell(person: Person, subject: string, text: string): void {
+    const address = emailOf(person);
+    if (address) this.email(address, subject, text);
+    else this.sms(person.mobile ?? '', text);
+  }
+
   /** Ends with the way to get no more of them, and leaves out those who have taken it. */
   notify(person: Person, subject: string, text: string): void {
     const whole = `${text}\n\nTo get no more of these messages: ${this.unsubscribeLinkOf(person)}`;
     const channel = channelOf(person);
-    if (channel === 'email') this.email(person.username, subject, whole);
+    if (channel === 'email') this.email(emailOf(person), subject, whole);
     else if (channel === 'sms') this.sms(person.mobile ?? '', whole);
   }
 
   /** What a person got by either channel, oldest first. */
-  of({ username, mobile }: Person): Mail[] {
-    return this.sent.filter(({ to }) => to === username || to === mobile);
+  of(person: Person): Mail[] {
+    return this.sent.filter(({ to }) => to === emailOf(person) || to === person.mobile);
   }
 }
 
+/** Nothing for whoever signs in with a number. */
+export function emailOf({ email, username }: Person): string {
+  return email || (username.includes('@') ? username : '');
+}
+
 /** How notifications reach a person: by e-mail if they can, else by text message, or not at all. */
-export function channelOf({
-  username,
-  mobile,
-  optedOutOf = [],
-}: Person): Mail['channel'] | undefined {
-  // Who was invited by text message alone signs in with the number.
-  if (username && username !== mobile && !optedOutOf.includes('email')) return 'email';
+export function channelOf(person: Person): Mail['channel'] | undefined {
+  const { mobile, optedOutOf = [] } = person;
+  if (emailOf(person) && !optedOutOf.includes('email')) return 'email';
   return mobile && !optedOutOf.includes('sms') ? 'sms' : undefined;
 }
 

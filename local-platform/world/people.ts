@@ -34,6 +34,8 @@ export interface Person {
   id: number;
   /** The e-mail address. People without an account may have none: it is empty then. */
   username: string;
+  /** Where their mail goes, if not there: a household may share an address, but no user name. */
+  email?: string;
   /** Empty for people without an account. */
   password: string;
   firstName: string;

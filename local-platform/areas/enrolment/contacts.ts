@@ -27,6 +27,7 @@ import {
   nameNeeded,
   namesOf,
   optedOutOf,
+  nameFields,
   wouldLoseName,
   type Fields,
 } from './fields';
@@ -47,7 +48,7 @@ function detailsOf(fields: Fields, before?: Contact, isEdit = false): Partial<Pe
   const keepsMobile = before && !isEdit && !mobile;
   return {
     ...namesOf(fields['firstName'], fields['lastName']),
-    username: email || (keepsEmail ? before.username : ''),
+    ...nameFields(before ?? {}, email || (keepsEmail ? before.username : '')),
     ...(!keepsMobile && { mobile, countryIsoCode: textOf(fields['countryIsoCode']) }),
     optedOutOf: optedOutOf(fields, before?.optedOutOf),
   };

@@ -5,6 +5,8 @@ import { startPlatform, type RunningPlatform } from '../../start';
 import { addContact } from '../../world/builders';
 import { linksIn } from '../../world/mailbox';
 import { openLink } from '../links/testing';
+import { sendCode } from '../one-time-codes';
+import { mailPasswordResetLink } from '../password-reset';
 import { askToLookAfter } from './contacts';
 
 let platform: RunningPlatform;
@@ -239,6 +241,31 @@ it.each<[string, object, object]>([
   });
   expect(await choose('Another-Harbor7')).toBe(410);
   expect(world.invitations).toEqual([]);
+});
+
+it.each([
+  [
+    'a user name of their own',
+    { email: 'moss@mail.test', userId: 'mia@mail.test' },
+    'moss@mail.test',
+  ],
+  ['a number alone', { countryCode: '+1', mobile: '6465550136' }, '+16465550136'],
+])('who was invited with %s gets mail where the invitation went', async (_case, reach, to) => {
+  const { world } = platform;
+  await callServer(platform, 'api', '/hook/web/prescribe', {
+    method: 'POST',
+    headers: { authorization: `Session ${platform.openSession('scheduler').token}` },
+    body: JSON.stringify({ userInfo: { userType: 'patient', virtualUserId: 136, ...reach } }),
+  });
+  const { pathname, search } = new URL(linksIn(world.mailbox.sent[0])[0]);
+  const body = new URLSearchParams({ password: 'Quiet-Harbor7' });
+  await callServer(platform, 'enrolment', pathname + search, { method: 'POST', body });
+  const ravi = world.person(136);
+  expect(ravi.account).toBe('active');
+  world.mailbox.notify(ravi, 'A form', 'A form waits for you.');
+  mailPasswordResetLink(world, ravi);
+  sendCode(world, ravi);
+  expect(world.mailbox.sent.map((mail) => mail.to)).toEqual([to, to, to, to]);
 });
 
 it("takes a patient's relatives along to another site", async () => {

@@ -63,6 +63,12 @@ export function optedOutOf(
   });
 }
 
+/** Whoever has a new address signs in with it. */
+export function nameFields({ username, email }: Partial<Person>, address: unknown) {
+  const isSame = textOf(address) === username;
+  return { username: textOf(address), email: isSame ? email : undefined };
+}
+
 export const nameNeeded =
   'This person signs in with their email address. Please enter another one in its place.';
 

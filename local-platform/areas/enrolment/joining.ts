@@ -72,9 +72,11 @@ function join(world: World, invitation: OpenInvitation, password: string): void 
   );
   const person =
     world.people.find(({ id }) => id === invitation.virtualUserId) ?? newcomer(world, own);
+  const username = userNameOf(invitation);
   Object.assign(person, {
     account: 'active',
-    username: userNameOf(invitation),
+    username,
+    email: isSameText(invitation.email, username) ? undefined : invitation.email || undefined,
     password,
     isFirstLogin: true,
     registrationType: AppConstants.duplicateUserRegType.enroll,

@@ -30,6 +30,7 @@ import {
   nameNeeded,
   namesOf,
   optedOutOf,
+  nameFields,
   wouldLoseName,
   type Fields,
 } from './fields';
@@ -186,7 +187,7 @@ function changesOf(world: World, user: Person, person: Person, fields: Fields): 
     ...roleOf(world, person, fields),
     siteIds,
     optedOutOf: optedOutOf(fields, person.optedOutOf),
-    ...(!keepsName && { username: textOf(fields['email']) }),
+    ...(!keepsName && nameFields(person, fields['email'])),
     ...(has('dob') && { dateOfBirth: optional('dateOfBirth') }),
     ...(has('cell') && {
       mobile: mobileOf(fields['countryCode'], fields['cell']),

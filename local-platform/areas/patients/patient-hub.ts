@@ -3,6 +3,7 @@ import { Privileges } from '../../../src/app/core/constants/privileges';
 import type { Area } from '../../area';
 import { gridArguments, gridPage, type GridRequest } from '../../server/grid';
 import { Refusal } from '../../server/route';
+import { emailOf } from '../../world/mailbox';
 import { isInPatientGroup, mayReadPatient, readablePatient } from '../../world/patient-access';
 import { isPatient, phoneOf, type AccountState, type Person } from '../../world/people';
 import { pictureUrls } from '../../world/pictures';
@@ -144,7 +145,7 @@ function toHubRow(world: World, patient: Person) {
     patientFirstName: patient.firstName,
     patientLastName: patient.lastName,
     patientMRN: patient.mrn,
-    patientEmail: patient.username,
+    patientEmail: emailOf(patient),
     patientPatStat: chartOf(world, patient).external?.patientStatus ?? statusTexts[patient.account],
     patientGender: patient.gender?.charAt(0),
     patientDob: birthDateOf(patient),
@@ -163,7 +164,7 @@ function toPatientUser(world: World, patient: Person) {
     gender: patient.gender,
     avatar: patient.avatar ? pictureUrls(world, patient).profileImageUrl : '',
     mobile: phoneOf(patient).mobile,
-    emails: patient.username ? [{ value: patient.username }] : [],
+    emails: emailOf(patient) ? [{ value: emailOf(patient) }] : [],
     status: statusTexts[patient.account],
     address: chart.street,
     city: chart.city,

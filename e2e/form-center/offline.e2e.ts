@@ -161,6 +161,7 @@ test("a download is kept under its admission's site until it is deleted", async 
   ]);
 
   await rowAction(formRows(page), 'Delete').click();
+  await expect(page.getByRole('alertdialog')).toContainText('Maria Santos – 03/07/1950');
   await answerAlert(page, 'Delete');
   await expect(formRows(page)).toHaveCount(0);
   await page.reload();

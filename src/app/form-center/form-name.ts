@@ -19,6 +19,6 @@ export function formWithPatient({
   'formName' | 'patientDisplayName' | 'patientDOB' | 'caregiver_dob'
 >): string {
   const born = formatCalendarDay(caregiver_dob || patientDOB);
-  const parts = [plainText(formName), patientDisplayName, born];
+  const parts = [plainText(formName), patientDisplayName.trim(), born];
   return parts.filter(Boolean).join(' – ');
 }

@@ -11,6 +11,7 @@ import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
+import { formWithPatient } from '../form-name';
 import { type OfflineWorklistItem, offlineWorklistItem } from './offline-records';
 
 interface OfflineFormSyncRequest {
@@ -63,8 +64,10 @@ export class OfflineWorklist {
   }
 
   async doDeleteOfflineForm(entry: OfflineWorklistItem): Promise<boolean> {
+    const { formname: formName, patientName: patientDisplayName, patientDOB } = entry;
     const isConfirmed = await this.questions.ask({
       message: 'MESSAGES.DO_YOU_WANT_TOD_DELETE_THIS_FORM',
+      params: { name: formWithPatient({ formName, patientDisplayName, patientDOB }) },
       deed: 'BUTTONS.DELETE',
     });
     if (!isConfirmed) return false;

@@ -60,6 +60,7 @@ export const embedRoutes: Route[] = [
     open: true,
     answer: ({ query }, { world }) => {
       const { ticket, definition, user, entry } = admit(world, query);
+      requireAllowedFill(ticket);
       const fill = entry ?? newFill(world, definition, user, query);
       if (entry?.recipientId === user.id) entry.isRead = true;
       const kept = entry?.submissionId
@@ -85,15 +86,18 @@ function admit(world: World, query: Call['query']) {
   if (!ticket || ticket.session.ended || ticket.formId !== Number(query['id'])) {
     throw new Refusal(401, 'This page has expired. Please open the form again.');
   }
-  const { session, entryId } = ticket;
-  requireAllowed(session, ApiEndpoints.machformAuthentication, { sentId: entryId });
-  const { user } = session;
+  const { entryId } = ticket;
+  const { user } = ticket.session;
   return {
     ticket,
     user,
     definition: requireDefinition(world, ticket.formId),
     entry: entryId ? requireForm(world, entryId, user, goneMeanwhile) : undefined,
   };
+}
+
+function requireAllowedFill({ session, entryId }: FormTicket): void {
+  requireAllowed(session, ApiEndpoints.machformAuthentication, { sentId: entryId });
 }
 
 function receive(call: Call, platform: Platform): unknown {
@@ -103,6 +107,8 @@ function receive(call: Call, platform: Platform): unknown {
   if (entry && !mayFill(world, entry, user)) {
     throw new Refusal(403, 'This form is not yours to fill in, or it is complete already.');
   }
+  // Not before: a link allows nothing for such a form, and its holder is to read why.
+  requireAllowedFill(ticket);
   const fill = entry ?? newFill(world, definition, user, call.query);
   const sent = fieldsOf(call.body);
   const isDraft = sent['action'] === 'draft';

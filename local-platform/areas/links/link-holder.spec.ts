@@ -225,6 +225,19 @@ it.each<[Kind, string, (id: unknown) => void]>([
   if (kind !== 'call') expect((await open(kind, token)).session).toBe('');
 });
 
+it('tells who fills in a form by its link that it was canceled meanwhile', async () => {
+  world.tenant.config[ConfigKeys.enablePatientIdentityValidation] = '0';
+  const token = tokenFor('forms', patient);
+  await pass(token, (await open('forms', token)).session);
+  const form = world.forms.at(-1)!;
+  const shown = await read('forms', (await open('forms', token)).session, form.id);
+  const { ticket } = JSON.parse(shown) as { ticket: string };
+  form.cancellation = removal;
+  const path = `/${ApiEndpoints.embed}?id=${form.formId}&ticket=${ticket}`;
+  const answer = await callServer(platform, 'forms', path, { method: 'POST', body: '{}' });
+  expect(await answer.text()).toContain('This form has been canceled.');
+});
+
 describe('whoever holds a home link', () => {
   const idOf = (link: string) => new URL(link).searchParams.get('id')!;
 

@@ -22,6 +22,7 @@ async function openDraft(page: Page, platform: RunningPlatform) {
 
 test('a form in the in-app browser is cleared, left, and submitted', async ({ page, platform }) => {
   const { form, reopen } = await openDraft(page, platform);
+  await expect(form.locator('#message-bar')).toContainText('George Whitlock – 11/21/1943');
   await button(form, 'Clear Form').click();
   await button(form, 'Ok').click();
   await expect(form.getByLabel('Notes')).toHaveValue('');

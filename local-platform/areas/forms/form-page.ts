@@ -58,7 +58,7 @@ export function formPage(world: World, content: PageContent): Answer {
 <body id="main_body" data-message-keys="${escape(JSON.stringify(keys))}">
   <main id="form_container" style="visibility: hidden">
     <form novalidate>
-      <div class="form_description"><h1>${escape(definition.name)}</h1>${patient}</div>
+      <div><div class="form_description"><h1>${escape(definition.name)}</h1></div>${patient}</div>
       ${fields.join('\n')}
       <p id="form_error" class="error" role="alert"></p>
       <div class="buttons">${buttons}</div>

@@ -29,7 +29,7 @@ import { FormOpener } from './form-opener';
 import { FrameInput } from './frame-input';
 import { InAppFormHost } from './in-app/in-app-form-host';
 import { SendCompletion } from './send-completion';
-import { associatedPatientName, isCanceled, isDraftRecord, withBirthDate } from './viewer-rules';
+import { isCanceled, linesAbout } from './viewer-rules';
 import { ViewerSession } from './viewer-session';
 import type { OpenForm, ViewerState } from './viewer-state';
 
@@ -78,22 +78,7 @@ export class ViewFormsPage implements PageWithInput {
   );
   protected readonly lines = computed(() => {
     const open = this.session.open();
-    if (!open) return [];
-    const { form, viewData } = open;
-    return [
-      { label: 'GENERAL.ASSOCIATED_PATIENT', text: associatedPatientName(viewData) },
-      {
-        label: 'LABELS.PATIENT_NAME',
-        text:
-          isDraftRecord(form) &&
-          withBirthDate(
-            form.patientDisplayName?.trim() || form.patientName,
-            form.caregiver_dob || form.patientDOB,
-          ),
-      },
-      { label: 'LABELS.COMPLETED_FORMS_RECIPIENTS', text: form.completedFormRecipients },
-      { label: 'LABELS.MESSAGE', text: form.message },
-    ].filter(({ text }) => text);
+    return open ? linesAbout(open) : [];
   });
 
   /** Its fields look as they do to whoever can fill them in. */

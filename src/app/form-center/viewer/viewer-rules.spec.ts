@@ -1,7 +1,7 @@
 import { answeredFields, mayEditSubmission } from './details/form-details';
 import { formEmbedUrl, formRequest } from './embed-address';
 import { readFrameMessage } from './frame-messages';
-import { formViewFrame, openFormOf, returnPathOf } from './viewer-rules';
+import { formViewFrame, linesAbout, openFormOf, returnPathOf } from './viewer-rules';
 import type { ViewData, ViewedForm } from './viewer-state';
 
 const open = (viewData: ViewData, formStatus?: string) =>
@@ -44,6 +44,14 @@ describe('the viewer', () => {
     [{}, undefined, 'completed-forms'],
   ])('returns from %j of %s to %s', (form, status, path) => {
     expect(returnPathOf(open({ form }, status))).toBe(`/form-center/${path}`);
+  });
+
+  it('tells on a phone, which hides the head of the page, for which child a form is', () => {
+    const form = { patientDisplayName: 'Max Chen (Wei Chen)', caregiver_dob: '02/29/2020' };
+    const lines = (id: number) =>
+      linesAbout(open({ form: { ...form, associated_user_id: id } }), true);
+    expect(lines(106).map(({ text }) => text)).toEqual(['Max Chen (Wei Chen) – 02/29/2020']);
+    expect(lines(0)).toEqual([]);
   });
 
   it.each([false, true])("encodes a partner's values once (cleared: %s)", (isCleared) => {

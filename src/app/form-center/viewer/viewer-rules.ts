@@ -111,13 +111,35 @@ export function isUserTagSelected({ recipient }: ViewData): boolean {
   return String(recipient?.userid || recipient?.userId).startsWith('tag-');
 }
 
-export function associatedPatientName({ recipient, associatedPatient, facing }: ViewData) {
+/**
+ * What stands over the form's page. On phones the page is without its head, which tells those who act
+ * for several patients whom it is about.
+ */
+export function linesAbout({ viewData, form }: OpenForm, isHeadHidden = false) {
+  const namesPatient = isDraftRecord(form) || (isHeadHidden && !!Number(form.associated_user_id));
+  return [
+    { label: 'GENERAL.ASSOCIATED_PATIENT', text: associatedPatientName(viewData) },
+    {
+      label: 'LABELS.PATIENT_NAME',
+      text:
+        namesPatient &&
+        withBirthDate(
+          form.patientDisplayName?.trim() || form.patientName,
+          form.caregiver_dob || form.patientDOB,
+        ),
+    },
+    { label: 'LABELS.COMPLETED_FORMS_RECIPIENTS', text: form.completedFormRecipients },
+    { label: 'LABELS.MESSAGE', text: form.message },
+  ].flatMap(({ label, text }) => (text ? [{ label, text }] : []));
+}
+
+function associatedPatientName({ recipient, associatedPatient, facing }: ViewData) {
   if (!recipient?.patientAssociation || facing === AppConstants.patientValue) return undefined;
   const patient = facing === AppConstants.practitioner ? associatedPatient : recipient;
   return withBirthDate(patient?.displayname, patient?.dob);
 }
 
 /** Whoever writes about a patient must see that it is not another of the same name. */
-export function withBirthDate(name: string | null | undefined, born: DateInput): string {
+function withBirthDate(name: string | null | undefined, born: DateInput): string {
   return [name, formatCalendarDay(born)].filter(Boolean).join(' – ');
 }

@@ -4,6 +4,7 @@ import { BrandService } from '../../../core/config/brand-service';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { InAppBrowser, type InAppBrowserPage } from '../../../core/device/in-app-browser';
 import { PlatformInfo } from '../../../core/device/platform-info';
+import { escapeHtml } from '../../../core/helpers/escape-html';
 import { InAppForm } from '../../../core/session/in-app-form';
 import { LogoutService } from '../../../core/session/logout-service';
 import { SessionTimeout } from '../../../core/session/session-timeout';
@@ -11,6 +12,7 @@ import { SharedService } from '../../../core/state/shared-service';
 import { NavController } from '../../../core/ui/nav-controller';
 import { TextService } from '../../../core/ui/text-service';
 import { type EmbedPage, formEmbedUrl } from '../embed-address';
+import { linesAbout } from '../viewer-rules';
 import { ViewerSession } from '../viewer-session';
 import type { OpenForm } from '../viewer-state';
 import { InAppBrowserData } from './in-app-browser-data';
@@ -57,7 +59,7 @@ export class InAppFormHost {
   }
 
   open(
-    { formName, form, formStatus }: OpenForm,
+    open: OpenForm,
     page: EmbedPage,
     isFormViewFrame: boolean,
     on: { loaded(): void; failed(): void },
@@ -67,12 +69,15 @@ export class InAppFormHost {
     if (!browser) return on.failed();
     const scripts = new InAppBrowserData();
     // The page lies over the app's own notice.
-    const awaitsOthers = isFormViewFrame && formStatus === AppConstants.formPendingStatus;
+    const awaitsOthers = isFormViewFrame && open.formStatus === AppConstants.formPendingStatus;
     const notice = awaitsOthers && this.texts.translate('MESSAGES.FORM_AWAITS_OTHERS');
+    const about = linesAbout(open, true).map(
+      ({ label, text }) => `${this.texts.translate(label)}: ${escapeHtml(text)}`,
+    );
     const visit = { browser, scripts, page, budget: saveAsDraftMaxRetry * ticksPerAttempt };
     const { cssData, executeScript } = scripts.inAppBrowserExec({
-      pageHeading: formName,
-      message: [notice, form.message].filter(Boolean).join('<br>'),
+      pageHeading: open.formName,
+      message: [notice, ...about].filter(Boolean).join('<br>'),
       isFormViewFrame,
       exitConfirm: !isFormViewFrame,
       clearButtonHide: isFormViewFrame,

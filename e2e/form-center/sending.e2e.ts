@@ -3,6 +3,7 @@ import { requireDefinition } from '../../local-platform/areas/forms/definitions'
 import { demoForms } from '../../local-platform/areas/forms/demo-forms';
 import { addForm } from '../../local-platform/areas/forms/entries';
 import type { RunningPlatform } from '../../local-platform/start';
+import { daysAgo } from '../../local-platform/world/clock';
 import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
@@ -271,14 +272,15 @@ test('a practitioner form is about a patient whose draft is pointed out first', 
 }) => {
   const { world } = platform;
   const draft = { formId: demoForms.planOfCare, recipientId: 42, patientId: 61 };
-  addForm(world, { ...draft, state: 'draft' });
+  addForm(world, { ...draft, state: 'draft', sentAt: daysAgo(45) });
   requireDefinition(world, demoForms.planOfCare).sendsCopies = true;
   const copies = page.locator('app-completed-document-recipients');
   await pickForm(page, platform, 'Plan of care review');
   await tapPatient(page, 'Maria');
   await button(copies, 'Skip').click();
   await answerAlert(page, 'Go to drafts');
-  await expect(formRows(page).first()).toContainText(/Plan of care review.*Maria Santos/s);
+  // It is older than what the list shows by itself.
+  await expect(formRows(page).last()).toContainText(/Plan of care review.*Maria Santos/s);
 
   await page.getByRole('button', { name: 'Send forms' }).click();
   await tapForm(page, 'Plan of care review');

@@ -198,9 +198,9 @@ export class CommonService {
     this.dismissAll('ion-modal');
   }
 
-  redirectToPage(path: string): void {
+  redirectToPage(path: string, state?: object): void {
     this.leadFromPage();
-    void this.navCtrl.navigateBack(path);
+    void this.navCtrl.navigateBack(path, { state });
   }
 
   /** For a page that lacks what it needs: the way back must not lead to it again. */

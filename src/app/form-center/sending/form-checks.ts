@@ -15,6 +15,7 @@ import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
 import { type ActivityData, FormActivities } from '../form-activities';
 import { formNameMarkup } from '../form-name';
+import type { WorklistState } from '../worklist/worklist-tabs';
 
 export interface FormCheckRequest {
   formId: Id;
@@ -38,6 +39,9 @@ interface AllowEditAnswer {
   ALLOWEDIT?: unknown;
   FROMID?: Id;
 }
+
+/** The form may be older than what the list shows by itself. */
+const unfiltered: WorklistState = { showsAll: true };
 
 /** Keeps staff from starting a form anew that they have pending or as a draft already. */
 @Service()
@@ -94,7 +98,7 @@ export class FormChecks {
     if (leaves === undefined) return { status: false };
     const name = leaves ? 'patientFormAlreadyDraft' : 'patientFormAlreadyDraftContinue';
     this.activities.track(ActivityNames[name], ActivityNames[`${name}Des`], activityData);
-    if (leaves) this.common.redirectToPage(RoutePaths.draftForms);
+    if (leaves) this.common.redirectToPage(RoutePaths.draftForms, unfiltered);
     return { status: !leaves };
   }
 
@@ -107,7 +111,7 @@ export class FormChecks {
     if (leaves === undefined) return true;
     const name = leaves ? pending : (`${pending}Continue` as const);
     this.activities.track(ActivityNames[name], ActivityNames[`${name}Des`], data);
-    if (leaves) this.common.redirectToPage(RoutePaths.pendingForms);
+    if (leaves) this.common.redirectToPage(RoutePaths.pendingForms, unfiltered);
     return leaves;
   }
 

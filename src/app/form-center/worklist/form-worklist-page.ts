@@ -8,6 +8,7 @@ import { filter, merge } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { StartConstants } from '../../core/constants/start-constants';
+import { onPageEntry } from '../../core/helpers/navigation-state';
 import { injectNewsOf } from '../../core/session/news-of';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
@@ -23,7 +24,7 @@ import { SendFormButton } from '../send-form-button';
 import { FormReminder } from './form-reminder';
 import { Worklist } from './worklist';
 import { WorklistActions } from './worklist-actions';
-import { findTab } from './worklist-tabs';
+import { type WorklistState, findTab } from './worklist-tabs';
 
 /** One of the five worklists. */
 @Component({
@@ -67,6 +68,9 @@ export class FormWorklistPage {
   private isInView = false;
 
   constructor() {
+    onPageEntry<WorklistState>(({ showsAll }) => {
+      if (showsAll) this.worklist.showAll();
+    });
     const formsChanged = this.shared.messageFormCountUpdated.pipe(
       filter(
         ({ countType, isPolling }) => countType === AppConstants.countTypes.forms && !!isPolling,

@@ -16,6 +16,12 @@ export interface WorklistTab {
   searchKey?: string;
 }
 
+/** The navigation state with which a worklist may be opened. */
+export interface WorklistState {
+  /** Whatever the user has searched for last. */
+  showsAll?: boolean;
+}
+
 const tabs: readonly WorklistTab[] = [
   {
     formType: formTypes.pending,

@@ -75,6 +75,12 @@ export class Worklist {
     this.common.notifySearchFilterApplied(!this.isOffline && this.filter.isApplied());
   }
 
+  /** For this visit. */
+  showAll(): void {
+    this.filter.showAll();
+    if (this.list.status() !== 'idle') this.startOver();
+  }
+
   /** The rows stay until the new ones have come. */
   reload(): Promise<boolean> {
     return this.list.refresh(this.wanted());

@@ -70,6 +70,11 @@ export class ListFilter {
     this.store.setPersistentData(this.keys.dateRange, dates);
   }
 
+  /** Of all days, without a text. What the user has chosen stays on the device. */
+  showAll(): void {
+    this.change({ searchText: '', selectedDateOptions: AppConstants.filterSelectedOptions.all });
+  }
+
   /** False when these are the sites that were chosen already. */
   setSites(siteIds: readonly number[]): boolean {
     if (haveSameMembers(siteIds, this.query().siteIds)) return false;

@@ -1,3 +1,4 @@
+import { AppConstants } from '../core/constants/app-constants';
 import { formatCalendarDay } from '../core/helpers/dates';
 import { escapeHtml } from '../core/helpers/escape-html';
 import { plainText } from '../core/helpers/plain-text';
@@ -11,14 +12,18 @@ export function formNameMarkup(name: string | null | undefined): string {
 /** Many people get the same form, and some share a name. */
 export function formWithPatient({
   formName,
-  patientDisplayName,
+  patientName,
+  patientDisplayName = '',
   patientDOB,
   caregiver_dob,
 }: Pick<
   FormWorklistItem,
-  'formName' | 'patientDisplayName' | 'patientDOB' | 'caregiver_dob'
+  'formName' | 'patientName' | 'patientDisplayName' | 'patientDOB' | 'caregiver_dob'
 >): string {
+  // A practitioner's name stands apart from the patient's.
+  const isNamed =
+    patientName === AppConstants.nullValue || patientDisplayName.includes(patientName ?? '');
   const born = formatCalendarDay(caregiver_dob || patientDOB);
-  const parts = [plainText(formName), patientDisplayName.trim(), born];
+  const parts = [plainText(formName), !isNamed && patientName, patientDisplayName.trim(), born];
   return parts.filter(Boolean).join(' – ');
 }

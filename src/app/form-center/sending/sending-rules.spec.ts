@@ -1,4 +1,4 @@
-import { formNameMarkup } from '../form-name';
+import { formNameMarkup, formWithPatient } from '../form-name';
 import { pickOutcome } from './form-pick';
 import { OrderByPipe } from './order-by-pipe';
 import { type ChooserRequest, chooserMode } from './recipients/chooser-request';
@@ -68,6 +68,16 @@ it.each([
   ['Q & A', 'Q &amp; A'],
 ])('names the form "%s" in a message as %s', (name, markup) => {
   expect(formNameMarkup(name)).toBe(markup);
+});
+
+it.each([
+  ['Maria Santos', 'Maria Santos', 'Review – Maria Santos'],
+  ['Wei Chen', 'Max Chen (Wei Chen)', 'Review – Max Chen (Wei Chen)'],
+  ['Helen Strand', 'Maria Santos', 'Review – Helen Strand – Maria Santos'],
+  ['Helen Strand', '', 'Review – Helen Strand'],
+  ['null', '', 'Review'],
+])('asks about the form of %s for "%s" as %s', (patientName, patientDisplayName, name) => {
+  expect(formWithPatient({ formName: 'Review', patientName, patientDisplayName })).toBe(name);
 });
 
 it('sorts forms whatever their case, and not at all without an order', () => {

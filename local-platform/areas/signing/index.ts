@@ -1,8 +1,10 @@
+import { signatureStatus } from '../../../src/app/core/constants/signature-status';
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import type { SignaturePaletteInput } from '../../../src/app/document-signing/wire.records';
 import type { Area } from '../../area';
+import { announceRequest } from '../document-worklists';
 import { requestRecord } from '../documents/request-record';
-import { requireRequest } from '../documents/requests';
+import { requireRequest, typeOf } from '../documents/requests';
 import { fieldPictures } from './field-pictures';
 import { initiateReminder, keepReminder } from './reminders';
 import { sendFields } from './send-fields';
@@ -108,11 +110,17 @@ export const signing: Area = {
           await sendFields(world, request, user, signaturePalette);
           return requestRecord(world, request, user);
         },
-        signDocument: async ({ params }: Signed, call, { world }) => {
+        signDocument: async ({ params }: Signed, call, platform) => {
+          const { world } = platform;
           const { user } = call;
           const { contentID, signatureData = [], snapAndSaveApprove = false } = params;
           const request = requireRequest(world, contentID, user);
           await signDocument(world, request, user, signatureData, snapAndSaveApprove);
+          // Of an approved document apps say nothing.
+          const isApproved = request.status === signatureStatus.signatureSignedStatus;
+          if (isApproved && typeOf(world, request).allowPendingApproveSignature) {
+            announceRequest(platform, request);
+          }
           return recordForSigner(world, request, call);
         },
         expireToken: (_args, { session }, { sessions }) => {

@@ -2,6 +2,7 @@ import { createCanvas } from '@napi-rs/canvas';
 
 import type { SignatureRequestType } from '../../../src/app/document-center/records';
 import type { SignaturePaletteInput } from '../../../src/app/document-signing/wire.records';
+import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
 import { demoAccounts } from '../../world/people';
 import { requestRecord } from '../documents/request-record';
@@ -108,6 +109,29 @@ it("ignores what is not the caller's, refuses who has nothing left, and has the 
   expect(request.status).toBe('SIGN_APPROVAL');
   await sign(request, nurse, { 2: png });
   await expect(sign(request, nurse, { 2: png })).rejects.toThrow('already been submitted');
+});
+
+it('tells of an approved document by itself, since apps say nothing', async () => {
+  const fields = [{ fieldForUser: patient }, { fieldForUser: nurse, pendingApproveUser: true }];
+  const request = await sent(
+    fields.map((field) => ({ ...field, mandatory: false })),
+    { allowPendingApproveSignature: true },
+  );
+  await sign(request, patient, {});
+  const { token } = platform.sessions.open(platform.world.person(nurse));
+  const told = vi.spyOn(platform.sockets, 'send');
+  const params = `{
+    contentID: ${request.id}, documentName: "", documentpageSize: "", snapAndSaveApprove: true
+  }`;
+  await callServer(platform, 'middleware', '/graphql', {
+    method: 'POST',
+    headers: { authorizationtoken: token, 'Content-Type': 'application/json' },
+    body: JSON.stringify({
+      query: `mutation { signDocument(sessionId: "${token}", params: ${params}) { id } }`,
+    }),
+  });
+  expect(request.status).toBe('SIGNED');
+  expect(told.mock.calls.map(([person]) => person.id)).toEqual([nurse, patient, scheduler]);
 });
 
 it("gives the owner the staff's fields as signer 0 where they sign on his device", async () => {

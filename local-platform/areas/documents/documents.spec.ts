@@ -118,6 +118,13 @@ describe('an upload', () => {
     ['This staff member', () => ({ args: { ...staffType, associateUser: 35 } })],
     ['This patient', () => ({ who: 'partner', args: { ...cardType, associatePatient: 62 } })],
     ['This admission', () => ({ meta: { admissionId: 'adm-62-1' } })],
+    [
+      'no link can be sent',
+      () => {
+        platform.account('patient').optedOutOf = ['email', 'sms'];
+        return { meta: { enableApplessWorkflow: true } };
+      },
+    ],
   ])('is refused with "%s" (case %#)', async (words, make) => {
     const before = platform.world.signatureRequests.length;
     expect((await upload(await make())).msg).toContain(words);

@@ -9,6 +9,8 @@ import type {
 import { fieldsOf, idsIn, numbersOf, textOf } from '../../server/incoming';
 import { Refusal, type Route, type SignedInCall } from '../../server/route';
 import { nowInSeconds } from '../../world/clock';
+import { channelOf } from '../../world/mailbox';
+import { nameFor } from '../../world/names';
 import { isInPatientGroup, readablePatient } from '../../world/patient-access';
 import { isRetired, type Person } from '../../world/people';
 import type { World } from '../../world/world';
@@ -60,6 +62,8 @@ async function createRequest(world: World, call: SignedInCall): Promise<Signatur
   if (!name) throw new UploadProblem('The document has no name.');
 
   const people = peopleNamed(world, user, type, args, meta);
+  const isSentAsLink = meta['enableApplessWorkflow'] === true;
+  if (isSentAsLink && people.recipientId) refuseOutOfReach(world, people.recipientId, user);
   const place = placeOf(world, user, people, args, meta);
   const { pdf, pageCount } = await joinFiles(sourcesOf(world, call));
   if (call.hasHungUp()) throw new UploadProblem('The sender has gone back.');
@@ -80,13 +84,20 @@ async function createRequest(world: World, call: SignedInCall): Promise<Signatur
     ...(type.sendDocumentWithoutSignature
       ? { status: signatureStatus.signatureSignedStatus, signedOn: nowInSeconds() }
       : { status: signatureStatus.signatureDraftStatus }),
-    isSentAsLink: meta['enableApplessWorkflow'] === true,
+    isSentAsLink,
     prepopulation: fieldsOf(meta['prepopulationInformation']),
     externalDocumentId: String(meta['externalDocumentId'] ?? ''),
   });
   // It has no fields to wait for.
   if (type.sendDocumentWithoutSignature) mailRequestLink(world, request);
   return request;
+}
+
+function refuseOutOfReach(world: World, recipientId: number, reader: Person): void {
+  const recipient = world.person(recipientId);
+  if (channelOf(recipient)) return;
+  const name = nameFor(world, recipient, reader);
+  throw new UploadProblem(`${name} gets no e-mails or text messages, so no link can be sent.`);
 }
 
 function parsed(json: unknown): Fields {

@@ -20,18 +20,20 @@ export interface ExternalSystem {
 }
 
 export interface CopyRequest {
-  request: Pick<SignatureRequest, 'id' | 'ownerId' | 'displayText' | 'exchangeData'> & {
-    associatedP?: Id;
-    document: { displayText: string };
-    type: { fileSavingFormatText: string };
-  };
+  request: Pick<SignatureRequest, 'id' | 'ownerId' | 'displayText' | 'exchangeData'> &
+    Partial<
+      Pick<SignatureRequest, 'associatedP' | 'caregiverAssociatePatient' | 'signatureByUsers'>
+    > & {
+      document: { displayText: string };
+      type: { fileSavingFormatText: string };
+    };
   /** False for a document that was sent without signature. */
   isSigned: boolean;
   typeName: string;
   patientName: { firstName: string; lastName: string };
   folder: string;
   siteId: number;
-  /** The patient's id in the outside system. Without it, that of the associated patient is looked up. */
+  /** The patient's id in the outside system. Without it, it is looked up. */
   esi?: string;
   admissionId?: string;
 }
@@ -63,9 +65,7 @@ export class FilingCenterCopy {
     try {
       const esi =
         copy.esi ??
-        getEsiFromExternalSystem(
-          await this.externalSystemOf(request.associatedP ?? 0, copy.admissionId),
-        );
+        getEsiFromExternalSystem(await this.externalSystemOf(patientOf(request), copy.admissionId));
       const name = setDocFilename({ resultDocument: request, esi, typeName, associatePatient });
       const exchangeData = request.exchangeData ?? '';
       await firstValueFrom(
@@ -87,6 +87,15 @@ export class FilingCenterCopy {
       return false;
     }
   }
+}
+
+/** A patient who is the recipient, or has somebody act for them, is not named as the associated one. */
+function patientOf({
+  associatedP,
+  caregiverAssociatePatient,
+  signatureByUsers,
+}: CopyRequest['request']): Id {
+  return Number(associatedP) || Number(caregiverAssociatePatient) || signatureByUsers?.userId || 0;
 }
 
 function pdfUrl({ request: { id, ownerId, document }, isSigned }: CopyRequest): string {

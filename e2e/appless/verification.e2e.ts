@@ -1,5 +1,5 @@
 import { addSignatureRequest } from '../../local-platform/areas/documents/requests';
-import { mailSignedCopies } from '../../local-platform/areas/documents/request-links';
+import { mailCopies } from '../../local-platform/areas/documents/request-links';
 import { linkPatientId } from '../../local-platform/areas/links/demo-links';
 import { nowInSeconds } from '../../local-platform/world/clock';
 import { switchOn } from '../../local-platform/world/settings';
@@ -74,7 +74,7 @@ test('a signed copy comes by text message, and is opened with the picker and one
   });
   switchOn(world, ConfigKeys.otpSingleFieldEntry);
   const signed = { status: 'SIGNED', signedOn: nowInSeconds(), recipientId: patient.id } as const;
-  mailSignedCopies(
+  mailCopies(
     world,
     addSignatureRequest(world, { ...signed, completedDocumentRecipients: [patient.id] }),
   );

@@ -136,6 +136,14 @@ describe('an upload', () => {
     expect((await upload({ args: { sessionId: 'other' } })).status).toBe(401);
   });
 
+  it('without signature goes at once to who gets a copy', async () => {
+    const args = { ...cardType, associatePatient: 61 };
+    await upload({ args, meta: { completedDocumentRecipients: '152' } });
+    expect(platform.world.mailbox.sent).toMatchObject([
+      { to: 'paulo.santos@mail.test', subject: 'Consent' },
+    ]);
+  });
+
   it.each<Record<string, string>>([
     { url: '/consent-to-treatment/Consent to treatment.pdf' },
     { fileId: '4001' },

@@ -16,15 +16,16 @@ export function mailRequestLink(world: World, request: SignatureRequest): void {
   });
 }
 
-export function mailSignedCopies(world: World, request: SignatureRequest): void {
+export function mailCopies(world: World, request: SignatureRequest): void {
+  const isSigned = request.fields.length > 0;
   for (const id of request.completedDocumentRecipients) {
     const reader = world.person(id);
     mailLink(world, reader, {
       flow: 'download',
       source: 'document',
       itemId: request.id,
-      subject: `Signed: ${request.name}`,
-      text: `Your copy of the signed document${forWhom(world, reader, patientOf(request))} is ready`,
+      subject: isSigned ? `Signed: ${request.name}` : request.name,
+      text: `Your copy of the ${isSigned ? 'signed ' : ''}document${forWhom(world, reader, patientOf(request))} is ready`,
     });
   }
 }

@@ -18,7 +18,7 @@ import { incomingFilesOf, pathOf } from './folders';
 import { joinFiles, UploadProblem, type SourceFile } from './join-files';
 import { requestRecord } from './request-record';
 import { addSignatureRequest, type SignatureRequest } from './requests';
-import { mailRequestLink } from './request-links';
+import { mailCopies, mailRequestLink } from './request-links';
 
 type Fields = Record<string, unknown>;
 
@@ -89,7 +89,10 @@ async function createRequest(world: World, call: SignedInCall): Promise<Signatur
     externalDocumentId: String(meta['externalDocumentId'] ?? ''),
   });
   // It has no fields to wait for.
-  if (type.sendDocumentWithoutSignature) mailRequestLink(world, request);
+  if (type.sendDocumentWithoutSignature) {
+    mailRequestLink(world, request);
+    mailCopies(world, request);
+  }
   return request;
 }
 

@@ -3,7 +3,7 @@ import { signaturePng } from '../../server/png';
 import { Refusal } from '../../server/route';
 import { nowInSeconds } from '../../world/clock';
 import type { World } from '../../world/world';
-import { mailSignedCopies } from '../documents/request-links';
+import { mailCopies } from '../documents/request-links';
 import {
   typeOf,
   type PlacedField,
@@ -86,7 +86,7 @@ export async function takeValues(
   request.status = statusOf(filled);
   if (request.status !== signatureStatus.signatureSignedStatus) return;
   request.signedOn = nowInSeconds();
-  mailSignedCopies(world, request);
+  mailCopies(world, request);
 }
 
 export function originalOf(world: World, { id, originalFile }: SignatureRequest) {

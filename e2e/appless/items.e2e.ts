@@ -1,4 +1,7 @@
 import type { Page } from '@playwright/test';
+import { mailRequestLink } from '../../local-platform/areas/documents/request-links';
+import { addRequestType } from '../../local-platform/areas/documents/request-types';
+import { addSignatureRequest } from '../../local-platform/areas/documents/requests';
 import { announceForm, mailFormLink } from '../../local-platform/areas/forms/announcements';
 import { demoForms } from '../../local-platform/areas/forms/demo-forms';
 import { addForm } from '../../local-platform/areas/forms/entries';
@@ -112,6 +115,22 @@ test('a document is signed from its link, which its history tells', async ({ pag
     'Recipient verified',
   ]);
   await expectBackToMailbox(page, platform);
+});
+
+test('a document that nobody signs can be read by its link', async ({ page, platform }) => {
+  const { world } = platform;
+  const type = addRequestType(world, { sendDocumentWithoutSignature: true });
+  const request = addSignatureRequest(world, {
+    typeId: type.id,
+    recipientId: linkPatientId,
+    status: 'SIGNED',
+    isSentAsLink: true,
+  });
+  mailRequestLink(world, request);
+  await page.goto(linkTo(platform, RoutePaths.applessURLPathDoc));
+  await passCheck(page, platform);
+  await expect(pageImage(page)).toBeVisible();
+  await expect(page.getByRole('link', { name: 'Download' })).toBeVisible();
 });
 
 test('a chat is answered from its link', async ({ page, platform, browser }) => {

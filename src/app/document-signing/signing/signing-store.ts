@@ -265,7 +265,9 @@ export class SigningStore {
     this.isLaidOut = false;
     this.overlay.endStart('partner');
 
-    if (this.isSigned() && this.exits.applessDocumentWorkflow) {
+    // Whoever was sent a document that nobody signs has come to read it.
+    const isDone = this.isSigned() && !request.sendDocumentWithoutSignature;
+    if (isDone && this.exits.applessDocumentWorkflow) {
       this.exits.completedMessage.set('SUCCESS_MESSAGES.APPLESS_DOCUMENT_ALREADY_SUBMIT');
       return;
     }

@@ -83,10 +83,19 @@ test("the patient and the admission come first, then the patient's people", asyn
   await choose(page, 'recipient', 'Paulo Santos', 'Santos');
   await expect(page.locator('#channel-method option')).toHaveText(['By link (no sign-in)']);
 
-  await page.locator('#select-recipients-complete').click();
+  const copies = page.locator('#select-recipients-complete');
+  await copies.click();
+  await topModal(page).getByLabel('Paulo Santos').check();
+  await button(topModal(page), 'Next').click();
+  await expect(copies).toContainText('Paulo Santos');
+  await copies.click();
+  await expect(topModal(page).getByLabel('Paulo Santos')).toBeChecked();
+  await button(topModal(page), 'Skip').click();
+  await expect(copies).toHaveText('Choose recipients of the completed document');
+  await copies.click();
   await topModal(page).getByLabel('Elena Santos').check();
-  await topModal(page).getByRole('button', { name: 'Next' }).click();
-  await expect(page.locator('#select-recipients-complete')).toContainText('Elena Santos');
+  await button(topModal(page), 'Next').click();
+  await expect(copies).toContainText('Elena Santos');
   for (const field of ['recipient', 'patient-admission']) {
     await page.locator(`#select-${field}`).click();
     await expect(topModal(page)).toBeVisible();

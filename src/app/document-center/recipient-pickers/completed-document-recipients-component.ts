@@ -1,4 +1,4 @@
-import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { Component, OnInit, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Observable, map, tap } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -37,6 +37,8 @@ export class CompletedDocumentRecipientsComponent implements OnInit {
   readonly pageName = input.required<string>();
   readonly isSkipButtonShow = input(false);
   readonly admissionId = input<number | string>();
+  /** User ids, ticked at first. */
+  readonly chosen = input<readonly (number | string)[]>([]);
 
   private readonly common = inject(CommonService);
   private readonly http = inject(HttpService);
@@ -50,7 +52,10 @@ export class CompletedDocumentRecipientsComponent implements OnInit {
     fetchPage: () => this.fetchContacts().pipe(map((rows) => ({ rows, isLast: true }))),
     idOf: ({ userId }) => userId,
   });
-  protected readonly ticked = signal<readonly CopyRecipient[]>([]);
+  protected readonly ticked = linkedSignal<readonly CopyRecipient[]>(() => {
+    const chosen = this.chosen().map(String);
+    return this.list.rows().filter(({ userId }) => chosen.includes(String(userId)));
+  });
 
   ngOnInit(): void {
     void this.list.load();

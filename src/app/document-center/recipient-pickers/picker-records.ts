@@ -28,13 +28,17 @@ export interface CopyContactsAnswer {
   } | null;
 }
 
-export interface DocumentCopyChoice {
+/** Nobody gets a copy. */
+type NoCopy = 'SKIP';
+
+interface ChosenForCopy {
   /** The user ids of `selectedStaff`. */
   selectedStaffRoles: Id[];
   selectedStaff: CopyRecipient[];
 }
 
-export type FormCopyChoice = Id[] | 'SKIP';
+export type DocumentCopyChoice = ChosenForCopy | NoCopy;
+export type FormCopyChoice = Id[] | NoCopy;
 
 export interface AddPatientRequest<Form = unknown> {
   page: 'docCenter' | 'formCenter';

@@ -31,14 +31,18 @@ export class RecipientPickers {
     return this.open('add-patient', component, 'TITLES.CREATE_PATIENT', request);
   }
 
+  /** @param chosen the user ids of those who were chosen before */
   chooseDocumentCopyRecipients(
     recipient: CopyPatient,
     admissionId?: Id,
+    chosen: readonly Id[] = [],
   ): Promise<DocumentCopyChoice | undefined> {
     return this.chooseCopyRecipients({
       recipient,
       admissionId,
+      chosen,
       pageName: pageNames.documentCenter,
+      isSkipButtonShow: chosen.length > 0,
     });
   }
 
@@ -54,6 +58,7 @@ export class RecipientPickers {
     recipient: CopyPatient;
     pageName: string;
     admissionId?: Id;
+    chosen?: readonly Id[];
     isSkipButtonShow?: boolean;
   }): Promise<Choice | undefined> {
     const component = import('./completed-document-recipients-component').then(

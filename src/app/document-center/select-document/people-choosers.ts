@@ -70,13 +70,16 @@ export class PeopleChoosers {
 
   readonly selectRecipientsCompleteDoc = oneAtATime(async () => {
     if (this.lacksSomething()) return;
+    const { people } = this;
     const result = await this.pickers.chooseDocumentCopyRecipients(
-      chartOwner(this.people.data()) ?? {},
-      this.people.admissionId(),
+      chartOwner(people.data()) ?? {},
+      people.admissionId(),
+      people.choices().copies?.value,
     );
+    if (result === 'SKIP') return people.forget('copies');
     const { selectedStaffRoles: ids = [], selectedStaff: chosen = [] } = result ?? {};
     const text = chosen.map(({ displayName }) => displayName).join(', ');
-    if (ids.length) this.people.chooseCopies({ value: ids, text });
+    if (ids.length) people.chooseCopies({ value: ids, text });
   });
 
   private tellOfNewOwner(former: Choice<ChosenPerson>, now?: Choice<ChosenPerson>): void {

@@ -6,6 +6,7 @@ import { demoAccounts } from '../world/people';
 import { grant } from '../world/settings';
 import { findSigners } from './document-choices/signer-search';
 import { announceRequest } from './document-worklists';
+import { savedField } from './documents/request-types';
 import { addSignatureRequest } from './documents/requests';
 
 const { nurse, scheduler, patient } = demoAccounts;
@@ -85,6 +86,21 @@ it.each([
   const { errors } = await change(userId, verb, request.id, verb.toUpperCase());
   expect(errors?.[0].message).toMatch(message);
   expect(request).toEqual(before);
+});
+
+it('sends no second link to who has signed, while others are asked again', async () => {
+  const { world } = platform;
+  const signed = { ...savedField({ id: 1 }), fieldForUser: patient, isStamped: true };
+  const open = { ...savedField({ id: 2 }), fieldForUser: scheduler };
+  const people = { associateId: scheduler, isSentAsLink: true };
+  for (const fields of [
+    [{ ...signed, isStamped: false }, open],
+    [signed, open],
+  ]) {
+    const { id } = addSignatureRequest(world, { ...people, fields });
+    expect((await change(nurse, 'resend', id)).errors).toBeUndefined();
+  }
+  expect(world.mailbox.sent).toHaveLength(1);
 });
 
 it("tells only a request's own people of it, and nobody of a draft", () => {

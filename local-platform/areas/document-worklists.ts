@@ -77,9 +77,12 @@ function resend(world: World, user: Person, { params }: Change): SignatureReques
   const request = requireChangeable(world, user, params.id, Privileges.allowArchiveDocuments);
   if (request.ownerId !== user.id) throw new Refusal(403, 'Only the sender can resend a request.');
   if (request.status !== pending) throw new Refusal(409, 'This document has been signed.');
-  if (request.isSentAsLink && request.recipientId)
+  const ofRecipient = request.fields.filter((one) => one.fieldForUser === request.recipientId);
+  const hasSigned = ofRecipient.length > 0 && ofRecipient.every(({ isStamped }) => isStamped);
+  if (request.isSentAsLink && request.recipientId && !hasSigned) {
     refuseIfUnsubscribed(world, world.person(request.recipientId), user);
-  mailRequestLink(world, request);
+    mailRequestLink(world, request);
+  }
   return Object.assign(request, { createdOn: nowInSeconds(), readBy: [user.id] });
 }
 

@@ -189,10 +189,14 @@ test('a listed contact is invited, a new one comes with a new patient, an enroll
   expect(named(platform, 'Eli Ross')).toMatchObject([{ patientIds: [zoe.id] }]);
 
   await signUpFor('Yan Abbott', 'elena.santos@mail.test');
+  platform.faults.loseReply(ApiEndpoints.createAlternateContact);
+  await submit(page, 'enrolled already');
+  await closeMessage(page, "the invitation hasn't gone out yet");
   await submit(page, 'enrolled already');
   await closeMessage(page, 'remaining details');
   const [yan] = named(platform, 'Yan Abbott');
   expect(world.linkRequests.at(-1)).toMatchObject({ patientId: yan.id, contactId: 151 });
+  expect(world.mailbox.sent.at(-1)).toMatchObject({ to: 'elena.santos@mail.test' });
   expect(world.person(151).patientIds).toEqual([61]);
   expect(platform.received(ApiEndpoints.prescribe)).toEqual([]);
 });

@@ -26,7 +26,11 @@ export class AlternateContactsClient {
   }
 
   /** Adds, edits or links a contact, or changes its status: the request's `action` says which. */
-  saveAlternateContact(request: object): Observable<AlternateContactSaveReply> {
-    return this.http.doPost({ endpoint: ApiEndpoints.createAlternateContact, payload: request });
+  saveAlternateContact(
+    request: object,
+    context?: HttpContext,
+  ): Observable<AlternateContactSaveReply> {
+    const endpoint = ApiEndpoints.createAlternateContact;
+    return this.http.doPost({ endpoint, payload: request, context });
   }
 }

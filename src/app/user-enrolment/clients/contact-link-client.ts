@@ -10,6 +10,7 @@ import type {
   NotificationEmailData,
   NotificationEmailReply,
 } from '../enrolment.records';
+import { notYetInvited } from './enrolment-client';
 
 /** Ties alternate contacts to patients, and asks them whether they agree. */
 @Service()
@@ -22,9 +23,11 @@ export class ContactLinkClient {
     request: AlternateContactSaveRequest,
   ): Observable<AlternateContactSaveReply & MiddlewareReply> {
     const { action, patientId, contactId, tokenId } = request;
-    return this.contacts.saveAlternateContact(request).pipe(
+    const isInvitation = action === 'insertRelation';
+    const context = isInvitation ? notYetInvited : undefined;
+    return this.contacts.saveAlternateContact(request, context).pipe(
       switchMap((reply) => {
-        if (action !== 'insertRelation') return of(reply);
+        if (!isInvitation) return of(reply);
         if (reply?.status !== AppConstants.statusSuccess)
           return throwError(() => refusalOfLink(reply));
         return this.sendNotificationEmail({

@@ -5,8 +5,9 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
-import { button, openMenu, openTab } from '../support/controls';
+import { button, chooseFromMenu, openMenu, openTab } from '../support/controls';
 import { closeDatePicker, openDatePicker } from '../support/date-picker';
+import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { signIn, signInHere } from '../support/sign-in';
 import { drawSignature } from '../support/signature';
@@ -244,6 +245,26 @@ test.describe('at the identity service', () => {
     await backFromSignOut;
     await expect(page.getByText('Your new password is set.')).toBeVisible();
     await signInHere(page, { ...nurse, password });
+    await expect(page).toHaveURL('/home');
+  });
+
+  test('a phone signs in with the password that was just changed on it', async ({
+    page,
+    platform,
+  }) => {
+    const nurse = Object.assign(platform.account('nurse'), { identity: { id: 'ann' } });
+    const { password: former } = nurse;
+    const password = 'Saline-2-flush';
+    const phone = await Phone.hold(page, 'android');
+    await signIn(page, nurse);
+    await phone.untilUserIsKept();
+    await chooseFromMenu(page, 'My profile');
+    await openTab(page, 'Password');
+    await page.locator('#current-password').fill(former);
+    await page.locator('#new-password').fill(password);
+    await page.locator('#confirm-password').fill(password);
+    await button(page, 'Update').click();
+    await expect.poll(() => phone.asked('NativeBiometric', 'getSecureData')).toHaveLength(1);
     await expect(page).toHaveURL('/home');
   });
 });

@@ -12,6 +12,7 @@ import { parseJson } from '../../core/helpers/json';
 import { HttpService } from '../../core/http/http-service';
 import { logError } from '../../core/http/log-error';
 import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
+import { KeptPassword } from '../../core/session/kept-password';
 import { LogoutService } from '../../core/session/logout-service';
 import { meetsOktaPolicy } from '../../core/session/password-policy';
 import { SharedService } from '../../core/state/shared-service';
@@ -48,6 +49,7 @@ export class ResetPasswordPage implements Pick<PageWithInput, 'stepBack'> {
   private readonly activity = inject(ActivityService);
   private readonly common = inject(CommonService);
   private readonly http = inject(HttpService);
+  private readonly kept = inject(KeptPassword);
   private readonly logoutService = inject(LogoutService);
   private readonly navigation = inject(NavController);
   private readonly shared = inject(SharedService);
@@ -156,6 +158,7 @@ export class ResetPasswordPage implements Pick<PageWithInput, 'stepBack'> {
 
   private async finish(): Promise<void> {
     const user = this.shared.userData();
+    if (user) this.kept.replace(user, this.resetPasswordForm().password);
     this.activity.trackActivity({
       type: ActivityNames.userAccess,
       name: ActivityNames.setEnrollPassword,

@@ -7,6 +7,7 @@ import { isSameRecord } from '../../../core/helpers/objects';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { HttpService } from '../../../core/http/http-service';
 import { toldIfUnanswered } from '../../../core/interceptors/app-http-interceptor';
+import { KeptPassword } from '../../../core/session/kept-password';
 import { LogoutService } from '../../../core/session/logout-service';
 import { OktaService } from '../../../core/session/okta-service';
 import { Failures } from '../../../core/ui/failures';
@@ -24,6 +25,7 @@ export class PasswordChange {
   private readonly activity = inject(ActivityService);
   private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
+  private readonly kept = inject(KeptPassword);
   private readonly logoutService = inject(LogoutService);
   private readonly okta = inject(OktaService);
   private readonly texts = inject(TextService);
@@ -79,6 +81,7 @@ export class PasswordChange {
       name: ActivityNames.resetPassword,
       des: { data: { userName: displayName, userId }, desConstant: ActivityNames.resetPasswordDes },
     });
+    this.kept.replace(this.user(), password);
     this.resetPasswordForm().reset(nothingTyped);
     this.logoutSaying('SUCCESS_MESSAGES.OKTA_PASSWORD_RESET_SUCCESSFUL');
   });

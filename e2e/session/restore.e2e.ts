@@ -1,4 +1,6 @@
+import { askToLookAfter } from '../../local-platform/areas/enrolment/contacts';
 import type { RunningPlatform } from '../../local-platform/start';
+import { linksIn } from '../../local-platform/world/mailbox';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { openSignedIn } from '../support/session';
@@ -73,4 +75,26 @@ test('a session that ends while the app is open signs the user out', async ({ pa
   await expect(page).toHaveURL('/login');
   await expect(page.getByRole('alert')).toContainText('Your session has ended');
   expect(await page.evaluate(() => localStorage.getItem('authToken'))).toBeNull();
+});
+
+test("the app's own address leads out of a link that opens nothing else", async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const [nurse, contact] = [platform.account('nurse'), platform.account('caregiver')];
+  askToLookAfter(world, nurse, platform.account('patient'), contact);
+  const [link] = linksIn(world.mailbox.sent.at(-1)!);
+  const request = page.getByText('you are asked to be a contact');
+  await page.goto(link);
+  await expect(request).toBeVisible();
+  await page.goto('/home');
+  await expect(page).toHaveURL('/login');
+  await expect(page.getByRole('button', { name: 'Try again' })).toHaveCount(0);
+
+  await openSignedIn(page, platform, 'nurse');
+  await page.goto(link);
+  await expect(request).toBeVisible();
+  await page.goto('/home');
+  await expect(page.locator('ion-menu .name')).toHaveText('Ann Lee');
 });

@@ -10,7 +10,7 @@ import { checkBuildUpdate, claimReload, clearCachesAndReload } from '../../core/
 import { setLogoutMessage, takeLogoutMessage } from '../../core/session/logout-message';
 import { hasOktaFlow } from '../../core/session/okta-flow';
 import { BusyOverlay } from '../../core/state/busy-overlay';
-import { SessionService, sessionGone } from '../../core/session/session-service';
+import { SessionDataReply, SessionService, sessionGone } from '../../core/session/session-service';
 import { SessionTabs } from '../../core/session/session-tabs';
 import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SharedService } from '../../core/state/shared-service';
@@ -31,6 +31,9 @@ const entryRoutes: readonly string[] = [
 
 /** Slow networks answer within this time. After it the login page offers another try. */
 const sessionTimeoutMs = 20_000;
+
+/** `HttpStatusCode` would bring its whole list into the first load. */
+const forbidden = 403;
 
 /**
  * Decides where the user starts, before the first page is drawn: in a newer build, behind a link,
@@ -104,7 +107,7 @@ export async function startupInitializer(): Promise<void> {
     const reply = await Promise.race([
       session.getSessionData(false, { skipErrorHandling: true }),
       new Promise<undefined>((giveUp) => setTimeout(giveUp, sessionTimeoutMs)),
-    ]).catch(() => undefined);
+    ]).catch((error: unknown): SessionDataReply => ({ status: Number(Object(error).status) }));
     if (reply?.response) {
       takeUp(reply.response);
     } else if (reply && sessionGone.includes(reply.status)) {
@@ -115,6 +118,11 @@ export async function startupInitializer(): Promise<void> {
       session.resetLocalStorage();
       setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED', ...losses });
       goToLogin();
+    } else if (reply?.status === forbidden && isVirtualSession()) {
+      // That of a link which opens its one item only. This device may have a session of its own.
+      session.resetSessionStorage();
+      if (isBlank(getStorageItem(storageKeys.authToken))) goToLogin();
+      else await restoreSession();
     } else {
       // Nobody has ended the session. It waits in the stores, with the address of the page.
       report(CoreActivities.getSessionDataErrorRedirectDes);

@@ -7,6 +7,7 @@ const { rememberUsername, touchIdKey, touchIdUsername } = storageKeys;
  * follow, or their right password is refused.
  */
 export function renameOnDevice(before: string, after: string): void {
+  if (before === after) return;
   const isTheirs = (name: string | null) => name?.toLowerCase() === before.toLowerCase();
   if (isTheirs(localStorage.getItem(rememberUsername))) {
     localStorage.setItem(rememberUsername, after);

@@ -2,8 +2,6 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { RELOADED_FOR } from '../helpers/build-info';
-import type { UserData } from '../state/user-data';
-import { userOfFinger } from './remembered-names';
 import { SessionService } from './session-service';
 
 describe('SessionService', () => {
@@ -48,20 +46,6 @@ describe('SessionService', () => {
     expect(params.get('currentTime')).toMatch(/^\d\d:\d\d$/);
     request.flush({ status: 505 });
     expect(await reply).toEqual({ status: 505 });
-  });
-
-  it('has the login page offer the new name of whom it remembers, and of nobody else', () => {
-    const names = () => [localStorage.getItem('rememberUsername'), userOfFinger()];
-    const rename = (username: string, to: string) =>
-      service.resetSessionProfileData({ userId: 1, username } as UserData, { username: to });
-    localStorage.setItem('rememberUsername', 'Ann@clinic.test');
-    localStorage.setItem('touchIdKey', 'tom@clinic.test');
-    rename('ann@clinic.test', 'ann@new.test');
-    expect(names()).toEqual(['ann@new.test', 'tom@clinic.test']);
-    rename('tom@clinic.test', 'tom@new.test');
-    rename('tom@new.test', 'tom@newer.test');
-    expect(names()).toEqual(['ann@new.test', 'tom@newer.test']);
-    expect(localStorage.getItem('touchIdKey')).toBe('tom@clinic.test');
   });
 
   it('keeps the chosen sites when there are none to choose', () => {

@@ -12,7 +12,6 @@ import { SharedService } from '../state/shared-service';
 import { UserData, UserSite } from '../state/user-data';
 import { isVirtualSession } from '../storage/web-storage';
 import { clientTime, serverWallTime } from './client-time';
-import { renameOnDevice } from './remembered-names';
 
 export interface SessionDataReply {
   /** One of `sessionGone`, or anything else. */
@@ -111,8 +110,7 @@ export class SessionService {
    * Takes a saved profile into the session's record. Only what changed: settings may have been
    * pushed while the save was on its way, or its user may have signed out.
    */
-  resetSessionProfileData({ userId, username }: UserData, changes: Partial<UserData>): void {
-    if (username && changes.username) renameOnDevice(username, changes.username);
+  resetSessionProfileData({ userId }: UserData, changes: Partial<UserData>): void {
     this.userData.update((user) => (user?.userId === userId ? { ...user, ...changes } : user));
   }
 }

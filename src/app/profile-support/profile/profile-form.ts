@@ -9,6 +9,7 @@ import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { pick } from '../../core/helpers/pick';
+import { renameOnDevice } from '../../core/session/remembered-names';
 import { SessionService } from '../../core/session/session-service';
 import { CommonService } from '../../core/ui/common-service';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
@@ -92,6 +93,7 @@ export class ProfileForm {
       const saved = { ...merged, phone: update.mobile };
       this.load(saved);
       this.track(ActivityNames.updateUserProfile, ActivityNames.updateUserProfileDescription);
+      renameOnDevice(user.username ?? '', update.name);
       this.session.resetSessionProfileData(user, {
         ...pick(latest, 'savedUserSignature', 'useSavedSign'),
         ...savedFields(update, user, isPresent(reply.savedUserSignature)),

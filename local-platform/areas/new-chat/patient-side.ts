@@ -3,7 +3,6 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { ChatThreadType } from '../../../src/app/core/constants/chat-enumerations';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Privileges } from '../../../src/app/core/constants/privileges';
-import { isNumeric } from '../../../src/app/core/helpers/blank';
 import type { StartNewChatAnswer } from '../../../src/app/message-center/new-chat/new-chat.records';
 import { Refusal, type Route } from '../../server/route';
 import { nowInSeconds } from '../../world/clock';
@@ -102,10 +101,10 @@ export function roomOf(world: World, fields: RoomFields): Room {
 
 /** Once the clinic's time to reply is over, patients can write only in a new chat. */
 function takesReplies(world: World, { messages }: Room): boolean {
-  const hours = world.tenant.config[ConfigKeys.messageReplyTimeout];
+  const hours = parseFloat(world.tenant.config[ConfigKeys.messageReplyTimeout]);
   const newest = messages.findLast((message) => !isSystemMessage(message));
-  if (!newest || !isNumeric(hours) || isOn(world, ConfigKeys.restrictToBranchHour)) return true;
-  return nowInSeconds() < newest.sent + Number(hours) * 3600;
+  if (!newest || Number.isNaN(hours) || isOn(world, ConfigKeys.restrictToBranchHour)) return true;
+  return nowInSeconds() < newest.sent + hours * 3600;
 }
 
 const directKinds: ChatThreadType[] = [

@@ -281,6 +281,24 @@ it("takes a patient's relatives along to another site", async () => {
   expect(contact.siteIds).toEqual([9]);
 });
 
+it('lets one person act for two providers', async () => {
+  const { world } = platform;
+  const dev = { firstName: 'Dev', lastName: 'Shah', email: 'dev@lund.test' };
+  for (const virtualUserId of [82, 84]) {
+    const info = { ...dev, userType: 'delegatee', tenantRoleId: '23', virtualUserId };
+    await callServer(platform, 'api', '/hook/web/prescribe', {
+      method: 'POST',
+      headers: { authorization: `Session ${platform.openSession('scheduler').token}` },
+      body: JSON.stringify({ userInfo: { ...info, delegators: [{}] } }),
+    });
+  }
+  const { pathname, search } = new URL(linksIn(world.mailbox.sent[1])[0]);
+  const body = new URLSearchParams({ password: 'Quiet-Harbor7' });
+  await callServer(platform, 'enrolment', pathname + search, { method: 'POST', body });
+  expect(world.findAccount(dev.email)).toMatchObject({ roleId: 23, siteIds: [9, 12] });
+  expect(world.invitations).toEqual([]);
+});
+
 it.each<[string, object, string[]]>([
   ['was asked at a mistyped address', { email: 'cal@mail.test' }, ['cal@mail.test']],
   ['was deleted since', { action: 'statusUpdate', status: 0 }, []],

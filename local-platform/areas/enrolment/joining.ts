@@ -87,21 +87,22 @@ function join(world: World, invitation: OpenInvitation, password: string): void 
 
 /** Caregivers and delegated staff have no record before they join. */
 function newcomer(world: World, invitations: OpenInvitation[]): Person {
-  const [{ firstName, lastName, mobile, delegatorId, roleId }] = invitations;
+  const [{ firstName, lastName, mobile, roleId }] = invitations;
   const own = { firstName, lastName, mobile: mobile || undefined };
   const patients = invitations.flatMap(({ patientId }) =>
     patientId ? world.person(patientId) : [],
   );
   if (patients.length) return addCaregiver(world, patients, own);
-  const { siteIds, partnerId, organisation } =
-    world.people.find(({ id }) => id === delegatorId) ?? {};
+  const providers = world.people.filter(({ id }) =>
+    invitations.some(({ delegatorId }) => delegatorId === id),
+  );
   const role = world.roles.find(({ id }) => id === roleId);
-  // Delegated staff work where their provider does.
-  return addPartner(world, {
-    ...own,
-    ...(siteIds && { siteIds: [...siteIds], partnerId, organisation }),
-    ...(role && { roleId: role.id, roleName: role.name }),
-  });
+  if (!providers.length || !role) return addPartner(world, own);
+  const [{ partnerId, organisation }] = providers;
+  // Delegated staff work where their providers do.
+  const siteIds = [...new Set(providers.flatMap((provider) => provider.siteIds))];
+  const ofRole = { roleId: role.id, roleName: role.name };
+  return addPartner(world, { ...own, ...ofRole, siteIds, partnerId, organisation });
 }
 
 /** Who was invited by text message alone signs in with the number. */

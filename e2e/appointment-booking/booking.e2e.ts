@@ -144,8 +144,9 @@ test('a visitor who does not wait for the answer books once, and is led on', asy
   await button(page, '09:00 AM').click();
   const slow = platform.faults.hold(ApiEndpoints.createVisitUrl);
   await button(page, 'Confirm').click();
-  // It is offered only after a while.
-  await button(page, 'Go on without waiting').dispatchEvent('click');
+  await expect.poll(() => platform.received(ApiEndpoints.createVisitUrl)).toHaveLength(1);
+  // It shows only after a while.
+  await page.getByText('Go on without waiting').dispatchEvent('click');
   await closeMessage(page, /went wrong/);
   slow.end();
   await button(page, 'Confirm').click();

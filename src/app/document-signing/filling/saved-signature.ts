@@ -1,12 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { SignatureConstants } from '../../core/constants/signature-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { CommonService } from '../../core/ui/common-service';
+import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
 import { SignatureModal } from '../../shared-ui/signature/signature-modal';
 import { PageOrientation } from '../page/page-orientation';
@@ -23,7 +22,7 @@ export interface GivenSignature {
 /** Gets a signature from the user's profile or from the pad, and keeps the profile up to date. */
 @Injectable()
 export class SavedSignature {
-  private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
   private readonly orientation = inject(PageOrientation);
   private readonly pad = inject(SignatureModal);
   private readonly people = inject(PeopleGraphqlService);
@@ -86,14 +85,10 @@ export class SavedSignature {
   }
 
   private async saveSignatureToProfile(image: string, useSavedSign?: boolean): Promise<void> {
-    try {
-      const update = { useSavedSign, encodedUserSignature: image, removeIsCaregiverKey: true };
-      const { data } = await firstValueFrom(this.people.updateUser(update));
-      if (data.updateUser && (image || useSavedSign === undefined)) {
-        this.shared.userData.update((user) => user && { ...user, savedUserSignature: image });
-      }
-    } catch {
-      this.common.showMessage('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
+    const update = { useSavedSign, encodedUserSignature: image, removeIsCaregiverKey: true };
+    const answer = await this.failures.answerOf(this.people.updateUser(update));
+    if (answer?.data.updateUser && (image || useSavedSign === undefined)) {
+      this.shared.userData.update((user) => user && { ...user, savedUserSignature: image });
     }
   }
 }

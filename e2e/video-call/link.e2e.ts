@@ -94,6 +94,8 @@ test('who got a masked message is called only from their own answer', async ({
   const page = await online('nurse', `${RoutePaths.chatRoom}/${masked.id}`);
   await expect(button(page, 'Participants: 3')).toBeVisible();
   await expect(button(page, 'Start a video call')).toHaveCount(0);
+  // Nor does an answer to one of them belong here.
+  await expect(page.locator('app-composer-area')).toContainText('Everybody who got this message');
 
   await page.goto(`${RoutePaths.chatRoom}/${answer.id}`);
   await startCall(page);

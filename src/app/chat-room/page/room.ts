@@ -83,7 +83,7 @@ export class Room {
   readonly title = computed(() => {
     const title = this.record()?.title ?? '';
     const count = this.memberCount();
-    const hasOwnName = this.isPdg() || this.isMsgGrp() || this.isMaskedChild();
+    const hasOwnName = this.isPdg() || this.isMsgGrp() || this.isMaskedChild() || this.isOneWay();
     return hasOwnName || count === undefined ? title : titleWithCount(title, count);
   });
 

@@ -275,12 +275,19 @@ test('a practitioner form is about a patient whose draft is pointed out first', 
   addForm(world, { ...draft, state: 'draft', sentAt: daysAgo(45) });
   requireDefinition(world, demoForms.planOfCare).sendsCopies = true;
   const copies = page.locator('app-completed-document-recipients');
-  await pickForm(page, platform, 'Plan of care review');
+  await openSignedIn(page, platform, 'nurse', '/form-center/draft-forms');
+  const bar = page.locator('app-search-bar');
+  await button(bar, 'Search').click();
+  await bar.locator('input').fill('catheter');
+  await bar.locator('input').press('Enter');
+  await button(page, 'Send forms').click();
+  await tapForm(page, 'Plan of care review');
   await tapPatient(page, 'Maria');
   await button(copies, 'Skip').click();
   await answerAlert(page, 'Go to drafts');
-  // It is older than what the list shows by itself.
+  // It is older than what the list shows by itself, and not what was searched for.
   await expect(formRows(page).last()).toContainText(/Plan of care review.*Maria Santos/s);
+  await expect(bar.locator('input')).toHaveCount(0);
 
   await page.getByRole('button', { name: 'Send forms' }).click();
   await tapForm(page, 'Plan of care review');

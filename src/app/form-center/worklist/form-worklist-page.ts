@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -65,11 +65,14 @@ export class FormWorklistPage {
     search: { text: this.worklist.searchedText(), date: this.worklist.searchedPeriod() },
   }));
 
+  private readonly searchBar = viewChild(SearchBarComponent);
   private isInView = false;
 
   constructor() {
     onPageEntry<WorklistState>(({ showsAll }) => {
-      if (showsAll) this.worklist.showAll();
+      if (!showsAll) return;
+      this.worklist.showAll();
+      this.searchBar()?.clear();
     });
     const formsChanged = this.shared.messageFormCountUpdated.pipe(
       filter(

@@ -165,10 +165,15 @@ export class SearchBarComponent implements OnChanges {
     if (event.keyCode === AppConstants.enterKeyCode) this.submit();
   }
 
-  protected close(): void {
+  /** For a list that no longer follows its text. */
+  clear(): void {
     this.isOpen.set(false);
     this.text.set('');
     this.searchedRange.set('');
+  }
+
+  protected close(): void {
+    this.clear();
     this.opener()?.nativeElement.focus();
     this.closeSearch.emit();
   }

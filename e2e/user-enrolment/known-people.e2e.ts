@@ -311,7 +311,7 @@ test('a new contact whose first invitation had no answer is corrected, not doubl
   await button(page, 'Next').click();
   platform.faults.loseReply(ApiEndpoints.saveVirtualUser);
   await submit(page, 'Jon Moss');
-  await closeMessage(page, 'may have worked already');
+  await closeMessage(page, 'No answer has come');
   await button(page, 'Previous').click();
   await fill(page, { "Contact's first name": 'John' });
   await button(page, 'Next').click();

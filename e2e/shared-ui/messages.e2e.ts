@@ -22,6 +22,8 @@ test('a message lets the page be used, stays after a failure, and closes at a ta
   await opener.click();
   await expect(message).toBeVisible();
   await expect(opener).toBeFocused();
+  // It may be about a question, which must stay in sight: a click waits until nothing else gets it.
+  await page.locator('legend').click({ trial: true });
   await page.getByRole('button', { name: 'Good news' }).click();
   const news = page.getByRole('alert').filter({ hasText: 'Your form was sent.' });
   await expect(news).toBeVisible();

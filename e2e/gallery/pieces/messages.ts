@@ -6,6 +6,9 @@ import type { GalleryStates } from '../state';
 /** Every way in which the app speaks to its user. */
 @Component({
   template: `
+    <fieldset>
+      <legend>What shall be told?</legend>
+    </fieldset>
     @for (way of ways; track way.name) {
       <p>
         <button type="button" (click)="run(way.talk)">{{ way.name }}</button>
@@ -13,8 +16,17 @@ import type { GalleryStates } from '../state';
     }
     <output>{{ answer() }}</output>
   `,
-  // Toasts lie over the top of the page.
-  styles: ':host { display: block; padding-top: 200px; }',
+  // Toasts and messages lie over the top of the page.
+  styles: `
+    :host {
+      display: block;
+      padding-top: 200px;
+    }
+    fieldset {
+      position: absolute;
+      top: 8px;
+    }
+  `,
 })
 class Messages {
   private readonly common = inject(CommonService);

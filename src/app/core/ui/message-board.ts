@@ -46,9 +46,9 @@ const redrawMs = 200;
 /** So long a second tap still meets the message and not what lies below it. */
 const fadeMs = 400;
 
-/** A canvas is drawn on. */
+/** A canvas is drawn on, and a legend asks what the message may be about. */
 const controls =
-  'a[href], button, input, select, textarea, canvas, [contenteditable="true"], ion-button, ion-back-button, ion-menu-button';
+  'a[href], button, input, select, textarea, canvas, legend, [contenteditable="true"], ion-button, ion-back-button, ion-menu-button';
 /** They are gone before a message is, and what lies below them must be free then. */
 const passing = 'app-loader, ion-toast, ion-action-sheet, .tap-shield';
 

@@ -48,3 +48,20 @@ it('knows what the user has saved already where the answer to that was lost', as
   await save('Boston', { city: 'Salem' });
   expect(ask).toHaveBeenCalled();
 });
+
+it('knows it of both records of a form that saves two', async () => {
+  const ask = vi.fn();
+  TestBed.configureTestingModule({ providers: [{ provide: Questions, useValue: { ask } }] });
+  const changes = TestBed.inject(ConcurrentChanges);
+  const save = (record: typeof loaded, city: string, stored: string) =>
+    changes.merge({
+      loaded: record,
+      input: { ...record, city },
+      latest: { ...record, city: stored },
+      labels,
+    });
+  const other = { ...loaded, line1: '1 Pier' };
+  for (const record of [loaded, other]) await save(record, 'Bosten', loaded.city);
+  for (const record of [loaded, other]) await save(record, 'Boston', 'Bosten');
+  expect(ask).not.toHaveBeenCalled();
+});

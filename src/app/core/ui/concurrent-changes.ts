@@ -35,8 +35,11 @@ export class ConcurrentChanges {
   private readonly questions = inject(Questions);
   private readonly texts = inject(TextService);
 
-  /** The user's own changes in the last save, and the records from which its form may go on. */
-  private last?: { before: object[]; sent: object };
+  /**
+   * The user's own changes in the last saves, and the records from which their form may go on. A form
+   * saves two records at most, such as a patient and their contact.
+   */
+  private saves: { before: object[]; sent: object }[] = [];
 
   /**
    * The record to save: the latest one with the user's own changes. Where it would undo somebody
@@ -44,20 +47,21 @@ export class ConcurrentChanges {
    */
   async merge<T extends object>(form: FormInput<T>): Promise<T | undefined> {
     const { loaded, input, latest } = form;
-    const sent = this.sentSince(loaded);
+    const former = this.saveFrom(loaded);
+    const sent: Partial<T> = former?.sent ?? {};
     const known = { ...loaded, ...whatArrived(sent, latest, form) };
     const { record, undone } = mergeRecord(known, input, latest, form);
     const news = this.describe(undone, latest, form);
     if (news.length && !(await this.maySave(news))) return undefined;
     const own = changedFields(latest, record, form);
-    this.last = { before: [loaded, latest], sent: { ...sent, ...pick(record, ...own) } };
+    const save = { before: [loaded, latest], sent: { ...sent, ...pick(record, ...own) } };
+    this.saves = [save, ...this.saves.filter((one) => one !== former)].slice(0, 2);
     return record;
   }
 
   /** None after a save that was answered: the form has begun anew then. */
-  private sentSince<T extends object>(loaded: T): Partial<T> {
-    const isRepeated = this.last?.before.some((record) => isSameRecord(record, loaded));
-    return isRepeated ? this.last!.sent : {};
+  private saveFrom(loaded: object) {
+    return this.saves.find(({ before }) => before.some((record) => isSameRecord(record, loaded)));
   }
 
   /** What the latest record has in these fields, as lines to read; none where no field has a label. */

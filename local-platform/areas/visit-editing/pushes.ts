@@ -34,11 +34,12 @@ function push(
   }
 }
 
+const visitsToCome = (visit: Visit) =>
+  occurrences(visit).filter(({ end }) => instantOf(end, visit.timeZone) > Date.now());
+
 /** What is meant, and when. Of a series those to come: what is over is no news to anybody. */
 function nameOf(visit: Visit): [what: string, when: string] {
-  const toCome = occurrences(visit).filter(
-    ({ end }) => instantOf(end, visit.timeZone) > Date.now(),
-  );
+  const toCome = visitsToCome(visit);
   const start = shownWall((toCome.at(0) ?? visit).start);
   return toCome.length > 1 ? ['series of visits', `from ${start} on`] : ['visit', `on ${start}`];
 }
@@ -77,8 +78,10 @@ export function announceVisit(platform: Platform, sender: Person, visit: Visit, 
   const changed = before ? changedFields(before, visit) : [];
   const hasMoved = changed.some((field) => whenAndWhere.includes(field));
   const isNowCanceled = isCanceled(visit) && !(before && isCanceled(before));
+  // If none is left to come, the news is about those that there were.
+  const meant = [visit, before].find((one) => one && visitsToCome(one).length) ?? visit;
   const tell = (people: Person[], news: string) => {
-    const text = (one: Person) => `${yourVisit(platform, visit, one)} ${news}`;
+    const text = (one: Person) => `${yourVisit(platform, meant, one)} ${news}`;
     push(platform, sender, people, text, visit.key);
   };
   const tellNews = (people: Person[], knew: Person[]) => {

@@ -155,3 +155,16 @@ it.each<[string, AccountName, object, string]>([
     expect(text).toContain(`series of visits from ${shownWall(nth(2))} on`);
   }
 });
+
+it('names the visits that are gone once none of a running series is left to come', async () => {
+  const { timeZone } = series;
+  const start = fromToday(timeZone, -2, '09:00');
+  const until = fromToday(timeZone, 3).slice(0, 10);
+  Object.assign(series, { start, end: addMinutes(start, 60), repeat: { ...series.repeat, until } });
+  await put('scheduler', { until: `${fromToday(timeZone, -1).slice(0, 10)}T10:00Z` });
+  expect(platform.world.mailbox.sent.length).toBeGreaterThan(0);
+  for (const { text } of platform.world.mailbox.sent) {
+    expect(text).toMatch(/^Your series of visits .*from .* on has changed/);
+    expect(text).not.toContain(shownWall(start));
+  }
+});

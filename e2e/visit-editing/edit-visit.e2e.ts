@@ -329,6 +329,25 @@ test('a draft that a colleague has sent stays sent', async ({ page, platform }) 
   expect(visit).toMatchObject({ state: 'scheduled', details: 'Ring twice' });
 });
 
+test('who sends a draft from a day on reads that the earlier visits stay a draft', async ({
+  page,
+  platform,
+}) => {
+  const [start, end] = ['2027-03-17T11:00', '2027-03-17T12:30'];
+  Object.assign(addWednesdays(platform), { state: 'draft', start, end });
+  await openCalendar(page, platform, 'scheduler');
+  await edit(page, 'Infusion', 1, all);
+  await page.getByLabel('Address', { exact: true }).fill('At home');
+  await button(page, 'Send').click();
+  await expect(page.locator('ion-alert')).toContainText('The earlier ones stay a draft.');
+  await answerAlert(page, 'From 03/24/2027 on');
+  await closeMessage(page, 'The visit is updated.');
+  expect(platform.world.visits).toMatchObject([
+    { state: 'draft', address: 'At the daughter’s', repeat: { until: '2027-03-23' } },
+    { state: 'scheduled', address: 'At home', start: '2027-03-24T11:00' },
+  ]);
+});
+
 test("a night's visit that nobody started is completed by hand", async ({ page, platform }) => {
   // In the past of the platform's clock too.
   await page.clock.setSystemTime('2026-03-12T10:00:00Z');

@@ -208,11 +208,17 @@ export class VisitActions {
   /** From which day on a series that hasn't begun changes; "" is all of it, and nothing a way back. */
   private async askSplitDate(): Promise<string | undefined> {
     if (this.saver.hasUnfinishedSplit) return this.splitDate;
-    const date = possibleSplitDate(this.store.form(), this.store.context());
+    const context = this.store.context();
+    const date = possibleSplitDate(this.store.form(), context);
     if (!date) return '';
     const day = shownDate(date);
+    // Nobody has heard of a draft, and what stays of the old series isn't sent.
+    const question =
+      context.stored && isDraft(context.stored.record)
+        ? 'MESSAGES.VISIT_SERIES_DRAFT_FROM_WHEN'
+        : 'MESSAGES.VISIT_SERIES_FROM_WHEN';
     const chosen = await this.runner.choose({
-      message: this.asMessage(['MESSAGES.VISIT_SERIES_FROM_WHEN', this.about()]),
+      message: this.asMessage([question, this.about()]),
       choices: [
         { text: 'BUTTONS.ALL', answer: '' },
         { text: this.texts.translate('BUTTONS.FROM_DAY_ON', { day }), answer: date },

@@ -288,6 +288,15 @@ test('a practitioner form is about a patient whose draft is pointed out first', 
   // It is older than what the list shows by itself, and not what was searched for.
   await expect(formRows(page).last()).toContainText(/Plan of care review.*Maria Santos/s);
   await expect(bar.locator('input')).toHaveCount(0);
+  await button(bar, 'Search').click();
+  await bar.locator('input').fill('review');
+  await bar.locator('input').press('Enter');
+  await expect(formRows(page)).toHaveCount(1);
+  await button(page, 'Send forms').click();
+  await expect(page.locator('app-send-forms #form-0')).toBeVisible();
+  await page.goBack();
+  await expect(formRows(page)).toHaveCount(1);
+  await expect(bar.locator('input')).toHaveValue('review');
 
   await page.getByRole('button', { name: 'Send forms' }).click();
   await tapForm(page, 'Plan of care review');

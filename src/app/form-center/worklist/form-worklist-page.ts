@@ -1,6 +1,6 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
@@ -8,6 +8,7 @@ import { filter, merge } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { StartConstants } from '../../core/constants/start-constants';
+import { latestNavigation } from '../../core/helpers/latest-navigation';
 import { onPageEntry } from '../../core/helpers/navigation-state';
 import { injectNewsOf } from '../../core/session/news-of';
 import { SocketService } from '../../core/socket/socket-service';
@@ -69,8 +70,12 @@ export class FormWorklistPage {
   private isInView = false;
 
   constructor() {
+    const router = inject(Router);
     onPageEntry<WorklistState>(({ showsAll }) => {
-      if (!showsAll) return;
+      // The way back brings the same state again, but the user may have searched meanwhile.
+      const isReturn =
+        latestNavigation(router)?.trigger === 'popstate' && this.worklist.list.status() !== 'idle';
+      if (!showsAll || isReturn) return;
       this.worklist.showAll();
       this.searchBar()?.clear();
     });

@@ -199,3 +199,27 @@ it.each([
   answer(...(priority ? ([5, 5] as const) : ([newest - 19, newest] as const)));
   expect(ids().at(-1)).toBe(lastShown);
 });
+
+it('drops a filter that would hide what came live, unless the user was there since', () => {
+  const { history, requests, channel, answer, live } = openRoom();
+  const isFilteredAfterReturn = (newest: number) => {
+    history.refresh();
+    answer(newest - 19, newest);
+    const isFiltered = requests.at(-1)!.query['messagePriority'] === 1;
+    answer(isFiltered ? 5 : newest - 19, isFiltered ? 5 : newest);
+    return isFiltered;
+  };
+  answer(21, 40);
+  history.setFilter({ priorityFilterValue: 1 });
+  answer(5, 5);
+  live(41);
+  expect(isFilteredAfterReturn(41)).toBe(false);
+
+  live(42);
+  history.setFilter({ priorityFilterValue: 1 });
+  answer(5, 5);
+  expect(isFilteredAfterReturn(42)).toBe(true);
+  live(43);
+  channel.message$.next({ record: { id: 44, userId: 34, time: 44 } });
+  expect(isFilteredAfterReturn(44)).toBe(true);
+});

@@ -15,19 +15,23 @@ import type { Rows } from './merge-rows';
 export class RoomHistory extends ChatRows {
   private readonly room = inject(Room);
   protected readonly roomId = this.room.roomId;
-  /** The highest id of a message that has come, shown or not. */
-  private newestId = 0;
+  /**
+   * Up to this id a filter may hide messages. What comes live is shown in spite of it, but perhaps in a
+   * tab that nobody looks at until the user writes or filters again.
+   */
+  private seenUpTo = 0;
 
   constructor() {
     super();
     this.arrived$.subscribe((row) => {
       this.room.isChatUpdated = true;
-      this.noteId(row);
+      if (row.userid === this.room.currentUser) this.noteSeen(row);
       if (!isSystemMessage(row)) this.room.noteMessage(row.sent);
     });
   }
 
   setFilter(change: Partial<HistoryFilter>): void {
+    this.chatMessages()?.forEach((row) => this.noteSeen(row));
     this.chosenFilter.update((filter) => ({ ...filter, ...change }));
     this.fetchChatMessages();
   }
@@ -40,7 +44,7 @@ export class RoomHistory extends ChatRows {
     const refetch = () => this.fetchChatMessages({ showLoader: false });
     const everything = withAllMessages(this.filter());
     if (everything === this.filter()) return refetch();
-    const known = this.newestId;
+    const known = this.seenUpTo;
     const newestPage = { page: 0, last: 0, action: AppConstants.fetchMessageAction };
     this.request({ ...this.pageQuery(everything), ...newestPage }).subscribe({
       next: ({ content }) => {
@@ -76,7 +80,7 @@ export class RoomHistory extends ChatRows {
 
   protected takeRecord(record: RoomRecord, page: Rows): void {
     this.room.takeRecord(record);
-    page.slice(-1).forEach((row) => this.noteId(row));
+    page.slice(-1).forEach((row) => this.noteSeen(row));
     const newest = page.findLast((row) => !isSystemMessage(row)) ?? page.at(-1);
     if (newest) this.room.noteMessage(newest.sent);
   }
@@ -85,7 +89,7 @@ export class RoomHistory extends ChatRows {
     return this.room.isArchivedMessage ? [] : super.queuedRows();
   }
 
-  private noteId({ id }: ChatMessage): void {
-    this.newestId = Math.max(this.newestId, Number(id) || 0);
+  private noteSeen({ id }: ChatMessage): void {
+    this.seenUpTo = Math.max(this.seenUpTo, Number(id) || 0);
   }
 }

@@ -149,14 +149,17 @@ test('at a desk a chat opens to be written in, and Enter sends', async ({ page, 
     'Thanks',
   ]);
 
-  // Whatever is chosen for the message in between, the keys stay with its text.
+  // Whatever is chosen for the message in between, the keys stay where its text was being written.
   const goOn = async (text: string) => {
     await expect(messageBox(page)).toBeFocused();
     await page.keyboard.type(text);
   };
+  await goOn('arm ');
+  await page.keyboard.press('Home');
   await chooseFromMenu(page, 'Priority');
   await page.getByRole('button', { name: 'High' }).click();
-  await goOn('Her arm ');
+  await goOn('Her ');
+  await page.keyboard.press('End');
   await attachFiles(page, 'arm.png', 'leg.png');
   await goOn('is swollen ');
   await page.getByRole('button', { name: 'Remove leg.png' }).click();

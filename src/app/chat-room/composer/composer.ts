@@ -62,6 +62,8 @@ export class Composer {
   private readonly box = viewChild.required<ElementRef<HTMLElement>>('box');
   /** The "@" and what was typed behind it; a tap on the list takes the selection away. */
   private savedRange?: Range;
+  /** Where the caret stood when the box lost it. */
+  private leftAt?: Range;
   private readonly query = signal<string | undefined>(undefined);
 
   protected readonly priorities = MessagePriority;
@@ -97,6 +99,13 @@ export class Composer {
       this.changes.detectChanges();
       this.moveCursorToEnd();
     });
+    this.draft.resumed$.pipe(takeUntilDestroyed()).subscribe(() => this.moveCursorBack());
+  }
+
+  protected leave(): void {
+    const selection = document.getSelection();
+    this.leftAt = selection?.rangeCount ? selection.getRangeAt(0).cloneRange() : undefined;
+    this.draft.leave();
   }
 
   protected take(markup: string): void {
@@ -175,6 +184,16 @@ export class Composer {
     else if (!isInQuote(tapped)) return;
     // There is no caret in a quote, so nothing that is typed there would arrive.
     this.moveCursorToEnd();
+  }
+
+  private moveCursorBack(): void {
+    const range = this.leftAt;
+    const box = this.box().nativeElement;
+    // If its text has been replaced meanwhile, the range has moved to the start of the box.
+    const isInText = range?.endContainer instanceof Text && box.contains(range.endContainer);
+    if (!isInText) return this.moveCursorToEnd();
+    box.focus({ preventScroll: true });
+    document.getSelection()?.collapse(range.endContainer, range.endOffset);
   }
 
   private moveCursorToEnd(): void {

@@ -39,6 +39,8 @@ export class Draft {
   readonly messagePriority = this.draft.priority;
   /** Something was put in at the end, behind which the user will want to write. */
   readonly added$ = new Subject<void>();
+  /** Something was chosen beside the text, in which the user will want to write on. */
+  readonly resumed$ = new Subject<void>();
 
   private readonly hasContent = computed(() => this.draft.hasContent());
   private readonly begun = linkedSignal<boolean, boolean>({
@@ -64,7 +66,8 @@ export class Draft {
 
   setMessage({ emoji }: EmojiEntry): void {
     this.write(withEmoji(this.message(), emoji));
-    this.goOnWriting();
+    // A phone would open its keyboard over the emojis.
+    if (isAtDesk()) this.added$.next();
   }
 
   /**
@@ -72,7 +75,7 @@ export class Draft {
    * take each space as a tap. A phone would open its keyboard over what is shown.
    */
   goOnWriting(): void {
-    if (isAtDesk()) this.added$.next();
+    if (isAtDesk()) this.resumed$.next();
   }
 
   /** A photo is being taken, which is nowhere yet and needs the box when it comes. */

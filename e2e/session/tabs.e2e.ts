@@ -1,7 +1,7 @@
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
-import { enterRoom } from '../chat-room/room-page';
+import { enterRoom, roomPath } from '../chat-room/room-page';
 import { answerAlert } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
@@ -44,10 +44,11 @@ test('signing out asks for what another tab holds, and tells there what was lost
   await openSignedIn(page, platform, 'nurse', '/message-center/send-bulk-messages');
   await page.getByLabel('Message', { exact: true }).fill('The office is closed on Monday.');
   const other = await context.newPage();
-  await other.goto('/home');
-  await expect(other.getByRole('button', { name: 'Menu' })).toBeVisible();
+  await other.goto(roomPath(addRoom(platform.world)));
+  await other.locator('#message-textarea').fill('Dear Maria');
   await signOut(other);
-  await expect(other.locator('ion-alert')).toContainText('in another tab');
+  // What was begun may be long, so nothing is told below it.
+  await expect(other.locator('ion-alert')).toContainText(/in another tab.*Dear Maria/s);
   await answerAlert(other, 'Sign out');
   await expect(other).toHaveURL('/login');
   await expect(page).toHaveURL('/login');

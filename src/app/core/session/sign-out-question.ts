@@ -29,8 +29,9 @@ export class SignOutQuestion implements SessionFeature {
     const losses = [
       count > 0 && this.texts.translate('MESSAGES.LOGOUT_LOSES_MESSAGES', { count }),
       hasLostInput && this.texts.translate('MESSAGES.LOGOUT_LOSES_DRAFTS'),
-      ...this.begunMessages(),
       (await this.tabs.holdInput()) && this.texts.translate('MESSAGES.LOGOUT_LOSES_TABS'),
+      // Last, since long ones have to be scrolled.
+      ...this.begunMessages(),
     ].filter(Boolean);
     if (losses.length === 0) return true;
     return this.questions.ask({

@@ -3,7 +3,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { closeMessage, untilMessagesCanShow } from '../support/alerts';
-import { button, chooseCountry } from '../support/controls';
+import { button, chooseCountry, goOnWithout } from '../support/controls';
 import { openDatePicker, pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { doubleText, findBrokenWords } from '../support/large-text';
@@ -144,9 +144,7 @@ test('a visitor who does not wait for the answer books once, and is led on', asy
   await button(page, '09:00 AM').click();
   const slow = platform.faults.hold(ApiEndpoints.createVisitUrl);
   await button(page, 'Confirm').click();
-  await expect.poll(() => platform.received(ApiEndpoints.createVisitUrl)).toHaveLength(1);
-  // It shows only after a while.
-  await page.getByText('Go on without waiting').dispatchEvent('click');
+  await goOnWithout(page, slow);
   await closeMessage(page, /went wrong/);
   slow.end();
   await button(page, 'Confirm').click();

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { answerAlert, closeMessage } from '../support/alerts';
-import { button } from '../support/controls';
+import { goOnWithout } from '../support/controls';
 import { expect, test } from '../support/test';
 import { choose, pickFiles, startRequest } from './new-request';
 
@@ -13,10 +13,10 @@ const uploads = ApiEndpoints.proofOfDeliveryMultipleUpload;
 async function submitFor(page: Page, platform: RunningPlatform, patient: string, call: string) {
   await choose(page, 'patient', patient, patient);
   const held = platform.faults.hold(call);
-  const before = platform.received(call).length;
   await page.locator('#next').click();
-  await expect.poll(() => platform.received(call)).toHaveLength(before + 1);
+  await held.hasArrived;
   return {
+    ...held,
     async answer() {
       held.end();
       await expect.poll(() => platform.received(call).at(-1)?.status).toBe(200);
@@ -58,8 +58,7 @@ test('who does not wait until a document has arrived gets the form back', async 
   platform,
 }) => {
   const sent = await submitFor(page, platform, 'Maria Santos', uploads);
-  // It is offered only after a while.
-  await button(page, 'Go on without waiting').dispatchEvent('click');
+  await goOnWithout(page, sent);
   await expect(page.locator('#select-patient')).toContainText('Maria Santos');
   await sent.answer();
   await closeMessage(page, 'We stopped sending');

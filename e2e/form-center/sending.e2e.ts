@@ -10,7 +10,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
-import { button } from '../support/controls';
+import { button, goOnWithout } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -92,8 +92,7 @@ test('a form goes to whoever is chosen now, though an earlier try was given up',
   const slow = platform.faults.hold(ApiEndpoints.getIntegrationStatus);
   await chooserButton(page, 'Send').click();
   await answerAlert(page, 'In the app');
-  // It is offered only after a while.
-  await button(page, 'Go on without waiting').dispatchEvent('click');
+  await goOnWithout(page, slow);
   await answerAlert(page, 'Go back');
   await page.getByRole('checkbox', { name: /^Maria Santos -/ }).click();
   await tickRecipient(page, 'George Whitlock');

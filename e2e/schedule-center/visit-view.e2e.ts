@@ -16,7 +16,7 @@ import { passCheck } from '../appless/link-steps';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
-import { button } from '../support/controls';
+import { button, goOnWithout } from '../support/controls';
 import { pickValue } from '../support/date-picker';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -285,8 +285,7 @@ test('what a nurse types after she has given up a save stays, and is saved by th
   const slow = platform.faults.hold('PUT visits/{visitKey}');
   await save.click();
   await expect(page.locator('app-loader .veil')).toBeVisible();
-  // It is offered only after a while.
-  await button(page, 'Go on without waiting').dispatchEvent('click');
+  await goOnWithout(page, slow);
   await details.fill('Went well. Next time at noon.');
   await closeMessage(page, 'may have worked already');
   slow.end();

@@ -5,7 +5,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { enterRoom } from '../chat-room/room-page';
 import { addThread, swipeOption } from '../message-center/inbox-page';
 import { answerAlert, closeMessage } from '../support/alerts';
-import { button, chooseFromMenu, openTab } from '../support/controls';
+import { button, chooseFromMenu, goOnWithout, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -248,9 +248,8 @@ for (const one of [...savings, ...people]) {
     await fillIn(page);
     const slow = platform.faults.hold(call);
     await send(page);
-    // It is offered only after a while.
-    await button(page, 'Go on without waiting').dispatchEvent('click');
-    await closeMessage(page, /may have|may be/);
+    await goOnWithout(page, slow);
+    await closeMessage(page, /may have|may be|No answer has come/);
     await page.getByLabel(typed).fill('Typed since');
     slow.end();
     await expect.poll(() => platform.received(call).at(-1)?.status).toBe(200);

@@ -18,7 +18,7 @@ import { formRows, rowAction } from '../form-center/lists';
 import { addThread, openInbox } from '../message-center/inbox-page';
 import { chooseRow } from '../message-center/new-chat-page';
 import { answerAlert } from '../support/alerts';
-import { button, chooseFromMenu, openMenu } from '../support/controls';
+import { button, chooseFromMenu, goOnWithout, openMenu } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
@@ -233,8 +233,7 @@ for (const [what, { open, send, call }, close] of again) {
     await open(page, platform);
     const held = platform.faults.hold(call);
     await send(page);
-    // It is offered only after a while.
-    await button(page, 'Go on without waiting').dispatchEvent('click');
+    await goOnWithout(page, held);
     await send(page);
     held.end();
     await expect.poll(() => platform.received(call)).toHaveLength(2);

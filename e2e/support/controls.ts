@@ -1,4 +1,5 @@
 import { expect, type FrameLocator, type Locator, type Page } from '@playwright/test';
+import type { HeldCall } from '../../local-platform/server/faults';
 
 export function button(within: Page | FrameLocator | Locator, name: string | RegExp): Locator {
   return within.getByRole('button', { name, exact: true });
@@ -9,6 +10,12 @@ export async function openTab(page: Page, name: string): Promise<void> {
   // A page that is being left still shows beside the next one, and may have a tab of the same name.
   await expect(tab).toHaveCount(1);
   await tab.click();
+}
+
+/** Gives up the answer to a call. The button for it shows only after ten seconds. */
+export async function goOnWithout(page: Page, call: HeldCall): Promise<void> {
+  await call.hasArrived;
+  await page.getByText('Go on without waiting').dispatchEvent('click');
 }
 
 /** Answers with the menu. */

@@ -4,7 +4,7 @@ import { addVisit } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
 import { pdfNamed } from '../document-center/new-request';
 import { answerAlert, closeMessage } from '../support/alerts';
-import { button } from '../support/controls';
+import { button, goOnWithout } from '../support/controls';
 import { pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
@@ -181,8 +181,7 @@ for (const { what, prepare, call, save, stored, first, type, last, told } of sav
     await prepare(page, platform);
     const slow = platform.faults.hold(call);
     await save(page);
-    // It is offered only after a while.
-    await button(page, 'Go on without waiting').dispatchEvent('click');
+    await goOnWithout(page, slow);
     await closeMessage(page, 'may have been saved already');
     slow.end();
     await expect.poll(() => stored(platform)).toEqual(first);
@@ -200,10 +199,10 @@ test("who doesn't wait until an availability is deleted isn't told that it stays
   addAvailability(platform.world, { start: '2027-03-11T09:00', kind: 'unavailable' });
   await openSignedIn(page, platform, 'nurse', manage);
   await page.locator('app-calendar').getByText('Ann Lee: Unavailable').click();
-  platform.faults.hold('PUT availability/{key}');
+  const slow = platform.faults.hold('PUT availability/{key}');
   await button(page, 'Delete').click();
   await answerAlert(page, 'Delete');
-  await button(page, 'Go on without waiting').dispatchEvent('click');
+  await goOnWithout(page, slow);
   await closeMessage(page, 'may have worked already');
 });
 
@@ -220,7 +219,7 @@ test('a new visit that was changed and changed back is saved as the form shows i
     await title(page, text);
     const slow = platform.faults.hold(call);
     await button(page, 'Save as draft').click();
-    await button(page, 'Go on without waiting').dispatchEvent('click');
+    await goOnWithout(page, slow);
     await closeMessage(page, 'may have been saved already');
     slow.end();
     await expect.poll(() => titles(platform)).toEqual([`10 ${text}`]);

@@ -26,7 +26,7 @@ import {
 import { chooserButton, pickForm, tickRecipient } from '../form-center/lists';
 import { addThread, openInbox } from '../message-center/inbox-page';
 import { answerAlert, closeMessage, untilMessagesCanShow } from '../support/alerts';
-import { button } from '../support/controls';
+import { button, goOnWithout } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
@@ -364,8 +364,7 @@ for (const sending of sendings.slice(0, 2)) {
     await sending.prepare(page, platform);
     const slow = [sending.call, sending.lookUp!].map((call) => platform.faults.hold(call));
     await sending.send(page);
-    await expect.poll(() => platform.received(sending.call)).toHaveLength(1);
-    await button(page, 'Go on without waiting').dispatchEvent('click');
+    await goOnWithout(page, slow[0]);
     await closeMessage(page, 'may have been sent already');
     await sending.send(page);
     await expect.poll(() => platform.received(sending.call)).toHaveLength(2);
@@ -405,8 +404,7 @@ for (const { what, call, prepare, send, change } of changedSince) {
     await prepare(page, platform);
     const slow = platform.faults.hold(call);
     await send(page);
-    await expect.poll(() => platform.received(call)).toHaveLength(1);
-    await button(page, 'Go on without waiting').dispatchEvent('click');
+    await goOnWithout(page, slow);
     await closeMessage(page, 'may have been sent already');
     slow.end();
     await expect.poll(() => platform.received(call).at(-1)?.status).toBe(200);

@@ -8,6 +8,11 @@ export interface Fault {
   end(): void;
 }
 
+/** A call that waits for its answer. */
+export interface HeldCall extends Fault {
+  readonly hasArrived: Promise<void>;
+}
+
 type Reply = () => Promise<Answer>;
 type Effect = (call: Incoming, reply: Reply) => Promise<Answer | null>;
 
@@ -52,10 +57,18 @@ export class Faults {
   }
 
   /** The call waits until the fault is ended, and is answered as usual then. */
-  hold(what: string): Fault {
-    let release: () => void = () => undefined;
+  hold(what: string): HeldCall {
+    let [arrive, release] = [() => {}, () => {}];
+    const hasArrived = new Promise<void>((resolve) => (arrive = resolve));
     const released = new Promise<void>((resolve) => (release = resolve));
-    return this.add(what, () => released.then(() => null), release);
+    const wait = () => {
+      arrive();
+      return released.then(() => null);
+    };
+    return Object.assign(
+      this.add(what, wait, () => release()),
+      { hasArrived },
+    );
   }
 
   /** The server does what the next such call asks for, but the app never hears so. */

@@ -250,22 +250,30 @@ it.each([
     'moss@mail.test',
   ],
   ['a number alone', { countryCode: '+1', mobile: '6465550136' }, '+16465550136'],
-])('who was invited with %s gets mail where the invitation went', async (_case, reach, to) => {
+  [
+    'a number before the clinic knew an address',
+    { countryCode: '+1', mobile: '6465550136' },
+    '+16465550136',
+    'ravi@mail.test',
+  ],
+])('who was invited with %s gets mail at their address', async (_case, reach, to, later = '') => {
   const { world } = platform;
+  const ravi = world.person(136);
   await callServer(platform, 'api', '/hook/web/prescribe', {
     method: 'POST',
     headers: { authorization: `Session ${platform.openSession('scheduler').token}` },
     body: JSON.stringify({ userInfo: { userType: 'patient', virtualUserId: 136, ...reach } }),
   });
+  ravi.username = later;
   const { pathname, search } = new URL(linksIn(world.mailbox.sent[0])[0]);
   const body = new URLSearchParams({ password: 'Quiet-Harbor7' });
   await callServer(platform, 'enrolment', pathname + search, { method: 'POST', body });
-  const ravi = world.person(136);
   expect(ravi.account).toBe('active');
   world.mailbox.notify(ravi, 'A form', 'A form waits for you.');
   mailPasswordResetLink(world, ravi);
   sendCode(world, ravi);
-  expect(world.mailbox.sent.map((mail) => mail.to)).toEqual([to, to, to, to]);
+  const at = later || to;
+  expect(world.mailbox.sent.map((mail) => mail.to)).toEqual([to, at, at, at]);
 });
 
 it("takes a patient's relatives along to another site", async () => {

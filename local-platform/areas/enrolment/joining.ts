@@ -3,6 +3,7 @@ import { outsidePage } from '../../server/choice-page';
 import { fieldsOf } from '../../server/incoming';
 import type { Answer, Route } from '../../server/route';
 import { addCaregiver, addPartner } from '../../world/builders';
+import { emailOf } from '../../world/mailbox';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { isLongEnough, passwordForm, signInLink } from '../password-page';
@@ -70,13 +71,15 @@ function join(world: World, invitation: OpenInvitation, password: string): void 
   const own = world.invitations.filter((one) =>
     isSameText(userNameOf(one), userNameOf(invitation)),
   );
-  const person =
-    world.people.find(({ id }) => id === invitation.virtualUserId) ?? newcomer(world, own);
+  const known = world.people.find(({ id }) => id === invitation.virtualUserId);
+  const person = known ?? newcomer(world, own);
   const username = userNameOf(invitation);
+  // Who was invited by text message alone may have told the clinic an address since.
+  const email = invitation.email || (known && emailOf(known));
   Object.assign(person, {
     account: 'active',
     username,
-    email: isSameText(invitation.email, username) ? undefined : invitation.email || undefined,
+    email: isSameText(email, username) ? undefined : email || undefined,
     password,
     isFirstLogin: true,
     registrationType: AppConstants.duplicateUserRegType.enroll,

@@ -298,26 +298,45 @@ for (const { who, workflow, patientId, contactId, invite, answer, relation, stat
   });
 }
 
-test('a new contact whose first invitation had no answer is corrected, not doubled', async ({
-  page,
-  platform,
-}) => {
-  const { world } = platform;
-  await openSignedIn(page, platform, 'scheduler', '/user/invite');
-  await openFromSearch(page, 'Henry', 'Invite alternate contact');
-  await button(page, 'Next').click();
-  await fill(page, { "Contact's first name": 'Jon', "Contact's last name": 'Moss' });
-  await fill(page, { "Contact's email": 'moss@mail.test' });
-  await button(page, 'Next').click();
-  platform.faults.loseReply(ApiEndpoints.saveVirtualUser);
-  await submit(page, 'Jon Moss');
-  await closeMessage(page, 'No answer has come');
-  await button(page, 'Previous').click();
-  await fill(page, { "Contact's first name": 'John' });
-  await button(page, 'Next').click();
-  await submit(page, 'Jon Moss was added');
-  await agreeTo(page, 'John Moss');
-  await closeMessage(page, 'was invited');
-  expect(world.peopleAt('moss@mail.test')).toMatchObject([{ firstName: 'John' }]);
-  expect(world.mailbox.sent).toHaveLength(1);
-});
+for (const { of, open, questions } of [
+  {
+    of: 'a known patient',
+    open: async (page: Page) => {
+      await openFromSearch(page, 'Henry', 'Invite alternate contact');
+      await button(page, 'Next').click();
+    },
+    questions: ['Jon Moss was added', 'John Moss'],
+  },
+  {
+    of: 'a new patient',
+    open: async (page: Page) => {
+      await beginNewPatient(page, 'Zoe Abbott', '03/07/1950');
+      await toggle(page, 'Sign up an alternate contact').check();
+      await button(page, 'Next').click();
+    },
+    questions: ['Zoe Abbott (Mar 7, 1950) was added', 'Jon Moss was added', 'John Moss'],
+  },
+]) {
+  test(`a new contact of ${of} whose first invitation had no answer is corrected, not doubled`, async ({
+    page,
+    platform,
+  }) => {
+    const { world } = platform;
+    await openSignedIn(page, platform, 'scheduler', '/user/invite');
+    await open(page);
+    await fill(page, { "Contact's first name": 'Jon', "Contact's last name": 'Moss' });
+    await fill(page, { "Contact's email": 'moss@mail.test' });
+    await button(page, 'Next').click();
+    platform.faults.loseReply(ApiEndpoints.saveVirtualUser);
+    await submit(page, 'Jon Moss');
+    await closeMessage(page, 'No answer has come');
+    await button(page, 'Previous').click();
+    await fill(page, { "Contact's first name": 'John' });
+    await button(page, 'Next').click();
+    await button(page, 'Submit').click();
+    for (const question of questions) await agreeTo(page, question);
+    await closeMessage(page, 'was invited');
+    expect(world.peopleAt('moss@mail.test')).toMatchObject([{ firstName: 'John' }]);
+    expect(world.mailbox.sent).toHaveLength(1);
+  });
+}

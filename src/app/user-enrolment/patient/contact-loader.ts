@@ -3,6 +3,7 @@ import { isSameId } from '../../core/helpers/ids';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { AlternateContactsClient } from '../../patients';
+import { EarlierTry } from '../flows/earlier-try';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { nameWithBirth } from '../flows/invitation';
 import { contactDraftOf } from './patient-drafts';
@@ -15,6 +16,7 @@ export class ContactLoader {
   private readonly contacts = inject(AlternateContactsClient);
   private readonly concurrent = inject(ConcurrentChanges);
   private readonly dialogs = inject(EnrolmentDialogs);
+  private readonly earlierTry = inject(EarlierTry);
   private readonly failures = inject(Failures);
 
   /** For each save: false if it would undo somebody else's changes, or if nobody can tell. */
@@ -37,10 +39,13 @@ export class ContactLoader {
 
   /** An earlier try may have stored the contact, though its answer was lost. */
   private async mayAdd(entry: PatientEntry): Promise<boolean> {
-    const { patientUid, sentContact: sent } = entry;
-    if (!patientUid || !sent) return true;
-    const rows = await this.failures.answerOf(this.contacts.getAlternateContacts(patientUid));
-    const name = nameWithBirth(sent);
+    const { patientUid, sent, sentContact } = entry;
+    if (!sentContact) return true;
+    // A new patient was stored with the contact, or neither was.
+    const patientId = patientUid ?? (sent ? await this.earlierTry.find(entry, sent) : '');
+    if (!patientId) return patientId === '';
+    const rows = await this.failures.answerOf(this.contacts.getAlternateContacts(patientId));
+    const name = nameWithBirth(sentContact);
     const row = rows?.find((one) => nameWithBirth(one) === name);
     if (!row) return !!rows;
     const isMeant = await this.dialogs.askToGoOn(name);

@@ -1,5 +1,5 @@
 import { existsSync, readFileSync, readdirSync } from 'node:fs';
-import { dirname, join, resolve } from 'node:path';
+import { basename, dirname, join, resolve } from 'node:path';
 import ts from 'typescript';
 import { crossing } from './layers.mjs';
 import { root } from './run.mjs';
@@ -96,15 +96,21 @@ function circles() {
   return found;
 }
 
-/** `AppConstants` holds every area's table, so nothing in the first load may import it. */
+/** These hold every area's entries, so nothing in the first load may import them. */
 function bigTablesAtStart() {
+  const startParts = {
+    'api-endpoints.ts': 'StartEndpoints',
+    'app-constants.ts': 'StartConstants',
+    'config-keys.ts': 'StartConfigKeys',
+  };
   const found = [];
   const atStart = new Set([join('src', 'main.ts')]);
   for (const file of atStart) {
     for (const { target, line, isLazy, isType } of imports.get(file) ?? []) {
       if (isLazy || isType) continue;
-      if (target.endsWith('app-constants.ts')) {
-        found.push(`${file}:${line}  this file is in the first load: use StartConstants`);
+      const startPart = startParts[basename(target)];
+      if (startPart) {
+        found.push(`${file}:${line}  this file is in the first load: use ${startPart}`);
       } else {
         atStart.add(target);
       }

@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { ConfigKeys } from '../core/constants/config-keys';
+import { StartConfigKeys } from '../core/constants/start-config-keys';
 import { isPresent } from '../core/helpers/blank';
 import { TenantSettings } from '../core/state/tenant-settings';
 import { Questions } from '../core/ui/questions';
@@ -12,7 +12,7 @@ export class PatientWelcome {
 
   /** Of the signed-in user; empty for staff. */
   text(): string {
-    const text = this.settings.getConfigValue(ConfigKeys.newPatientWelcomeMessage);
+    const text = this.settings.getConfigValue(StartConfigKeys.newPatientWelcomeMessage);
     return this.settings.loggedUserIsPatient() && isPresent(text) ? text : '';
   }
 

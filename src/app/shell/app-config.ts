@@ -1,10 +1,8 @@
 import { LocationStrategy } from '@angular/common';
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
-import { ApplicationConfig, inject, provideAppInitializer } from '@angular/core';
+import { ApplicationConfig, provideAppInitializer } from '@angular/core';
 import { RouteReuseStrategy, TitleStrategy, provideRouter, withPreloading } from '@angular/router';
-import { provideServiceWorker } from '@angular/service-worker';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
-import { environment } from '../../environments/environment';
 import { appHttpInterceptor } from '../core/interceptors/app-http-interceptor';
 import { endedSessionInterceptor } from '../core/interceptors/ended-session-interceptor';
 import { lostAnswerInterceptor } from '../core/interceptors/lost-answer-interceptor';
@@ -16,6 +14,7 @@ import { appRoutes } from './app-routes';
 import { areaProviders } from './area-providers';
 import { pageTransition } from './page-transition';
 import { PreloadWhenIdle } from './preload-when-idle';
+import { registerServiceWorker } from './start/service-worker';
 import { startupInitializer } from './start/startup-initializer';
 import { waitForTexts } from './start/wait-for-texts';
 import { WindowTitle } from './wiring/window-title';
@@ -23,6 +22,7 @@ import { WindowTitle } from './wiring/window-title';
 export const appConfig: ApplicationConfig = {
   providers: [
     provideAppInitializer(startupInitializer),
+    provideAppInitializer(registerServiceWorker),
     provideHttpClient(
       withInterceptors([
         appHttpInterceptor,
@@ -46,10 +46,5 @@ export const appConfig: ApplicationConfig = {
     { provide: TitleStrategy, useExisting: WindowTitle },
     provideRouter(appRoutes.map(waitForTexts), withPreloading(PreloadWhenIdle)),
     areaProviders,
-    provideServiceWorker('ngsw-worker.js', {
-      enabled: environment.enableServiceWorker,
-      // It fetches the whole app too, which would compete with the page's own requests for code.
-      registrationStrategy: () => inject(PreloadWhenIdle).done,
-    }),
   ],
 };

@@ -1,6 +1,7 @@
 import { Routes } from '@angular/router';
 import { LoginPageModule } from '../auth/login/login-page-module';
-import { ConfigKeys } from '../core/constants/config-keys';
+import type { ConfigKeys } from '../core/constants/config-keys';
+import { StartConfigKeys } from '../core/constants/start-config-keys';
 import { RoutePaths } from '../core/constants/route-paths';
 import { configPermissionGuard } from '../core/permissions/config-permission-guard';
 import { authGuard } from '../core/session/auth-guard';
@@ -61,18 +62,18 @@ export const appRoutes: Routes = [
   },
   {
     path: 'form-center',
-    ...whileSwitchedOn(ConfigKeys.enableFormCenter),
+    ...whileSwitchedOn(StartConfigKeys.enableFormCenter),
     loadChildren: () => import('../form-center/form-center-module').then((m) => m.FormCenterModule),
   },
   {
     path: 'message-center',
-    ...whileSwitchedOn(ConfigKeys.enableMsgCenter),
+    ...whileSwitchedOn(StartConfigKeys.enableMsgCenter),
     loadChildren: () =>
       import('../message-center/message-center-module').then((m) => m.MessageCenterModule),
   },
   {
     path: 'education-center',
-    ...whileSwitchedOn(ConfigKeys.enableEduCenter),
+    ...whileSwitchedOn(StartConfigKeys.enableEduCenter),
     loadChildren: () =>
       import('../profile-support/education/education-center-module').then(
         (m) => m.EducationCenterModule,
@@ -80,13 +81,13 @@ export const appRoutes: Routes = [
   },
   {
     path: 'document-center',
-    ...whileSwitchedOn(ConfigKeys.enableDocCenter),
+    ...whileSwitchedOn(StartConfigKeys.enableDocCenter),
     loadChildren: () =>
       import('../document-center/document-center-module').then((m) => m.DocumentCenterModule),
   },
   {
     path: 'schedule-center',
-    ...whileSwitchedOn(ConfigKeys.enableScheduleCenter),
+    ...whileSwitchedOn(StartConfigKeys.enableScheduleCenter),
     loadChildren: () =>
       import('../schedule-center/schedule-center-module').then((m) => m.ScheduleCenterModule),
   },
@@ -110,7 +111,7 @@ export const appRoutes: Routes = [
   },
   {
     path: 'delivery-center',
-    ...whileSwitchedOn(ConfigKeys.enableDeliveryCenter),
+    ...whileSwitchedOn(StartConfigKeys.enableDeliveryCenter),
     loadChildren: () =>
       import('../profile-support/delivery/delivery-center-module').then(
         (m) => m.DeliveryCenterModule,

@@ -1,9 +1,9 @@
 import { Service, inject } from '@angular/core';
 import { environment } from '../../../environments/environment';
 import { ActivityService } from '../../core/activity/activity-service';
-import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { StartEndpoints } from '../../core/constants/start-endpoints';
 import { StartConstants } from '../../core/constants/start-constants';
-import { ConfigKeys } from '../../core/constants/config-keys';
+import { StartConfigKeys } from '../../core/constants/start-config-keys';
 import { CoreActivities } from '../../core/constants/core-activities';
 import { formatNow } from '../../core/helpers/dates';
 import { HttpService } from '../../core/http/http-service';
@@ -28,7 +28,7 @@ export class FirstLoginReport {
       return;
     }
     const request = {
-      apiUrl: `${environment.apiBase}/${ApiEndpoints.appUsageWrapper.replace(/^\//, '')}`,
+      apiUrl: `${environment.apiBase}/${StartEndpoints.appUsageWrapper.replace(/^\//, '')}`,
       payload: usageReport(user),
       loader: false,
     };
@@ -52,7 +52,7 @@ export class FirstLoginReport {
 }
 
 function usageReport(user: UserData) {
-  const tenantId = user.config[ConfigKeys.token];
+  const tenantId = user.config[StartConfigKeys.token];
   return {
     tenantId,
     appUsage: {

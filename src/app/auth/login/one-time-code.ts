@@ -1,6 +1,6 @@
 import { Service, computed, inject, signal } from '@angular/core';
 import { Observable, Subject, Subscription, defer, finalize } from 'rxjs';
-import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { StartEndpoints } from '../../core/constants/start-endpoints';
 import { isBlank } from '../../core/helpers/blank';
 import { CodeCountdown } from '../../core/helpers/code-countdown';
 import { fillPath } from '../../core/helpers/path-segment';
@@ -67,7 +67,7 @@ export class OneTimeCode {
   check(): Observable<OtpTwoFactorReply | null> {
     return defer(() =>
       this.http.doGet<OtpTwoFactorReply | null>({
-        endpoint: fillPath(ApiEndpoints.otpEnabledEndpoint, { username: this.form.username() }),
+        endpoint: fillPath(StartEndpoints.otpEnabledEndpoint, { username: this.form.username() }),
         hasAuthToken: false,
       }),
     );
@@ -96,11 +96,11 @@ export class OneTimeCode {
     const isResend = sessionId && !this.isCodeInDoubt;
     const request = isResend
       ? this.http.doPut<OtpSendReply | null>({
-          endpoint: ApiEndpoints.reSendOtpEndpoint,
+          endpoint: StartEndpoints.reSendOtpEndpoint,
           payload: { username, sessionId },
         })
       : this.http.doPost<OtpSendReply | null>({
-          endpoint: ApiEndpoints.sendOtpEndpoint,
+          endpoint: StartEndpoints.sendOtpEndpoint,
           payload: { username },
           hasAuthToken: false,
         });

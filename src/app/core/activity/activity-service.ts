@@ -3,7 +3,7 @@ import { environment } from '../../../environments/environment';
 import { AppIdentity } from '../config/app-identity';
 import type { LocalConfig } from '../config/local-config';
 import { ServerConfigService } from '../server-config/server-config-service';
-import { ApiEndpoints } from '../constants/api-endpoints';
+import { StartEndpoints } from '../constants/start-endpoints';
 import { StartConstants } from '../constants/start-constants';
 import { CoreActivities } from '../constants/core-activities';
 import { storageKeys } from '../constants/storage-keys';
@@ -119,7 +119,7 @@ export class ActivityService implements OnDestroy {
   private send(record: { activityName: string }): void {
     this.http
       .doPost({
-        endpoint: ApiEndpoints.trackActivity,
+        endpoint: StartEndpoints.trackActivity,
         payload: record,
         contentType: 'form',
         parseToString: true,

@@ -1,15 +1,15 @@
+import { StartEndpoints } from './start-endpoints';
+
 /**
  * Paths of the servers' interface, letter for letter: odd spellings are the servers' own.
  * Fill the placeholders with `fillPath` (helpers/path-segment.ts), never by hand.
  */
 export const ApiEndpoints = {
+  ...StartEndpoints,
   // Main API: behind `apiBasePath` and the version.
-  loginApi: 'chat-window-authenticate-forgerock.php',
-  messageFormCount: 'get-user-inbox-counts.php',
   fetchMessages: 'message-inbox-list.php',
   getMaskedReplyMessages: 'get-masked-reply-messages.php',
   updatePinStatus: 'handle_message_pin.php',
-  forgotPasswordApi: 'forgot-password-razara.php',
   getUsersByTenantRole: 'get-tenant-users-by-roleid.php',
   getFormsListing: 'get-sent-structured-forms-paginated.php',
   getMyFormWorklist: 'get-my-form-worklist.php',
@@ -59,8 +59,6 @@ export const ApiEndpoints = {
   checkDraftForm: 'check-draft-form.php',
   deleteUser: 'delete-user.php',
   saveVirtualPatient: 'save-virtual-patients.php',
-  trackActivity: 'track-activity.php',
-  configuration: 'vorabel-messages.php',
   fileUpload: 'UploadHandler.php',
   messageFileUpload: 'chatfile-upload.php',
   checkStaffExist: 'check-staff-exists.php',
@@ -73,7 +71,6 @@ export const ApiEndpoints = {
   signupApi: 'chat-window-signup-forgerock.php',
   checkDocIntegrationStatus: 'check-doc-type-integration-status.php',
   proofOfDeliveryMultipleUpload: 'proof-of-delivery-multiple_upload.php',
-  logout: 'chat-window-logout.php',
   pushNotification: 'push-notification.php',
   checkFormSubmited: 'check-structured-form-submitted.php',
   structuredFormData: 'get-strucured-form-data.php',
@@ -95,9 +92,7 @@ export const ApiEndpoints = {
   getVisit: 'get-visits.php',
   getVisitById: 'get-visits-by-id.php',
   updateVisitSchedule: 'update-visit-schedule.php',
-  getAppAuthURL: 'get-app-auth-url.php',
   deleteUpdatePatientAddress: 'manage-patient-address.php',
-  getUserSessionDataByToken: 'get-user-session-data-by-token.php',
   getVisitLocationType: 'get-visit-location-type-details.php',
   deleteChatroomMessage: 'delete-chatroom-messages.php',
   archiveMaskedMessage: 'archive-masked-message.php',
@@ -119,7 +114,6 @@ export const ApiEndpoints = {
   fileAttachment: 'upload-visit-attachment.php',
   visitScheduleActivity: 'visit-schedule-activity.php',
   getVisitDetails: 'get-visit-details.php',
-  updateAppLessVideoStatus: 'update-appless-video-status.php',
   associationRequestValidation: 'association-request-validation.php',
   getVisitTrackHistory: 'get-visit-track-history.php',
   createAlternateContact: 'alternate-contact-save.php',
@@ -145,15 +139,11 @@ export const ApiEndpoints = {
   getDocumentDownloadUrl: 'get-document-download-url.php',
   syncOfflineForm: 'sync-offline-draft-form.php',
   getOfflineDraftStatus: 'get-sync-offline-draft-status.php',
-  appUsageWrapper: '/app-usage-wrapper.php',
 
   // Core service: behind `javaApiBase`, recognised by the prefix.
   userLookupEndpoint: 'coreservice/api/unauthorized/users/lookup',
   sendUsernameEndpoint: 'coreservice/api/unauthorized/users/notify',
   messageStatusEndpoint: 'coreservice/api/chatroom/message-status',
-  sendOtpEndpoint: 'coreservice/api/unauthorized/users/send-otp',
-  reSendOtpEndpoint: 'coreservice/api/unauthorized/users/resend-otp',
-  otpEnabledEndpoint: 'coreservice/api/unauthorized/users/{username}/otp-2fa-enabled',
   oldToNewSeriesEndpoint: 'coreservice/api/visits/mapping/old-to-new-series',
   visitLocationLookup: 'coreservice/api/visits/visit-locations/search',
   visitChairLookup: 'coreservice/api/visits/visit-locations/{visitLocationId}/visit-chairs/search',
@@ -186,7 +176,6 @@ export const ApiEndpoints = {
   downloadDocumentPdf: 'coreservice/api/documents/download',
 
   // Visit-schedule API: behind `visitScheduleApi`; the token check lies at its root.
-  verifyApplessVisitToken: 'verifyApplessVisitToken',
   manageVisit: 'visits',
   availability: 'availability',
   visitTypes: 'visitTypes',
@@ -202,7 +191,6 @@ export const ApiEndpoints = {
   embed: 'embed.php',
   machformAuthentication: '/machform/Upload/machform_authentication.php',
   getHtmlForm: 'get-form-html.php',
-  offlineForms: 'vorabel/includes/offline_form/{endpoint}',
 
   // Web hooks: appended to `webhookMiddleware`.
   notify: 'generic/v2/notify',

@@ -4,7 +4,7 @@ import { Observable } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { AppIdentity } from '../config/app-identity';
 import { appVersion } from '../config/local-config';
-import { ApiEndpoints } from '../constants/api-endpoints';
+import { StartEndpoints } from '../constants/start-endpoints';
 import { StartConstants } from '../constants/start-constants';
 import { ApiBaseType } from '../constants/enumerations';
 import { storageKeys } from '../constants/storage-keys';
@@ -62,7 +62,7 @@ export class HttpService {
     }
     const params = query(extraParams);
     if (base === ApiBaseType.FORMS) {
-      const path = ApiEndpoints.offlineForms.replaceAll('{endpoint}', () => endpoint);
+      const path = StartEndpoints.offlineForms.replaceAll('{endpoint}', () => endpoint);
       const headers = {
         'Authentication-Token': this.token(),
         'Content-Type': 'text/html',

@@ -1,5 +1,5 @@
 import { environment } from '../../../environments/environment';
-import { ApiEndpoints } from '../constants/api-endpoints';
+import { StartEndpoints } from '../constants/start-endpoints';
 import { CoreActivities } from '../constants/core-activities';
 
 const corePaths = ['coreservice'];
@@ -13,15 +13,15 @@ export function isCoreServiceUrl(url: string, base: string = environment.javaApi
 
 /** The check of a visit link: its page explains a refusal itself. */
 export function isApplessVisitTokenPath(url: string): boolean {
-  return fullUrl(url).pathname.slice(1) === ApiEndpoints.verifyApplessVisitToken;
+  return fullUrl(url).pathname.slice(1) === StartEndpoints.verifyApplessVisitToken;
 }
 
 export function isActivityUrl(url: string): boolean {
-  return url.includes(ApiEndpoints.trackActivity);
+  return url.includes(StartEndpoints.trackActivity);
 }
 
 export function isSessionUrl(url: string): boolean {
-  return url.includes(ApiEndpoints.getUserSessionDataByToken);
+  return url.includes(StartEndpoints.getUserSessionDataByToken);
 }
 
 export function isGraphqlUrl(url: string): boolean {

@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { ApiEndpoints } from '../constants/api-endpoints';
+import { StartEndpoints } from '../constants/start-endpoints';
 import { StartConstants } from '../constants/start-constants';
 import { SocketEvents } from '../constants/socket-events';
 import { isBlank } from '../helpers/blank';
@@ -41,7 +41,7 @@ export class InboxService {
     };
     this.http
       .doGet<CountsReply | null>({
-        endpoint: ApiEndpoints.messageFormCount,
+        endpoint: StartEndpoints.messageFormCount,
         extraParams: { type },
         loader: false,
         // Most follow what others do, on any page, where a failure would come out of nowhere. The home

@@ -1,7 +1,7 @@
 import { HttpInterceptorFn } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { EMPTY, catchError, filter, throwError } from 'rxjs';
-import { ApiEndpoints } from '../constants/api-endpoints';
+import { StartEndpoints } from '../constants/start-endpoints';
 import { SharedService } from '../state/shared-service';
 
 /** The session's token travels in one of these. */
@@ -18,7 +18,7 @@ export const endedSessionInterceptor: HttpInterceptorFn = (request, next) => {
   const before = shared.endedSessions;
   const isOver = () => shared.endedSessions !== before;
   // That the server did not hear of the sign-out is for the user who has just signed out.
-  const isSignOut = request.url.endsWith(ApiEndpoints.logout);
+  const isSignOut = request.url.endsWith(StartEndpoints.logout);
   return next(request).pipe(
     filter(() => !isOver()),
     catchError((failure: unknown) => (isOver() && !isSignOut ? EMPTY : throwError(() => failure))),

@@ -1,4 +1,4 @@
-import { ConfigKeys } from '../constants/config-keys';
+import { StartConfigKeys } from '../constants/start-config-keys';
 
 /** What a route's data says about who may enter. */
 export interface CenterPermissions {
@@ -25,7 +25,7 @@ export function mayEnterCenter(
   type: string | undefined,
   isEnabled: (key: string) => boolean,
 ): boolean {
-  if (only === ConfigKeys.enableFormCenter && visitor.hasOfflineForms) return true;
+  if (only === StartConfigKeys.enableFormCenter && visitor.hasOfflineForms) return true;
   const isRestricted =
     restrictedTo?.userTypes?.includes(visitor.group) &&
     (!restrictedTo.restrictedType || restrictedTo.restrictedType === type);

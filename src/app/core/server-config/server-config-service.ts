@@ -1,5 +1,5 @@
 import { Service, inject, signal } from '@angular/core';
-import { ApiEndpoints } from '../constants/api-endpoints';
+import { StartEndpoints } from '../constants/start-endpoints';
 import { storageKeys } from '../constants/storage-keys';
 import { parseJsonDeep } from '../helpers/json';
 import { HttpService } from '../http/http-service';
@@ -39,7 +39,7 @@ export class ServerConfigService {
     const stored = parseJsonDeep(localStorage.getItem(storageKeys.appConfig));
     if (stored) this.fromServer.set(stored);
 
-    const request = { endpoint: ApiEndpoints.configuration, hasAuthToken: false, loader: false };
+    const request = { endpoint: StartEndpoints.configuration, hasAuthToken: false, loader: false };
     this.http.doGet<ServerConfiguration | null>(request).subscribe({
       next: (answer) => {
         if (!answer || typeof answer !== 'object') return;

@@ -3,7 +3,7 @@ import { Subject } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
 import { AppIdentity } from '../config/app-identity';
 import { StartConstants } from '../constants/start-constants';
-import { ConfigKeys } from '../constants/config-keys';
+import { StartConfigKeys } from '../constants/start-config-keys';
 import { ServerPaths } from '../constants/server-paths';
 import { SocketEvents } from '../constants/socket-events';
 import { Sounds } from '../device/sounds';
@@ -54,7 +54,7 @@ export class AppSocketEvents {
   }
 
   enableDocumentPolling(): void {
-    if (!this.settings.isEnableConfig(ConfigKeys.enableDocCenter)) return;
+    if (!this.settings.isEnableConfig(StartConfigKeys.enableDocCenter)) return;
     this.socket.subscribeEvent(SocketEvents.obtainSignPolling, this).subscribe((args) => {
       this.shared.documentPollingEvent.next(args);
       const event = args[0];

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { CanActivateFn, CanMatchFn, Data, Router } from '@angular/router';
 import { ActivityService } from '../activity/activity-service';
-import { ConfigKeys } from '../constants/config-keys';
+import { StartConfigKeys } from '../constants/start-config-keys';
 import { CoreActivities } from '../constants/core-activities';
 import { RoutePaths } from '../constants/route-paths';
 import { OfflineAccess } from '../permissions/offline-access';
@@ -29,7 +29,7 @@ export const authGuard: CanActivateFn & CanMatchFn = ({ data }: { data?: Data })
   if (restricted && user?.group && restricted === String(user.group)) {
     return router.parseUrl(permissions?.redirectTo ?? RoutePaths.accessDenied);
   }
-  if (permissions?.only === ConfigKeys.enableFormCenter && offline.toForms()) return true;
+  if (permissions?.only === StartConfigKeys.enableFormCenter && offline.toForms()) return true;
   const mayMoveOn = !isVirtualSession() || isInsideLinkFlow(router.url);
   // The record is missing when the server couldn't say whose the stored token is.
   const isUserKnown = user !== undefined || data?.['needsNoUser'] === true;

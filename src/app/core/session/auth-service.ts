@@ -1,7 +1,7 @@
 import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
-import { ApiEndpoints } from '../constants/api-endpoints';
+import { StartEndpoints } from '../constants/start-endpoints';
 import { storageKeys } from '../constants/storage-keys';
 import { PlatformInfo } from '../device/platform-info';
 import { isPresent } from '../helpers/blank';
@@ -46,7 +46,7 @@ export class AuthService {
   /** With `okta` the Okta access token stands in for the session token that is still missing. */
   doLogin(payload: object, okta = false, context?: HttpContext): Observable<LoginResponse | null> {
     return this.http.doPost<LoginResponse | null>({
-      endpoint: ApiEndpoints.loginApi,
+      endpoint: StartEndpoints.loginApi,
       payload: { ...payload, ...this.apiExtraData },
       contentType: 'form',
       parseToString: true,
@@ -68,7 +68,7 @@ export class AuthService {
   /** In the answer `status` 40 means that no mail was sent. */
   forgotPassword({ emailId }: { emailId: string }): Observable<{ status: number }> {
     return this.http.doPost<{ status: number }>({
-      endpoint: ApiEndpoints.forgotPasswordApi,
+      endpoint: StartEndpoints.forgotPasswordApi,
       payload: { input: { queryFilter: `uid eq ${quoted(emailId)}` } },
       hasAuthToken: false,
     });
@@ -76,7 +76,7 @@ export class AuthService {
 
   doCheckAuth(payload: { domain: string; username: string }): Observable<AuthLinkReply | null> {
     return this.http.doPost<AuthLinkReply | null>({
-      endpoint: ApiEndpoints.getAppAuthURL,
+      endpoint: StartEndpoints.getAppAuthURL,
       payload,
       hasAuthToken: false,
     });

@@ -2,7 +2,7 @@ import { DOCUMENT, Injector, Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
-import { ApiEndpoints } from '../constants/api-endpoints';
+import { StartEndpoints } from '../constants/start-endpoints';
 import { CoreActivities } from '../constants/core-activities';
 import { RoutePaths } from '../constants/route-paths';
 import { SocketEvents } from '../constants/socket-events';
@@ -111,7 +111,9 @@ export class LogoutService {
     this.shared.setRouterLink.set('');
 
     // Both leave now, while the token is stored; nobody waits for the answers.
-    this.http.doPost({ endpoint: ApiEndpoints.logout, payload: {} }).subscribe({ error: logError });
+    this.http
+      .doPost({ endpoint: StartEndpoints.logout, payload: {} })
+      .subscribe({ error: logError });
     this.activity.trackActivity({
       type: CoreActivities.userAccess,
       name: CoreActivities.userLogout,

@@ -1,7 +1,7 @@
 import { Service, inject, signal } from '@angular/core';
 import { catchError, firstValueFrom, map, of, throwError } from 'rxjs';
 import { environment } from '../../../environments/environment';
-import { ApiEndpoints } from '../constants/api-endpoints';
+import { StartEndpoints } from '../constants/start-endpoints';
 import { StorageKey, keysKeptAtSessionEnd, storageKeys } from '../constants/storage-keys';
 import { PlatformInfo } from '../device/platform-info';
 import { RELOADED_FOR } from '../helpers/build-info';
@@ -47,7 +47,7 @@ export class SessionService {
   ): Promise<SessionDataReply> {
     const reply = this.http.doGet<SessionDataReply | null>({
       ...options,
-      endpoint: ApiEndpoints.getUserSessionDataByToken,
+      endpoint: StartEndpoints.getUserSessionDataByToken,
       extraParams: {
         ...this.setExtraParams(),
         ...(applessAuthentication && { applessAuthentication }),

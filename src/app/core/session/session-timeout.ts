@@ -3,7 +3,7 @@ import { Subject } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
 import { ServerConfigService } from '../server-config/server-config-service';
 import { StartConstants } from '../constants/start-constants';
-import { ConfigKeys } from '../constants/config-keys';
+import { StartConfigKeys } from '../constants/start-config-keys';
 import { CoreActivities } from '../constants/core-activities';
 import { isNumeric } from '../helpers/blank';
 import { SharedService } from '../state/shared-service';
@@ -71,8 +71,8 @@ export class SessionTimeout {
   /** Reads the tenant's times and starts the watch anew; called at every sign-in. */
   setSessionTimeoutTime(): void {
     const { sessionTimeoutMinutes, sessionTimeoutWarningSeconds } = this.config.localConfig();
-    const minutes = Number(this.settings.getConfigValue(ConfigKeys.sessionTimeout));
-    const warning = this.settings.getConfigValue(ConfigKeys.sessionTimeoutWarning);
+    const minutes = Number(this.settings.getConfigValue(StartConfigKeys.sessionTimeout));
+    const warning = this.settings.getConfigValue(StartConfigKeys.sessionTimeoutWarning);
     this.sessionTimeout = minutes > 0 ? minutes : sessionTimeoutMinutes;
     this.warningTimeout = isNumeric(warning) ? Number(warning) : sessionTimeoutWarningSeconds;
     this.resetSessionTimeout();

@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { AppIdentity } from '../config/app-identity';
 import { StartConstants } from '../constants/start-constants';
-import { ConfigKeys } from '../constants/config-keys';
+import { StartConfigKeys } from '../constants/start-config-keys';
 import { storageKeys } from '../constants/storage-keys';
 import { PlatformInfo } from '../device/platform-info';
 import { isPresent } from '../helpers/blank';
@@ -39,7 +39,7 @@ export class TenantSettings {
 
   /** Chats, forms and documents then belong to one admission of a patient. */
   get isMultiAdmissionsEnabled(): boolean {
-    return this.isEnableConfig(ConfigKeys.enableMultiAdmissions);
+    return this.isEnableConfig(StartConfigKeys.enableMultiAdmissions);
   }
 
   /** Patients see their own admissions; staff find them with the patient. */
@@ -59,7 +59,7 @@ export class TenantSettings {
   /** Lists then let their user choose among sites. */
   get hasSeveralSites(): boolean {
     const siteCount = this.shared.userData()?.mySites?.length ?? 0;
-    return siteCount > 1 && this.isEnableConfig(ConfigKeys.enableMultiSite);
+    return siteCount > 1 && this.isEnableConfig(StartConfigKeys.enableMultiSite);
   }
 
   /** The sites that the user may filter by, as records that the caller may mark. */
@@ -79,7 +79,7 @@ export class TenantSettings {
   getAppName(selection: { selectedHomeSite?: SiteId; selectedSites?: readonly SiteId[] }): string {
     const { selectedHomeSite, selectedSites = [] } = selection;
     const [onlySite] = selectedSites.length === 1 ? selectedSites : [];
-    const ofTenant = this.isEnableConfig(ConfigKeys.enableSupportWidgetBranding)
+    const ofTenant = this.isEnableConfig(StartConfigKeys.enableSupportWidgetBranding)
       ? this.getConfigValue('app_name')
       : undefined;
     const names = [this.getSiteAppName(selectedHomeSite), this.getSiteAppName(onlySite), ofTenant];

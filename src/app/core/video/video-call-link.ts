@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { Observable, Subject } from 'rxjs';
 import { LazyArea, areaToken } from '../areas/lazy-area';
-import { ApiEndpoints } from '../constants/api-endpoints';
+import { StartEndpoints } from '../constants/start-endpoints';
 import { ServerPaths } from '../constants/server-paths';
 import { HttpService } from '../http/http-service';
 import { UserData } from '../state/user-data';
@@ -80,7 +80,7 @@ export class VideoCallLink implements SessionCallArea {
   updateToAppLessVideo(report: ApplessVideoReport): void {
     this.http
       .doPost({
-        endpoint: ApiEndpoints.updateAppLessVideoStatus,
+        endpoint: StartEndpoints.updateAppLessVideoStatus,
         payload: report,
         hasAuthToken: !('token' in report),
         loader: false,

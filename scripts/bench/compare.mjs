@@ -9,6 +9,8 @@ import { launchBrowser } from './slow-browser.mjs';
 
 /** More than a tenth slower is a fault. */
 const tolerance = 1.1;
+/** What is done within a frame is on the screen no later, and so short that it differs by chance. */
+const frameMs = 1000 / 60;
 const rounds = 3;
 /** What seems to differ may be chance, so it is timed again, and counts only if it stays so. */
 const repeats = 3;
@@ -76,8 +78,9 @@ function ifItCanBe({ name, prepare }) {
   };
 }
 
-function change({ times: [before, now] }) {
-  return median(now) / median(before);
+function change({ times }) {
+  const [before, now] = times.map(median);
+  return Math.max(before, now) < frameMs ? 1 : now / before;
 }
 
 function report(row) {

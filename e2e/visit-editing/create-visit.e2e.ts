@@ -65,7 +65,7 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   await button(page, 'Close').click();
 
   await button(page, 'Send').click();
-  await expect(page.getByText('already has another visit')).toContainText(
+  await expect(page.getByText('already has a visit:')).toContainText(
     /03\/10\/2027 · Home infusion · .*George.* · Ann Lee/,
   );
   await answerAlert(page, 'Continue');
@@ -236,7 +236,7 @@ test('a nurse is not booked twice, though the patient lives by other clocks', as
   await pickStaff(page, 'Daniel Kim');
   await expect(field(page, 'Start time')).toHaveText('12:30 PM');
   await button(page, 'Send').click();
-  await expect(page.getByText('already has another visit')).toBeVisible();
+  await expect(page.getByText('already has a visit:')).toBeVisible();
   await answerAlert(page, 'Cancel');
 
   // An hour later.
@@ -251,8 +251,6 @@ test('an overlap with a hidden visit is told by its day alone', async ({ page, p
   await openCalendar(page, platform, 'nurse');
   await fillNewVisit(page, 'Check-up');
   await button(page, 'Send').click();
-  await expect(page.locator('ion-alert')).toContainText(
-    /another visit at this time\.\s*03\/10\/2027/,
-  );
+  await expect(page.locator('ion-alert')).toContainText(/already has a visit:\s*03\/10\/2027/);
   expect(await page.locator('ion-toast').count()).toBe(0);
 });

@@ -9,7 +9,7 @@ import { pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-import { edit, fillNewVisit, openCalendar, pickDays, pickStaff } from './visit-page';
+import { edit, fillNewVisit, openCalendar, pick, pickDays, pickStaff } from './visit-page';
 
 const manage = '/schedule-center/manage';
 
@@ -27,6 +27,8 @@ interface Saving {
   stored: (platform: RunningPlatform) => unknown[];
   first: unknown[];
   type: (page: Page) => Promise<unknown>;
+  /** What the next save finds, and asks about. */
+  found?: string;
   last: unknown[];
   told: string;
 }
@@ -40,43 +42,6 @@ const reasons = ({ world }: RunningPlatform) =>
 
 const savings: Saving[] = [
   {
-    what: 'a new visit that is moved then',
-    prepare: async (page, platform) => {
-      await openCalendar(page, platform, 'scheduler');
-      await fillNewVisit(page, 'Lab draw');
-      await pickStaff(page, 'Ann Lee');
-    },
-    call: 'POST visits',
-    save: async (page) => {
-      await button(page, 'Send').click();
-      await answerAlert(page, 'Send');
-    },
-    stored: titles,
-    first: ['10 Lab draw'],
-    type: async (page) => {
-      await title(page, 'Blood draw');
-      await pickDays(page, 'Start date', 12);
-    },
-    last: ['12 Blood draw'],
-    told: 'The visit is created.',
-  },
-  {
-    what: 'visits on several dates',
-    prepare: async (page, platform) => {
-      await openCalendar(page, platform, 'scheduler');
-      await fillNewVisit(page, 'Lab draw');
-      await page.getByLabel('Plan it on several dates').check();
-      await pickDays(page, 'Dates', 17, 12);
-    },
-    call: 'POST visits',
-    save: (page) => button(page, 'Save as draft').click(),
-    stored: titles,
-    first: ['10 Lab draw', '12 Lab draw', '17 Lab draw'],
-    type: (page) => title(page, 'Blood draw'),
-    last: ['10 Blood draw', '12 Blood draw', '17 Blood draw'],
-    told: 'The draft is saved.',
-  },
-  {
     what: 'the new half of a series',
     prepare: async (page, platform) => {
       addVisit(platform.world, { ...therapy, start: '2027-03-03T11:00', repeat: weekly });
@@ -89,6 +54,7 @@ const savings: Saving[] = [
     stored: titles,
     first: ['03 Home infusion', '17 Home infusion'],
     type: (page) => title(page, 'Dressing'),
+    found: 'Home infusion · Maria Santos · Priya Nair',
     last: ['03 Home infusion', '17 Dressing'],
     told: 'The visit is updated.',
   },
@@ -115,13 +81,14 @@ const savings: Saving[] = [
       await openCalendar(page, platform, 'scheduler');
       await edit(page, 'Home infusion', 2, 'Edit this visit');
       await title(page, 'Lab draw');
+      await pickDays(page, 'Start date', 18);
     },
     call: 'PUT visits/{visitKey}',
     save: (page) => button(page, 'Update').click(),
     stored: titles,
-    first: ['03 Home infusion', '17 Lab draw'],
+    first: ['03 Home infusion', '18 Lab draw'],
     type: (page) => title(page, 'Blood draw'),
-    last: ['03 Home infusion', '17 Blood draw'],
+    last: ['03 Home infusion', '18 Blood draw'],
     told: 'The visit is updated.',
   },
   {
@@ -176,7 +143,7 @@ test.beforeEach(async ({ page, platform }) => {
   await setDeviceTime(page, { timeZone: 'America/Denver', now: '2027-03-10T10:10:00-07:00' });
 });
 
-for (const { what, prepare, call, save, stored, first, type, last, told } of savings) {
+for (const { what, prepare, call, save, stored, first, type, found, last, told } of savings) {
   test(`who gives up saving ${what} changes it with the next save`, async ({ page, platform }) => {
     await prepare(page, platform);
     const slow = platform.faults.hold(call);
@@ -187,6 +154,10 @@ for (const { what, prepare, call, save, stored, first, type, last, told } of sav
     await expect.poll(() => stored(platform)).toEqual(first);
     await type(page);
     await save(page);
+    if (found) {
+      await expect(page.getByRole('alertdialog')).toContainText(found);
+      await answerAlert(page, 'Continue');
+    }
     await closeMessage(page, told);
     expect(stored(platform)).toEqual(last);
   });
@@ -206,28 +177,91 @@ test("who doesn't wait until an availability is deleted isn't told that it stays
   await closeMessage(page, 'may have worked already');
 });
 
-test('a new visit that was changed and changed back is saved as the form shows it', async ({
-  page,
-  platform,
-}) => {
-  await openCalendar(page, platform, 'scheduler');
-  await fillNewVisit(page, 'Lab draw');
-  for (const [call, text] of [
-    ['POST visits', 'Lab draw'],
-    ['PUT visits/{visitKey}', 'Blood draw'],
-  ]) {
-    await title(page, text);
-    const slow = platform.faults.hold(call);
-    await button(page, 'Save as draft').click();
+const dates = async (page: Page) => {
+  await page.getByLabel('Plan it on several dates').check();
+  await pickDays(page, 'Dates', 12);
+};
+const next = async (page: Page) => {
+  await pick(page, 'Patient', 'George Whitlock');
+  await title(page, 'Dressing');
+};
+
+for (const { what, plan, change, found, last } of [
+  {
+    what: 'is saved once more as it is',
+    found: '03/10/2027 · Lab draw · Maria Santos',
+    last: ['10 Lab draw 61'],
+  },
+  {
+    what: 'is moved',
+    change: (page: Page) => pickDays(page, 'Start date', 12),
+    found: '03/10/2027 · Lab draw · Maria Santos',
+    last: ['10 Lab draw 61', '12 Lab draw 61'],
+  },
+  {
+    what: "is followed by the next patient's",
+    change: next,
+    last: ['10 Dressing 62', '10 Lab draw 61'],
+  },
+  {
+    what: "on several dates is followed by the next patient's",
+    plan: dates,
+    change: next,
+    last: ['10 Dressing 62', '10 Lab draw 61', '12 Dressing 62', '12 Lab draw 61'],
+  },
+]) {
+  test(`a new visit whose answer was lost stays as it was when it ${what}`, async ({
+    page,
+    platform,
+  }) => {
+    const visits = () =>
+      platform.world.visits
+        .map(({ start, title, patientId }) => `${start.slice(8, 10)} ${title} ${patientId}`)
+        .sort();
+    const save = () => button(page, 'Save as draft').click();
+    await openCalendar(page, platform, 'scheduler');
+    await fillNewVisit(page, 'Lab draw');
+    await plan?.(page);
+    const slow = platform.faults.hold('POST visits');
+    await save();
     await goOnWithout(page, slow);
     await closeMessage(page, 'may have been saved already');
     slow.end();
-    await expect.poll(() => titles(platform)).toEqual([`10 ${text}`]);
-  }
-  await title(page, 'Lab draw');
-  await button(page, 'Save as draft').click();
-  await closeMessage(page, 'The draft is saved.');
-  expect(titles(platform)).toEqual(['10 Lab draw']);
+    await expect.poll(visits).toContain('10 Lab draw 61');
+    await change?.(page);
+    await save();
+    if (found) {
+      await expect(page.getByRole('alertdialog')).toContainText(found);
+      await answerAlert(page, 'Continue');
+    }
+    await closeMessage(page, 'The draft is saved.');
+    expect(visits()).toEqual(last);
+  });
+}
+
+test('an availability whose answer was lost stays with its nurse when the next is typed', async ({
+  page,
+  platform,
+}) => {
+  const staff = async (name: string) => {
+    await page.locator('#staff-name').click();
+    await page.locator('ion-modal').getByText(name).click();
+    await expect(page.locator('#staff-name')).toHaveText(name);
+  };
+  await openSignedIn(page, platform, 'scheduler', manage);
+  await page.locator('#other-staff-button').click();
+  await button(page, 'Add availability').click();
+  await staff('Priya Nair');
+  const slow = platform.faults.hold('POST availability');
+  await button(page, 'Save').click();
+  await goOnWithout(page, slow);
+  await closeMessage(page, 'may have been saved already');
+  slow.end();
+  await expect.poll(() => platform.world.availability).toHaveLength(1);
+  await staff('Daniel Kim');
+  await button(page, 'Save').click();
+  await closeMessage(page, 'The availability is saved.');
+  expect(platform.world.availability.map(({ staffId }) => staffId)).toEqual([38, 39]);
 });
 
 test('a visit of which nothing has arrived is created by the next save, with its files', async ({

@@ -23,7 +23,6 @@ import { ScheduleDetailsComponent } from './sections/schedule-details-component'
 import { ScheduleStatusComponent } from './sections/schedule-status-component';
 import { VisitSectionComponent } from './sections/visit-section-component';
 import { ActionRunner } from './services/action-runner';
-import { NewVisits } from './services/new-visits';
 import { SectionScroller } from './services/section-scroller';
 import { VisitActions } from './services/visit-actions';
 import { VisitAttachments } from './services/visit-attachments';
@@ -54,7 +53,6 @@ type OpeningState = Partial<VisitEditState> & { selectedDateTime?: Partial<Momen
   ],
   providers: [
     ActionRunner,
-    NewVisits,
     SectionScroller,
     VisitActions,
     VisitAttachments,
@@ -73,8 +71,8 @@ export class CreateVisitPage implements PageWithInput {
 
   private readonly attachments = inject(VisitAttachments);
   private readonly common = inject(CommonService);
-  private readonly newVisits = inject(NewVisits);
   private readonly runner = inject(ActionRunner);
+  private readonly saver = inject(VisitSaver);
 
   protected readonly actions = inject(VisitActions);
   protected readonly calendar = RoutePaths.scheduleCenterVisits;
@@ -137,7 +135,7 @@ export class CreateVisitPage implements PageWithInput {
   private open(state: Partial<OpeningState>, visit: AbortSignal): void {
     const { data, editType, selectedDateTime } = state;
     this.runner.enter(visit);
-    this.newVisits.forget();
+    this.saver.forgetSplit();
     this.store.dropChanges();
     this.attachments.dropChanges();
     if (!this.visitKey) this.loader.startNew(selectedDateTime);

@@ -209,6 +209,11 @@ export class CreatePage implements PageWithInput {
    * the server can't be asked.
    */
   private async findSent(): Promise<boolean> {
+    const { staffId, startDate } = this.values();
+    const before = this.sent ?? this.untouched;
+    const isSame = before.staffId === staffId && before.startDate === startDate;
+    // For somebody else, or on another day, it is a new one, and the earlier one stays as it was.
+    if (!this.isEdit() && !isSame) this.edited = this.sent = undefined;
     if (!this.sent) return true;
     const found = await this.latest.find(this.sent);
     if (found && found !== 'gone') [this.edited, this.untouched] = [found, this.sent];

@@ -130,6 +130,15 @@ export function planChecks(form: VisitForm, context: VisitContext): VisitAvailab
   return [checkOf(plan.kind === 'split' ? plan.newSeries : plan.info, visitKey)];
 }
 
+/** The new visits that this patient may have from an earlier try, whose answer was lost. */
+export function checksOfLost(
+  sent: VisitForm | undefined,
+  form: VisitForm,
+  context: VisitContext,
+): VisitAvailabilityCheck[] {
+  return context.stored || sent?.patientID !== form.patientID ? [] : planChecks(sent, context);
+}
+
 /** The body of a delete or a review, which name the visit as it is stored. */
 export function actionBody(action: string, stored: StoredVisit) {
   const editType = stored.form.recurrence && !isEditSeriesMode(stored) ? single : series;

@@ -33,6 +33,7 @@ import {
   type SaveChoice,
   type VisitAvailabilityCheck,
   actionBody,
+  checksOfLost,
   planChecks,
   planSave,
   shortenedSeries,
@@ -44,7 +45,6 @@ import { datesToSave, visitSummary } from '../rules/visit-days';
 import { type StoredVisit, staffIdsOf, visitAssignedTo } from '../rules/visit-form';
 import { ActionRunner } from './action-runner';
 import { answerOrNothing } from '../../answer-or-nothing';
-import { NewVisits } from './new-visits';
 import { SectionScroller } from './section-scroller';
 import { VisitAttachments } from './visit-attachments';
 import { VisitRefresh } from './visit-refresh';
@@ -68,7 +68,6 @@ const leaveAfterDeleteMs = 2000;
 @Injectable()
 export class VisitActions {
   private readonly attachments = inject(VisitAttachments);
-  private readonly newVisits = inject(NewVisits);
   private readonly permissions = inject(VisitPermissionService);
   private readonly refresh = inject(VisitRefresh);
   private readonly runner = inject(ActionRunner);
@@ -92,9 +91,7 @@ export class VisitActions {
       // The visit as others have changed it meanwhile may need other fields. A split that was begun is
       // finished as it was meant: the old series may have ended, and only the answer was lost.
       const isReady = async () =>
-        (await this.newVisits.findLost()) &&
-        (this.saver.hasUnfinishedSplit || (await this.refresh.maySave())) &&
-        this.mayRun(action);
+        (this.saver.hasUnfinishedSplit || (await this.refresh.maySave())) && this.mayRun(action);
       if (action === 'save-as-draft') await this.saveAsDraftConfirm(isReady);
       else await this.visitAvailablityCheckandSave(isReady, intent);
     });
@@ -164,8 +161,7 @@ export class VisitActions {
       return false;
     }
     const stored = this.store.stored();
-    const wasSent = stored ? !isDraft(stored.record) : this.newVisits.wereSent;
-    if (action === 'save-as-draft' && wasSent) {
+    if (action === 'save-as-draft' && stored && !isDraft(stored.record)) {
       this.runner.tell('MESSAGES.VISIT_WAS_SENT');
       return false;
     }
@@ -194,11 +190,7 @@ export class VisitActions {
     const checks = this.saver.hasUnfinishedSplit
       ? []
       : planChecks(this.store.form(), this.store.context());
-    const overlaps = await this.saver.findOverlaps(checks);
-    if (!overlaps) return;
-    if (overlaps.length && !((await this.availabilityCheckAlert(overlaps)) && (await isReady()))) {
-      return;
-    }
+    if (!(await this.mayOverlap(checks, isReady))) return;
     if (!this.store.stored()) return this.saveVisitConfirm();
     if (!(await this.mayUpdateSeries())) return;
     const from = await this.askSplitDate();
@@ -254,6 +246,20 @@ export class VisitActions {
     return visitSummary(form, dates, this.translate);
   }
 
+  /** Whether the visits are wanted beside what is there already, as far as that can be asked. */
+  private async mayOverlap(
+    planned: readonly VisitAvailabilityCheck[],
+    isReady: () => Promise<boolean>,
+  ): Promise<boolean> {
+    const { sent } = this.store;
+    const lost = checksOfLost(sent, this.store.form(), this.store.context()).filter(
+      ({ startAt }) => !planned.some((check) => check.startAt === startAt),
+    );
+    const overlaps = await this.saver.findOverlaps([...planned, ...lost]);
+    if (!overlaps) return false;
+    return !overlaps.length || ((await this.availabilityCheckAlert(overlaps)) && isReady());
+  }
+
   private async availabilityCheckAlert(overlaps: readonly Overlap[]): Promise<boolean> {
     const others = await Promise.all(overlaps.map((overlap) => this.nameOverlap(overlap)));
     return this.runner.ask({
@@ -302,7 +308,7 @@ export class VisitActions {
           ...seriesScope,
         })
       : series;
-    if (!editType || !(await isReady())) return;
+    if (!editType || !(await isReady()) || !(await this.mayOverlap([], isReady))) return;
     await this.manageVisit('draft', { isDraft: true, editType });
   }
 
@@ -326,8 +332,8 @@ export class VisitActions {
     const [sent, files] = [this.store.form(), this.attachments.pending()];
     const upload = this.attachments.hasChanges() ? ('failed' as const) : undefined;
     const plan = planSave(sent, this.store.context(), choice);
-    this.store.sent = sent;
     const work = this.saver.manageVisit(plan, files).then(async (outcome) => {
+      this.store.sent = outcome.isUnknown ? this.store.form() : undefined;
       if (plan.kind !== 'update' || outcome.success || outcome.isUnknown) return outcome;
       return (await this.refresh.isDone(intent, sent)) ? { success: true, upload } : outcome;
     });

@@ -15,8 +15,8 @@ import type { Intent } from '../rules/outcome';
 import { recordToForm } from '../rules/record-to-form';
 import { isEditSeriesMode } from '../rules/series';
 import type { StoredVisit, VisitForm } from '../rules/visit-form';
+import { wireSpan } from '../rules/visit-info';
 import { ActionRunner } from './action-runner';
-import { NewVisits } from './new-visits';
 import { VisitLoader } from './visit-loader';
 import { VisitStore } from './visit-store';
 
@@ -26,7 +26,6 @@ export class VisitRefresh {
   private readonly concurrent = inject(ConcurrentChanges);
   private readonly latest = inject(LatestVisit);
   private readonly loader = inject(VisitLoader);
-  private readonly newVisits = inject(NewVisits);
   private readonly runner = inject(ActionRunner);
   private readonly store = inject(VisitStore);
   private readonly texts = inject(TextService);
@@ -41,18 +40,9 @@ export class VisitRefresh {
     const before = this.store.stored();
     if (!before) return [];
     const { stay } = this.runner;
-    const { lostDay } = this.newVisits;
-    if (lostDay) {
-      const own = await this.newVisits.find(lostDay);
-      if (!own || stay.aborted) return undefined;
-      this.newVisits.lostDay = undefined;
-      if (own !== 'gone') {
-        this.loader.take(own);
-        return [];
-      }
-    }
     const { visitKey } = before.record;
-    const found = await this.latest.fetch(visitKey, openedDay(before));
+    const found =
+      (await this.ownDay(before)) ?? (await this.latest.fetch(visitKey, openedDay(before)));
     if (!found || stay.aborted) return undefined;
     const isCutOff =
       found !== 'gone' && day <= before.form.seriesEndDate && day > endOf(found, before);
@@ -62,10 +52,29 @@ export class VisitRefresh {
       if (!this.store.hasChanges()) await this.runner.backToCalendar();
       return undefined;
     }
-    const record = { ...found, visitKey };
+    const record = { ...found, visitKey: found.visitKey || visitKey };
     if (isSameRecord(record, before.record)) return [];
     this.loader.take(record);
     return visitNews(before.record, record, (key, params) => this.texts.translate(key, params));
+  }
+
+  /** A day that has left its series because an earlier try got through, though no answer came. */
+  private async ownDay(stored: StoredVisit): Promise<VisitRecord | undefined> {
+    const { record } = stored;
+    const [{ sent }, day] = [this.store, openedDay(stored)];
+    if (!sent || !day || (await this.latest.find(record.visitKey, day)) !== 'moved')
+      return undefined;
+    const asSent = {
+      ...record,
+      siteId: String(sent.siteName),
+      patientId: sent.patientID,
+      visitType: sent.visitationType,
+      eventVisitTitle: sent.visitTitle,
+      locationTimeZone: sent.timeZone,
+    };
+    const { startAt: startDate, endAt: endDate } = wireSpan(sent);
+    const found = await this.latest.onDay(asSent, { startDate, endDate, mayBeDetached: true });
+    return found === 'moved' ? undefined : found;
   }
 
   /**

@@ -1,40 +1,65 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { of, throwError } from 'rxjs';
 import { Failures } from '../../../core/ui/failures';
 import { TextService } from '../../../core/ui/text-service';
 import { VisitScheduleService } from '../../../schedule-center';
 import type { SavePlan } from '../rules/save-plan';
 import { opened, weekly } from '../rules/testing';
-import { NewVisits } from './new-visits';
 import { VisitSaver } from './visit-saver';
 import { VisitStore } from './visit-store';
 
-it.each([
-  ['the same patient on the old series, which hands them on', '61', 'old'],
-  ["another patient on the new series, out of the former one's sight", '62', 'new'],
-])('a split puts the files of %s', async (_, patientId, visitKey) => {
-  const saved = (key: string) => () => of({ success: true, data: { visitKey: key, visitId: 9 } });
-  const fileAttach = vi.fn((_upload: FormData) => of({ success: true }));
-  const service = {
-    manageVisit: saved('new'),
-    manageVisitData: saved('old'),
-    oldToNewSeries: () => of({}),
-    fileAttach,
-  };
+const saved = (key: string) => of({ success: true, data: { visitKey: key, visitId: 9 } });
+const planOf = (newSeries: object) =>
+  ({ kind: 'split', newSeries, oldSeries: { patientId: '61' } }) as SavePlan;
+
+function saverWith(service: object): VisitSaver {
   TestBed.configureTestingModule({
     providers: [
       VisitSaver,
-      NewVisits,
-      { provide: VisitScheduleService, useValue: service },
+      { provide: VisitScheduleService, useValue: { oldToNewSeries: () => of({}), ...service } },
       { provide: VisitStore, useValue: { stored: () => opened(weekly).stored } },
       { provide: Failures, useValue: {} },
       { provide: TextService, useValue: {} },
     ],
   });
-  const plan = { kind: 'split', newSeries: { patientId }, oldSeries: { patientId: '61' } };
+  return TestBed.inject(VisitSaver);
+}
+
+it.each([
+  ['the same patient on the old series, which hands them on', '61', 'old'],
+  ["another patient on the new series, out of the former one's sight", '62', 'new'],
+])('a split puts the files of %s', async (_, patientId, visitKey) => {
+  const fileAttach = vi.fn((_upload: FormData) => of({ success: true }));
+  const saver = saverWith({
+    manageVisit: () => saved('new'),
+    manageVisitData: () => saved('old'),
+    fileAttach,
+  });
   const files = { files: [new File(['orders'], 'orders.pdf')], removed: [] };
-  const outcome = await TestBed.inject(VisitSaver).manageVisit(plan as SavePlan, files);
+  const outcome = await saver.manageVisit(planOf({ patientId }), files);
 
   expect(outcome).toEqual({ success: true, upload: 'sent' });
   expect(fileAttach.mock.calls.map(([upload]) => upload.get('visit'))).toEqual([visitKey]);
+});
+
+const noAnswer = () => throwError(() => new HttpErrorResponse({ status: 0 }));
+const [maria, george] = [{ patientId: '61' }, { patientId: '62' }];
+const renamed = { ...maria, visitTitle: 'Dressing' };
+
+it.each<[string, object, object[], string[]]>([
+  ['the same again', maria, [maria], ['old']],
+  ['something else for the same patient', renamed, [maria], ['new', 'old']],
+  ['another patient', george, [maria, george], ['old']],
+])('a split whose old half has not ended goes on with %s', async (_, next, created, changed) => {
+  const manageVisit = vi.fn((_info: object) => saved('new'));
+  const put = vi.fn((key: string) => saved(key));
+  put.mockImplementationOnce(noAnswer);
+  const saver = saverWith({ manageVisit, manageVisitData: put });
+  const none = { files: [], removed: [] };
+  await saver.manageVisit(planOf(maria), none);
+  put.mockClear();
+  expect(await saver.manageVisit(planOf(next), none)).toEqual({ success: true });
+  expect(manageVisit.mock.calls.map(([info]) => info)).toEqual(created);
+  expect(put.mock.calls.map(([key]) => (key === 'new' ? 'new' : 'old'))).toEqual(changed);
 });

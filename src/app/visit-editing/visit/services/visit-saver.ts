@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { VisitScheduleConstants } from '../../../core/constants/visit-schedule-constants';
 import { isPresent } from '../../../core/helpers/blank';
+import { isSameRecord } from '../../../core/helpers/objects';
 import { SharedService } from '../../../core/state/shared-service';
 import { Failures } from '../../../core/ui/failures';
 import { shownDate } from '../../../core/helpers/day-and-time';
@@ -10,10 +11,16 @@ import { type SavedVisit, VisitScheduleService, siteZone } from '../../../schedu
 import type { Outcome } from '../rules/outcome';
 import { checkInZone } from '../rules/overlap';
 import type { SavePlan, VisitAvailabilityCheck } from '../rules/save-plan';
+import type { VisitInfo } from '../rules/visit-info';
 import { answerOrNothing, lostAnswer, replyTo } from '../../answer-or-nothing';
-import { NewVisits } from './new-visits';
 import { type PendingFiles, uploadFor } from './visit-attachments';
 import { VisitStore } from './visit-store';
+
+interface NewHalf {
+  readonly sent: VisitInfo;
+  /** None while nobody knows whether the server has it. */
+  readonly saved?: SavedVisit;
+}
 
 type Plan<Kind> = Extract<SavePlan, { kind: Kind }>;
 
@@ -27,28 +34,30 @@ const outcomeOf = (reply: SavedVisit | undefined): Outcome => ({
 @Injectable()
 export class VisitSaver {
   private readonly failures = inject(Failures);
-  private readonly newVisits = inject(NewVisits);
   private readonly service = inject(VisitScheduleService);
   private readonly shared = inject(SharedService);
   private readonly store = inject(VisitStore);
   private readonly texts = inject(TextService);
 
-  /** The new half of a split exists, but the old half has not been ended. */
+  /** The new half of a split, until the old half has ended. */
+  private newHalf?: NewHalf;
+
+  /** Of the patient in the form: for somebody else the series is split anew. */
   get hasUnfinishedSplit(): boolean {
-    return !!this.store.stored() && this.newVisits.areBegun;
+    return !!this.newHalf?.saved && this.newHalf.sent.patientId === this.store.form().patientID;
+  }
+
+  forgetSplit(): void {
+    this.newHalf = undefined;
   }
 
   /** The checks that found another visit; nothing when one of them failed. */
   async findOverlaps(checks: readonly VisitAvailabilityCheck[]) {
     const { timeZone } = this.store.form();
     const firstZone = this.store.stored()?.form.timeZone ?? siteZone(this.shared.userData());
-    const earlier = this.newVisits.earlierOf(checks);
     const replies = await Promise.all(
-      checks.map((check, place) => {
-        const { sent, saved } = earlier[place] ?? {};
-        const visitKey = saved?.data?.visitKey ?? check.visitKey;
-        const zone = sent?.locationTimezone ?? firstZone;
-        const body = { ...checkInZone(check, timeZone, zone), visitKey };
+      checks.map((check) => {
+        const body = checkInZone(check, timeZone, firstZone);
         return this.failures.answerOf(this.service.checkVisitAvailability(body));
       }),
     );
@@ -78,14 +87,15 @@ export class VisitSaver {
   }
 
   private async create({ visits }: Plan<'create'>, files: PendingFiles): Promise<Outcome> {
-    const replies = await this.newVisits.save(visits.map(({ info }) => info));
+    const replies = await Promise.all(
+      visits.map(({ info }) => replyTo(this.service.manageVisit(info))),
+    );
     const failures = replies.filter((reply) => !reply?.success);
     if (!failures.length) return this.withUploads({ success: true }, replies, files);
     const outcome = outcomeOf(failures.includes(lostAnswer) ? lostAnswer : failures[0]);
     if (failures.length === visits.length) return outcome;
 
-    // Only the others are left to save.
-    this.newVisits.forget(({ saved }) => !!saved && replies.includes(saved));
+    // Trying again must not create the others twice.
     const failedDates = visits.filter((_, at) => !replies[at]?.success).map(({ date }) => date);
     this.store.set({ multipleDates: failedDates });
     const dates = failedDates.map(shownDate).join(', ');
@@ -96,8 +106,6 @@ export class VisitSaver {
 
   private async update({ info }: Plan<'update'>, files: PendingFiles): Promise<Outcome> {
     const reply = await this.put(info);
-    const isDay = info.editType === AppConstants.editType.single;
-    if (isDay && reply === lostAnswer) this.newVisits.lostDay = info;
     return this.withUploads(outcomeOf(reply), [reply], files);
   }
 
@@ -106,7 +114,7 @@ export class VisitSaver {
     { newSeries, oldSeries }: Plan<'split'>,
     files: PendingFiles,
   ): Promise<Outcome> {
-    const [created] = await this.newVisits.save([newSeries]);
+    const created = await this.saveNewHalf(newSeries);
     if (!created?.success) return outcomeOf(created);
 
     const ended = await this.put(oldSeries);
@@ -124,6 +132,22 @@ export class VisitSaver {
       await answerOrNothing(this.service.oldToNewSeries(link));
     }
     return outcome;
+  }
+
+  private async saveNewHalf(info: VisitInfo): Promise<SavedVisit | undefined> {
+    const before = this.newHalf?.sent.patientId === info.patientId ? this.newHalf : undefined;
+    // The server knows a repeat. So what it may have already is sent as it was, and then changed.
+    const sent = before?.sent ?? info;
+    const created = before?.saved ?? (await replyTo(this.service.manageVisit(sent)));
+    const isLost = created === lostAnswer;
+    this.newHalf = created?.success ? { sent, saved: created } : isLost ? { sent } : undefined;
+    if (!created?.success || isSameRecord(sent, info)) return created;
+
+    const body = { ...info, editType: AppConstants.editType.series };
+    const changed = await replyTo(this.service.manageVisitData(created.data?.visitKey ?? '', body));
+    if (!changed?.success) return changed;
+    this.newHalf = { sent: info, saved: created };
+    return created;
   }
 
   private put(body: object): Promise<SavedVisit | undefined> {

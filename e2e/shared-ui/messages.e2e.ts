@@ -45,3 +45,22 @@ test('a message lets the page be used, stays after a failure, and closes at a ta
   await expect(page.locator('app-common-message')).toHaveCount(1);
   await expectAccessible(page);
 });
+
+test('a message makes room for a frame, in which people may fill in a form', async ({ page }) => {
+  await openPiece(page, 'messages/all');
+  await page.getByRole('button', { name: 'Message', exact: true }).click();
+  const message = page.locator('app-common-message');
+  const frame = page.locator('iframe');
+  for (const edge of ['top', 'bottom']) {
+    await page.evaluate((side) => {
+      document.querySelector('iframe')?.remove();
+      const style = `position: fixed; left: 0; ${side}: 0; width: 100%; height: 75%; z-index: 9`;
+      document.body.append(Object.assign(document.createElement('iframe'), { style }));
+    }, edge);
+    const isFree = async () => {
+      const [form, told] = await Promise.all([frame.boundingBox(), message.boundingBox()]);
+      return told!.y + told!.height <= form!.y || told!.y >= form!.y + form!.height;
+    };
+    await expect.poll(isFree).toBe(true);
+  }
+});

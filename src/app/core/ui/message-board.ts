@@ -48,7 +48,8 @@ const fadeMs = 400;
 
 /** A canvas is drawn on, and a legend asks what the message may be about. */
 const controls =
-  'a[href], button, input, select, textarea, canvas, legend, [contenteditable="true"], ion-button, ion-back-button, ion-menu-button';
+  'a[href], button, input, select, textarea, canvas, legend, iframe, [contenteditable="true"], ion-button, ion-back-button, ion-menu-button';
+const stripPx = 40;
 /** They are gone before a message is, and what lies below them must be free then. */
 const passing = 'app-loader, ion-toast, ion-action-sheet, .tap-shield';
 
@@ -203,7 +204,9 @@ export class MessageBoard {
     const found = [...this.document.querySelectorAll<HTMLElement>(controls)]
       .filter((each) => !each.closest('app-common-message'))
       .filter((each) => sharesColumn(box, each.getBoundingClientRect()) && this.isInSight(each))
-      .map((each) => obstacle(each, this.isNeeded(each) ? 100 : 1));
+      .flatMap((each) =>
+        each.localName === 'iframe' ? strips(each) : obstacle(each, this.isNeeded(each) ? 100 : 1),
+      );
     const { height = this.window.innerHeight, offsetTop = 0 } = this.window.visualViewport ?? {};
     const room = { top: offsetTop + edgePx, bottom: offsetTop + height - edgePx };
     const current = style.top ? box.top : undefined;
@@ -217,9 +220,10 @@ export class MessageBoard {
   }
 
   private isInSight(control: HTMLElement): boolean {
-    const { left, top, width, height } = control.getBoundingClientRect();
+    const { left, top, width, bottom } = control.getBoundingClientRect();
+    const middle = (Math.max(top, 0) + Math.min(bottom, this.window.innerHeight)) / 2;
     const hit = this.document
-      .elementsFromPoint(left + width / 2, top + height / 2)
+      .elementsFromPoint(left + width / 2, middle)
       .find((each) => !each.closest(passing));
     return !!hit && (control.contains(hit) || hit.contains(control));
   }
@@ -239,6 +243,15 @@ function isSameTry(failure: BoardMessage, success: BoardMessage): boolean {
 function obstacle(element: HTMLElement, weight: number): Obstacle {
   const { top, bottom } = element.getBoundingClientRect();
   return { top, bottom, weight };
+}
+
+/** Nobody sees from here where a frame has its fields, so the message covers as little of it as it can. */
+function strips(frame: HTMLElement): Obstacle[] {
+  const { top, height } = frame.getBoundingClientRect();
+  return Array.from({ length: Math.ceil(height / stripPx) }, (_, place) => {
+    const start = top + place * stripPx;
+    return { top: start, bottom: start + stripPx, weight: 100 };
+  });
 }
 
 const sharesColumn = (a: DOMRect, b: DOMRect) => a.left < b.right && b.left < a.right;

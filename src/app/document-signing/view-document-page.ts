@@ -34,6 +34,7 @@ import { DocumentPages } from './page/document-pages';
 import { DocumentSheet } from './page/document-sheet';
 import { PageExits } from './page/page-exits';
 import { PageOrientation } from './page/page-orientation';
+import { SingleSending } from './page/single-sending';
 import { SignedCopy } from './signing/signed-copy';
 import { SigningBar } from './signing/signing-bar';
 import { SigningFields } from './signing/signing-fields';
@@ -70,6 +71,7 @@ type PageState = Partial<DesignViewState> & { documentInfo?: SignatureRequest };
     SavedSignature,
     SignedCopy,
     SigningStore,
+    SingleSending,
     Submission,
   ],
   templateUrl: './view-document-page.html',

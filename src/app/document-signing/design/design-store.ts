@@ -30,6 +30,7 @@ import { isUserSigningDesign } from '../filling/saved-signature-rules';
 import { DocumentActivities } from '../page/document-activities';
 import { DocumentPages } from '../page/document-pages';
 import { PageExits } from '../page/page-exits';
+import { SingleSending } from '../page/single-sending';
 import { yesOrNo } from '../page/yes-or-no';
 import { inFreePlace } from './free-place';
 import { createPaletteButton, type WantedField } from './new-field';
@@ -64,6 +65,7 @@ export class DesignStore {
   private readonly pages = inject(DocumentPages);
   private readonly questions = inject(Questions);
   private readonly sender = inject(RequestSender);
+  private readonly sending = inject(SingleSending);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
 
@@ -226,7 +228,7 @@ export class DesignStore {
   });
 
   private outcome(): string {
-    if (this.sender.lacksChanges) return 'ERROR_MESSAGES.SENT_WITHOUT_CHANGES';
+    if (this.sending.lacksChanges) return 'ERROR_MESSAGES.SENT_WITHOUT_CHANGES';
     const isSignedHere = hasPatientOnDevice(this.design.type);
     return isSignedHere ? 'SUCCESS_MESSAGES.DOCUMENT_READY_HERE' : 'SUCCESS_MESSAGES.DOCUMENT_SENT';
   }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { localConfig } from '../../core/config/local-config';
 import { ActivityNames } from '../../core/constants/activity-names';
@@ -9,12 +9,9 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { ServerPaths } from '../../core/constants/server-paths';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { GraphqlService } from '../../core/graphql/graphql-service';
-import { isSameRecord } from '../../core/helpers/objects';
 import { HttpService } from '../../core/http/http-service';
-import { isUnanswered } from '../../core/http/request-failure';
 import { untold } from '../../core/interceptors/app-http-interceptor';
 import { SocketService } from '../../core/socket/socket-service';
-import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { Failures } from '../../core/ui/failures';
@@ -25,7 +22,8 @@ import {
   type SignatureRequest,
 } from '../../document-center';
 import { DocumentActivities } from '../page/document-activities';
-import { showDoubt, showFailure } from '../page/refusal-text';
+import { showFailure } from '../page/refusal-text';
+import { SingleSending } from '../page/single-sending';
 import { StoredRequest } from '../page/stored-request';
 import { notifiedOfSend } from '../signing/who-is-notified';
 import type { ReminderSettings, SignaturePaletteInput } from '../wire.records';
@@ -42,17 +40,12 @@ export class RequestSender {
   private readonly graphql = inject(GraphqlService);
   private readonly http = inject(HttpService);
   private readonly notification = inject(SignNotification);
-  private readonly overlay = inject(BusyOverlay);
+  private readonly sending = inject(SingleSending);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly stored = inject(StoredRequest);
   private readonly tenant = inject(TenantSettings);
   private readonly texts = inject(TextService);
-
-  /** The fields of the first try without an answer. */
-  private inDoubt?: SignaturePaletteInput[];
-  /** That try had arrived, and the user has changed the fields since. */
-  lacksChanges = false;
 
   /** The id of the sent request, or nothing when the server did not take the fields. */
   async send(
@@ -84,34 +77,19 @@ export class RequestSender {
       selectedFileDetails.isFileFromGallery,
       untold,
     );
+    const reply = call.pipe(map(({ data }) => data.completeDocumentSignatureRequest));
     try {
-      const sending = firstValueFrom(call).then(
-        ({ data }) => data.completeDocumentSignatureRequest,
-      );
-      const orSent = sending.catch(async (error: unknown) => {
-        if (isUnanswered(error)) this.inDoubt ??= fields;
-        const sent = await this.findSent(document, error);
-        this.lacksChanges = !!this.inDoubt && !isSameRecord(this.inDoubt, fields);
-        return sent;
-      });
-      const reply = await this.overlay.untilGivenUp(orSent);
-      if (reply && Number(reply.id)) return reply;
-      if (reply === undefined) showDoubt(this.failures);
-      else showFailure(this.failures);
+      return await this.sending.send(fields, reply, () => this.findSent(document));
     } catch (error) {
       showFailure(this.failures, error);
+      return undefined;
     }
-    return undefined;
   }
 
-  /**
-   * A request that the server has taken is sent, though the answer was lost, now or at an earlier try.
-   * Only then it has fields.
-   */
-  private async findSent({ id }: SignatureRequest, error: unknown): Promise<SentRequest> {
-    const request = await firstValueFrom(this.stored.fetch(id)).catch(() => undefined);
-    if (request?.document.signaturePalette?.length && !request.cancelledOn) return request;
-    throw error;
+  /** Only a request that the server has taken has fields. */
+  private async findSent({ id }: SignatureRequest): Promise<SentRequest | undefined> {
+    const request = await firstValueFrom(this.stored.fetch(id));
+    return request?.document.signaturePalette?.length && !request.cancelledOn ? request : undefined;
   }
 
   private announce(reply: SentRequest, design: Design, channel: string): void {

@@ -198,7 +198,7 @@ export class SigningStore {
 
   /** The request, if the server already has all that the viewer had to do with it. */
   async fetchIfDone(): Promise<SignatureRequest | undefined> {
-    const request = await firstValueFrom(this.stored.fetch(...this.address)).catch(() => undefined);
+    const request = await firstValueFrom(this.stored.fetch(...this.address));
     if (!request || request.cancelledOn) return undefined;
     return viewerRole(request, this.fieldsOf(request)).signs ? undefined : request;
   }

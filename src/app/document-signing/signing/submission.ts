@@ -1,17 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
-import { firstValueFrom } from 'rxjs';
+import { map } from 'rxjs';
 import { messageTexts } from '../../core/config/message-texts';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { signatureStatus } from '../../core/constants/signature-status';
 import type { SignedDocument } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { toNumberArray } from '../../core/helpers/lists';
-import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { isUnanswered } from '../../core/http/request-failure';
 import { untold } from '../../core/interceptors/app-http-interceptor';
-import { BusyOverlay } from '../../core/state/busy-overlay';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
@@ -19,7 +16,8 @@ import { SignNotification, type SignatureRequest } from '../../document-center';
 import { SavedSignature } from '../filling/saved-signature';
 import { DocumentActivities } from '../page/document-activities';
 import { PageExits } from '../page/page-exits';
-import { refusalText, showDoubt, showFailure } from '../page/refusal-text';
+import { refusalText, showFailure } from '../page/refusal-text';
+import { SingleSending } from '../page/single-sending';
 import { SignedCopy } from './signed-copy';
 import { checkEveryFieldAsGroupBox, signedDocument } from './signed-document';
 import { awaitingConfirmation } from './signing-progress';
@@ -50,16 +48,11 @@ export class Submission {
   private readonly failures = inject(Failures);
   private readonly graphql = inject(GraphqlService);
   private readonly notification = inject(SignNotification);
-  private readonly overlay = inject(BusyOverlay);
+  private readonly sending = inject(SingleSending);
   private readonly sheets = inject(ActionSheetController);
   private readonly signatures = inject(SavedSignature);
   private readonly store = inject(SigningStore);
   private readonly texts = inject(TextService);
-
-  /** The first submission whose answer was lost. The server may have got it. */
-  private inDoubt?: SignedDocument;
-  /** It had got it, and the signer has changed something since. */
-  private lacksChanges = false;
 
   readonly presentResignActionSheet = oneAtATime(async () => {
     this.store.progress.update(awaitingConfirmation);
@@ -100,35 +93,17 @@ export class Submission {
   });
 
   private async sign(request: SignatureRequest, document: SignedDocument) {
+    const call = this.graphql.signDocument<SignatureRequest | null>(document, untold);
+    const reply = call.pipe(map(({ data }) => data.signDocument));
     try {
-      const reply = await this.overlay.untilGivenUp(this.replyTo(document));
-      if (reply && Number(reply.id) > 0) return reply;
-      if (reply === undefined) {
-        showDoubt(this.failures);
-        return undefined;
-      }
-      this.refused(request);
+      return await this.sending.send(document, reply, () => this.store.fetchIfDone());
     } catch (error) {
       this.refused(request, error);
-    }
-    return undefined;
-  }
-
-  /** Once an answer was lost, a refusal may mean that the document is signed already. */
-  private async replyTo(document: SignedDocument): Promise<SignatureRequest | null> {
-    try {
-      const call = this.graphql.signDocument<SignatureRequest | null>(document, untold);
-      return (await firstValueFrom(call)).data.signDocument;
-    } catch (error) {
-      if (document.snapAndSaveApprove && isUnanswered(error)) this.inDoubt ??= document;
-      const signed = this.inDoubt && (await this.store.fetchIfDone());
-      if (!signed) throw error;
-      this.lacksChanges = !isSameRecord(this.inDoubt!, document);
-      return signed;
+      return undefined;
     }
   }
 
-  private refused(request: SignatureRequest, error?: unknown): void {
+  private refused(request: SignatureRequest, error: unknown): void {
     const { signatureRequestFailure: name, signatureRequestFailureDes } = ActivityNames;
     const closing = closingRefusals.find(
       ({ words }) => this.texts.translate(words) === refusalText(error),
@@ -158,7 +133,7 @@ export class Submission {
     this.track(ActivityNames.signedSignatureRequest, ActivityNames.sentSignedDocDes, request);
     const { applessDocumentWorkflow, isLinkHome } = this.exits;
     // The thanks take the place of a link's document.
-    if (this.lacksChanges) {
+    if (this.sending.lacksChanges) {
       this.common.showMessage('ERROR_MESSAGES.SENT_WITHOUT_CHANGES');
     } else if (!isLinkHome && !applessDocumentWorkflow) {
       this.common.showMessage(

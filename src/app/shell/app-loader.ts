@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ResolveEnd, Router } from '@angular/router';
+import { pathOf } from '../core/helpers/navigation-state';
 import { BusyOverlay } from '../core/state/busy-overlay';
 import { TranslatePipe } from '../core/ui/translate-pipe';
 
@@ -47,8 +48,4 @@ export class AppLoader {
       if (isLeaving) this.overlay.pageLeft();
     });
   }
-}
-
-function pathOf(url: string): string {
-  return url.split(/[?#]/)[0];
 }

@@ -14,7 +14,8 @@ it('begins a visit with each navigation to the page, and ends it with the next t
   const router = TestBed.inject(Router);
   const visits: { id?: number; signal: AbortSignal }[] = [];
   const seen = () => visits.map(({ id, signal }) => [id, signal.aborted]);
-  await router.navigate(['/admission'], { state: { id: 1 } });
+  // The kit shows the same page again, whatever was in its address at first.
+  await router.navigate(['/admission'], { state: { id: 1 }, queryParams: { from: 'mail' } });
   TestBed.runInInjectionContext(() =>
     onPageEntry<{ id: number }>(({ id }, signal) => visits.push({ id, signal })),
   );

@@ -5,6 +5,11 @@ import { filter } from 'rxjs';
 import { RoutePaths } from '../constants/route-paths';
 import { latestNavigation } from './latest-navigation';
 
+/** The kit knows a page by this alone, whatever its query. */
+export function pathOf(url: string): string {
+  return url.split(/[?#]/)[0];
+}
+
 /**
  * On iPhones a call is a page of its own. It tells the hooks of the page below whether they run only
  * for the call: what the user has put in there must still be there afterwards.
@@ -32,7 +37,7 @@ export function onPageEntry<State>(
   const router = inject(Router);
   const isPausedByCall = injectIsPausedByCall();
   const opening = router.currentNavigation();
-  const ownUrl = opening?.finalUrl ? router.serializeUrl(opening.finalUrl) : router.url;
+  const ownPath = pathOf(opening?.finalUrl ? router.serializeUrl(opening.finalUrl) : router.url);
   let visit: AbortController | undefined;
   const leave = () => visit?.abort();
   const begin = () => {
@@ -49,7 +54,7 @@ export function onPageEntry<State>(
     )
     .subscribe(({ urlAfterRedirects: url }) => {
       const isStillVisited = visit && !visit.signal.aborted;
-      if (url !== ownUrl) {
+      if (pathOf(url) !== ownPath) {
         if (url !== RoutePaths.videoCallPage) leave();
       } else if (!isStillVisited || !isPausedByCall()) begin();
     });

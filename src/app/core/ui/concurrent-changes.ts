@@ -1,7 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { escapeHtml } from '../helpers/escape-html';
 import { type FieldRules, changedFields, mergeRecord, whatArrived } from '../helpers/merge-record';
-import { isSameRecord } from '../helpers/objects';
 import { pick } from '../helpers/pick';
 import { Page } from '../helpers/pages';
 import { CommonService } from './common-service';
@@ -36,10 +35,10 @@ export class ConcurrentChanges {
   private readonly texts = inject(TextService);
 
   /**
-   * The user's own changes in the last saves, and the records from which their form may go on. A form
-   * saves two records at most, such as a patient and their contact.
+   * The user's own changes in earlier saves, by the records from which their form may go on: nobody can
+   * ask the server who has changed a field. After a save that was answered, the form begins anew.
    */
-  private saves: { before: object[]; sent: object }[] = [];
+  private readonly sent = new Map<string, object>();
 
   /**
    * The record to save: the latest one with the user's own changes. Where it would undo somebody
@@ -47,21 +46,14 @@ export class ConcurrentChanges {
    */
   async merge<T extends object>(form: FormInput<T>): Promise<T | undefined> {
     const { loaded, input, latest } = form;
-    const former = this.saveFrom(loaded);
-    const sent: Partial<T> = former?.sent ?? {};
+    const sent: Partial<T> = this.sent.get(JSON.stringify(loaded)) ?? {};
     const known = { ...loaded, ...whatArrived(sent, latest, form) };
     const { record, undone } = mergeRecord(known, input, latest, form);
     const news = this.describe(undone, latest, form);
     if (news.length && !(await this.maySave(news))) return undefined;
-    const own = changedFields(latest, record, form);
-    const save = { before: [loaded, latest], sent: { ...sent, ...pick(record, ...own) } };
-    this.saves = [save, ...this.saves.filter((one) => one !== former)].slice(0, 2);
+    const own = { ...sent, ...pick(record, ...changedFields(latest, record, form)) };
+    for (const before of [loaded, latest]) this.sent.set(JSON.stringify(before), own);
     return record;
-  }
-
-  /** None after a save that was answered: the form has begun anew then. */
-  private saveFrom(loaded: object) {
-    return this.saves.find(({ before }) => before.some((record) => isSameRecord(record, loaded)));
   }
 
   /** What the latest record has in these fields, as lines to read; none where no field has a label. */

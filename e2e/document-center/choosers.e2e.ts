@@ -5,7 +5,7 @@ import { addCaregiver } from '../../local-platform/world/builders';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { button } from '../support/controls';
+import { button, goOnWithout } from '../support/controls';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import {
@@ -128,7 +128,7 @@ test('the filing center, too, offers as delegated staff only who can sign', asyn
   expect(await designedRequest(page, platform)).toMatchObject({ associateId: 38, siteId: 7 });
 });
 
-test('the filing center forgets a person whose folder could not be found', async ({
+test('the filing center forgets a person whose folder could not be found, or not soon', async ({
   page,
   platform,
 }) => {
@@ -140,7 +140,13 @@ test('the filing center forgets a person whose folder could not be found', async
   await row(page, /^James Carter/).click();
   await expectToast(page, 'Something went wrong');
   outage.end();
+
+  const slow = platform.faults.hold('getSiteDetails');
+  await row(page, /^James Carter/).click();
+  await goOnWithout(page, slow);
   await search(page, 'Santos');
+  await expect(row(page, /^Maria Santos - /)).toBeVisible();
+  slow.end();
   await row(page, /^Maria Santos - /).click();
   await expect(files(page).first()).toBeVisible();
 });

@@ -3,9 +3,10 @@ import { addVisit } from '../../local-platform/areas/visits/visits';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
-import { button } from '../support/controls';
+import { button, goOnWithout } from '../support/controls';
 import { doubleText } from '../support/large-text';
 import { expect, test } from '../support/test';
+import { expectNoToast } from '../support/toasts';
 import { pick, pickStaff } from '../visit-editing/visit-page';
 import { entries, listRequests, openCalendar } from './calendar-page';
 
@@ -54,6 +55,20 @@ test('visits show in the chosen zone, over midnight and the spring change', asyn
   // Its own page shows another hour.
   await expect(page.locator('app-view-modify-event h2')).toContainText('India Time');
   await expectAccessible(page);
+});
+
+test('a slow calendar shows its visits also to who has gone on without waiting', async ({
+  page,
+  platform,
+}) => {
+  addVisit(platform.world, { title: 'Dose', start: '2027-03-12T09:00' });
+  const slow = platform.faults.hold('GET visits');
+  await openCalendar(page, platform, 'nurse');
+  await goOnWithout(page, slow);
+  await expect(page.locator('app-loader .veil')).toHaveCount(0);
+  slow.end();
+  await expect(entries(page, 'Dose')).toBeVisible();
+  await expectNoToast(page);
 });
 
 test('a visit that others have moved moves in the open calendar', async ({ page, platform }) => {

@@ -8,7 +8,7 @@ import { ApiBaseType } from '../core/constants/enumerations';
 import { isPresent } from '../core/helpers/blank';
 import type { Id } from '../core/helpers/ids';
 import { fillPath, pathSegment } from '../core/helpers/path-segment';
-import { awaited } from '../core/http/awaited';
+import { awaited, toShow } from '../core/http/awaited';
 import { QueryParams } from '../core/http/http-request-options';
 import { HttpService } from '../core/http/http-service';
 import {
@@ -16,7 +16,6 @@ import {
   toldIfUnanswered,
   untold,
 } from '../core/interceptors/app-http-interceptor';
-import { unseen } from '../core/interceptors/overlay-interceptor';
 import { MAY_BE_REPEATED } from '../core/interceptors/repeat-interceptor';
 import { SharedService } from '../core/state/shared-service';
 import { stripZones } from './rules/visit-time';
@@ -69,18 +68,22 @@ export class VisitScheduleService {
   getVisits(
     query: QueryParams,
     visitKey?: undefined,
-    loader?: boolean,
+    context?: HttpContext,
   ): Observable<VisitAnswer<VisitListItem[]>>;
   /** One visit, which may be hidden from the user. Whoever asks for it says so in a place of its own. */
   getVisits(query: QueryParams, visitKey: string): Observable<VisitAnswer<VisitRecord>>;
-  getVisits(query: QueryParams, visitKey?: string, loader = true): Observable<VisitAnswer<object>> {
+  getVisits(
+    query: QueryParams,
+    visitKey?: string,
+    context?: HttpContext,
+  ): Observable<VisitAnswer<object>> {
     const request = visitKey
       ? this.http.doGet<VisitAnswer<object>>({
           endpoint: below(ApiEndpoints.visits, visitKey),
           context: untold,
           useBaseAs,
         })
-      : this.get<object>(ApiEndpoints.visits, query, loader);
+      : this.get<object>(ApiEndpoints.visits, query, context);
     return request.pipe(
       map((answer) => {
         const data = answer?.data;
@@ -127,11 +130,14 @@ export class VisitScheduleService {
     return this.get(ApiEndpoints.visitTypes);
   }
 
-  getAvailabilityData<Data>(query: QueryParams): Observable<VisitAnswer<Data>>;
+  getAvailabilityData<Data>(
+    query: QueryParams,
+    context?: HttpContext,
+  ): Observable<VisitAnswer<Data>>;
   /** One of them, which may be gone. Whoever asks for it says so. */
   getAvailabilityData<Data>(id: Id, byId: true): Observable<VisitAnswer<Data>>;
-  getAvailabilityData(wanted: QueryParams | Id, byId = false): Observable<VisitAnswer> {
-    if (!byId) return this.get(ApiEndpoints.availability, wanted as QueryParams);
+  getAvailabilityData(wanted: QueryParams | Id, how?: HttpContext | true): Observable<VisitAnswer> {
+    if (how !== true) return this.get(ApiEndpoints.availability, wanted as QueryParams, how);
     const endpoint = below(ApiEndpoints.availability, wanted as Id);
     return this.http.doGet({ endpoint, context: untold, useBaseAs });
   }
@@ -215,10 +221,9 @@ export class VisitScheduleService {
   private get<Data>(
     endpoint: string,
     extraParams?: QueryParams,
-    loader = true,
+    context?: HttpContext,
   ): Observable<VisitAnswer<Data>> {
-    const context = loader ? undefined : unseen;
-    return this.http.doGet({ endpoint, extraParams, loader, context, useBaseAs });
+    return this.http.doGet({ endpoint, extraParams, context, useBaseAs });
   }
 
   private post<Data>(
@@ -236,7 +241,7 @@ export class VisitScheduleService {
   private search<Item>(path: string, payload: PagedSearch): Observable<AsyncSelectPage<Item>> {
     const { visitLocationId = '', therapyTypeId = '' } = payload;
     const endpoint = fillPath(path, { visitLocationId, therapyTypeId });
-    return this.http.doPost<AsyncSelectPage<Item>>({ endpoint, payload });
+    return this.http.doPost<AsyncSelectPage<Item>>({ endpoint, payload, context: toShow });
   }
 
   private lookUp<Item>(path: string, id: Id): Observable<Item> {

@@ -4,6 +4,7 @@ import { environment } from '../../../environments/environment';
 import { setCalendarPickerMaxYear } from '../../core/helpers/calendar-limit';
 import { toIsoDateTime } from '../../core/helpers/dates';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { injectBusyWork } from '../../core/state/busy-overlay';
 import { Failures } from '../../core/ui/failures';
 import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -46,6 +47,7 @@ export class SlotPage {
   private readonly leaveIfEnded = injectLeaveIfEnded();
   private readonly navCtrl = inject(NavController);
   private readonly session = inject(BookingSession);
+  private readonly wait = injectBusyWork();
 
   protected readonly startDay = firstDay(new Date());
   protected readonly maxYear = setCalendarPickerMaxYear();
@@ -95,8 +97,11 @@ export class SlotPage {
     if (!this.timeZone || this.leaveIfEnded()) return;
     // In place of the slots the page says that they are missing.
     const isNews = () => !this.session.isVerified;
-    const reply = await this.feedback.waitFor(this.apiService.getSlotsApi(day), isNews);
-    if (this.leaveIfEnded() || day !== this.selectedDate()) return;
+    this.wait.begin();
+    const reply = await this.feedback.replyOf(this.apiService.getSlotsApi(day), isNews);
+    if (day !== this.selectedDate()) return;
+    this.wait.end();
+    if (this.leaveIfEnded()) return;
     if (!reply || !succeeded(reply)) {
       this.hasFailed.set(true);
       return;

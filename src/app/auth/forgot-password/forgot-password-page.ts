@@ -64,7 +64,9 @@ export class ForgotPasswordPage {
     this.emailBox().nativeElement.focus();
   }
 
-  private takeReply(userEmail: string, isSent: boolean): void {
+  private takeReply(userEmail: string, isSent: boolean | undefined): void {
+    if (isSent === undefined)
+      return this.common.showMessage('ERROR_MESSAGES.MAY_HAVE_WORKED', { isFailure: true });
     const { forgotPassword, forgotPasswordDes } = ActivityNames;
     const { forgotPasswordException, forgotPasswordExceptionDes } = ActivityNames;
     this.activity.trackActivity({

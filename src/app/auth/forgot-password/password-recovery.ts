@@ -13,8 +13,8 @@ export class PasswordRecovery {
   private readonly auth = inject(AuthService);
   private readonly injector = inject(Injector);
 
-  /** Whether the mail was sent. */
-  async sendLink(username: string): Promise<boolean> {
+  /** Whether the mail was sent; nothing if nobody knows. */
+  async sendLink(username: string): Promise<boolean | undefined> {
     if (hasOktaFlow && (await this.isKnownAtOkta(username))) {
       const { OktaService } = await import('../../core/session/okta-service');
       return this.injector.get(OktaService).sendPasswordLink(username);

@@ -92,11 +92,12 @@ export class FileActions {
     link = request.url,
   ): Promise<void> {
     const { endedSessions } = this.shared;
-    const endWait = this.overlay.begin();
+    let isGivenUp = false;
+    const endWait = this.overlay.begin({ giveUp: () => (isGivenUp = true) });
     const presented = this.presentPdfFromLink(request, endWait).finally(endWait);
     const { status, url, isDone } = await presented;
     const hasSignedOut = endedSessions !== this.shared.endedSessions;
-    if (isDone || hasSignedOut) return;
+    if (isDone || hasSignedOut || isGivenUp) return;
     if (status && isPresent(url)) {
       if (this.platform.platformValue === 'ios') {
         this.browser.open(url, this.inAppBrowserOptions());

@@ -7,6 +7,13 @@ export const IS_AWAITED = new HttpContextToken<boolean | undefined>(() => undefi
 /** For a query that the user waits for. */
 export const awaited = new HttpContext().set(IS_AWAITED, true);
 
+export const COMES_LATE = new HttpContextToken(() => false);
+/**
+ * For what only fills the page: it is shown whenever it comes, also to who has gone on without waiting.
+ * Not for what is read before a save, which would be made with an old input.
+ */
+export const toShow = new HttpContext().set(IS_AWAITED, true).set(COMES_LATE, true);
+
 /** Whatever changes something is waited for, and each request that asks for it. */
 export function isAwaited(request: HttpRequest<unknown>): boolean {
   const mark = request.headers.get('loader');

@@ -18,7 +18,10 @@ export interface HttpRequestOptions {
   hasAuthToken?: boolean;
   /** `doPost`: send the Okta access token while there is no session token. */
   hasOktaAuthToken?: boolean;
-  /** Show the busy overlay while the call runs; true, but `doPut` goes by what the request does. */
+  /**
+   * The user waits for the answer, under the busy overlay, and may give it up. True unless the method
+   * goes by what the request does, as `doPut`, `doPostByUrl` and posts to other servers do.
+   */
   loader?: boolean;
   /** Version segment of the main API, `AppConstants.apiVersions`. */
   version?: string;

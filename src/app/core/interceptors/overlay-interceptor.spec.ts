@@ -2,7 +2,7 @@ import { HttpClient, provideHttpClient, withInterceptors } from '@angular/common
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { environment } from '../../../environments/environment';
-import { awaited } from '../http/awaited';
+import { awaited, toShow } from '../http/awaited';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { lostAnswerInterceptor } from './lost-answer-interceptor';
@@ -52,15 +52,17 @@ it('is up until the last request ends, in whatever way', () => {
   expect(seen).toEqual([false]);
 });
 
-it('loses the answers that the user gives up, and none of those that nobody waited for', () => {
+it('loses the answers that the user gives up, but none that only fill the page', () => {
   const lost = vi.fn();
   const heard = vi.fn();
   http.post(url, {}).subscribe({ error: lost });
   http.get(`${url}?2`).subscribe(heard);
+  http.get(`${url}?3`, { context: toShow }).subscribe(heard);
   overlay.giveUp();
+  expect(overlay.isShown()).toBe(false);
   expect(lost).toHaveBeenCalledWith(expect.objectContaining({ status: 0 }));
   expect(server.expectOne(url).cancelled).toBe(true);
   expect(TestBed.inject(SharedService).isAnswerLost()).toBe(true);
-  server.expectOne(`${url}?2`).flush({});
-  expect(heard).toHaveBeenCalled();
+  for (const shown of ['?2', '?3']) server.expectOne(url + shown).flush({});
+  expect(heard).toHaveBeenCalledTimes(2);
 });

@@ -1,7 +1,7 @@
 import { HttpContext, HttpErrorResponse, HttpInterceptorFn } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { Observable, takeLast, tap } from 'rxjs';
-import { IS_AWAITED, isAwaited } from '../http/awaited';
+import { COMES_LATE, IS_AWAITED, isAwaited } from '../http/awaited';
 import { BusyOverlay } from '../state/busy-overlay';
 import { CALLER_SHOWS_FAILURE } from './app-http-interceptor';
 
@@ -10,7 +10,8 @@ export const unseen = new HttpContext().set(CALLER_SHOWS_FAILURE, true).set(IS_A
 
 /**
  * Raises the busy overlay for what the user waits for: whatever changes something, and each request
- * that asks for it. Who goes on without waiting gives the answer up, as if the line had been cut.
+ * that asks for it. Who goes on without waiting gives the answer up, as if the line had been cut. Only
+ * what fills the page may still come.
  */
 export const overlayInterceptor: HttpInterceptorFn = (request, next) => {
   const sent = next(request.clone({ headers: request.headers.delete('loader') }));
@@ -20,7 +21,10 @@ export const overlayInterceptor: HttpInterceptorFn = (request, next) => {
   return new Observable((caller) => {
     const { url } = request;
     const error = new TypeError('Given up by the user');
-    const giveUp = () => caller.error(new HttpErrorResponse({ status: 0, url, error }));
+    const giveUp = () => {
+      if (!request.context.get(COMES_LATE))
+        caller.error(new HttpErrorResponse({ status: 0, url, error }));
+    };
     const end = overlay.begin({ giveUp });
     // Lowered before the caller hears of the answer, who may have a question to ask.
     return sent.pipe(takeLast(1), tap({ next: end, error: end, finalize: end })).subscribe(caller);

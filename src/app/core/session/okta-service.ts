@@ -121,8 +121,11 @@ export class OktaService {
     return this.renewal;
   }
 
-  /** Has the identity service mail a link for choosing a new password, and tells whether it did. */
-  async sendPasswordLink(username: string): Promise<boolean> {
+  /**
+   * Has the identity service mail a link for choosing a new password, and tells whether it did. Nothing
+   * if the user doesn't wait for that.
+   */
+  async sendPasswordLink(username: string): Promise<boolean | undefined> {
     const mailed = this.authClient()
       .then((client) => client.forgotPassword({ username, factorType: 'EMAIL' }))
       .then(

@@ -72,6 +72,15 @@ it('gives the app back when work never ends, and leaves an open request to the u
   expect(giveUp).toHaveBeenCalledOnce();
 });
 
+it('ends all work with nothing when the user goes on without waiting, and none of a left page', async () => {
+  const left = overlay.during(Promise.resolve('done'));
+  overlay.pageLeft();
+  const hanging = overlay.during(new Promise<string>(() => {}));
+  overlay.giveUp();
+  expect(await hanging).toBeUndefined();
+  expect(await left).toBe('done');
+});
+
 it('ends work that begins anew once, and with its owner', () => {
   const owner = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
   const work = owner.runInContext(() => injectBusyWork());

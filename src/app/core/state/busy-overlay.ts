@@ -1,5 +1,5 @@
 import { DestroyRef, Injector, Service, computed, effect, inject, signal } from '@angular/core';
-import { Subject, firstValueFrom, from, takeUntil } from 'rxjs';
+import { Subject } from 'rxjs';
 
 /** Work that never ends must not lock the app. */
 const limitMs = 300_000;
@@ -63,18 +63,15 @@ export class BusyOverlay {
     return end;
   }
 
-  /** For work that isn't a single request. */
-  during<T>(work: Promise<T>, message?: string): Promise<T> {
-    return work.finally(this.begin({ message }));
-  }
-
   /**
-   * The same for work that looks for what became of a request. It ends with nothing as soon as the user
-   * goes on without waiting, who would else have a button that does nothing.
+   * For work that isn't a single request. It ends with nothing as soon as the user goes on without
+   * waiting: what follows on it would come late, and until then its button would do nothing.
    */
-  untilGivenUp<T>(work: Promise<T>): Promise<T | undefined> {
-    const awaited = from(work).pipe(takeUntil(this.givenUp));
-    return this.during(firstValueFrom(awaited, { defaultValue: undefined }));
+  during<T>(work: Promise<T>, message?: string): Promise<T | undefined> {
+    return new Promise((resolve, reject) => {
+      const end = this.begin({ message, giveUp: () => resolve(undefined) });
+      work.finally(end).then(resolve, reject);
+    });
   }
 
   /** For the last work of a session. Until it is done, nobody sees a page, nor by a step back. */
@@ -113,7 +110,7 @@ export class BusyOverlay {
     return before === this.timesGivenUp;
   }
 
-  /** The user doesn't wait any longer. The requests end without an answer, other work goes on unseen. */
+  /** The user doesn't wait any longer, so what runs ends without an answer. */
   giveUp(): void {
     this.timesGivenUp++;
     const awaited = this.running();

@@ -216,7 +216,7 @@ export class FilingCenterComponent implements OnInit {
     this.noResult.set('');
     const admissionId = String(admission?.admissionId ?? '');
     const mapping = await this.folders.fcmMapping(this.selectedItem(), site, admissionId);
-    if (mapping === 'failed' || this.destroyRef.destroyed) return;
+    if (!mapping || this.destroyRef.destroyed) return;
     if (mapping !== 'unknownSite') {
       await this.showExistingFileList('getSiteTenantFilingCenterContent', mapping, site, choice);
     } else if (this.mode() === 'site') {

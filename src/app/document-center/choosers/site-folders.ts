@@ -17,33 +17,33 @@ export class SiteFolders {
   private readonly overlay = inject(BusyOverlay);
   private readonly settings = inject(TenantSettings);
 
-  /** An empty record when the site maps none. Of a failure the user has been told. */
-  fcmMapping(
+  /** An empty record when the site maps none. Nothing after a failure, of which the user is told. */
+  async fcmMapping(
     type: SignatureRequestType,
     siteId: number,
     admissionId = '',
-  ): Promise<SiteFolder | 'unknownSite' | 'failed'> {
-    return this.overlay.during(this.findMapping(type, siteId, admissionId));
+  ): Promise<SiteFolder | 'unknownSite' | undefined> {
+    try {
+      return await this.overlay.during(this.findMapping(type, siteId, admissionId));
+    } catch (error) {
+      this.failures.tell(error);
+      return undefined;
+    }
   }
 
   private async findMapping(
     type: SignatureRequestType,
     siteId: number,
     admissionId: string,
-  ): Promise<SiteFolder | 'unknownSite' | 'failed'> {
-    try {
-      const { data } = await firstValueFrom(this.graphql.siteDetails(siteId, admissionId));
-      if (!data.getSiteDetails) return 'unknownSite';
-      const mappings = await firstValueFrom(
-        this.graphql.siteFCMappings({
-          ...mappingReference(type, this.settings.getConfigValue(ConfigKeys.documentExchangeMode)),
-          siteRegistrationId: data.getSiteDetails.registrationId,
-        }),
-      );
-      return mappings.data.siteFcMappings?.[0] ?? {};
-    } catch (error) {
-      this.failures.tell(error);
-      return 'failed';
-    }
+  ): Promise<SiteFolder | 'unknownSite'> {
+    const { data } = await firstValueFrom(this.graphql.siteDetails(siteId, admissionId));
+    if (!data.getSiteDetails) return 'unknownSite';
+    const mappings = await firstValueFrom(
+      this.graphql.siteFCMappings({
+        ...mappingReference(type, this.settings.getConfigValue(ConfigKeys.documentExchangeMode)),
+        siteRegistrationId: data.getSiteDetails.registrationId,
+      }),
+    );
+    return mappings.data.siteFcMappings?.[0] ?? {};
   }
 }

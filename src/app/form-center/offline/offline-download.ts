@@ -74,8 +74,7 @@ export class OfflineDownload {
     try {
       const requests = recipients.map((recipient) => this.getHtmlForm(form, recipient));
       const pages = await this.failure.answerOf(forkJoin(requests));
-      if (!pages) return false;
-      const contents = await this.complete(pages);
+      const contents = pages && (await this.overlay.during(this.complete(pages)));
       if (!contents) return false;
       for (const [index, content] of contents.entries()) {
         await this.keep(form, recipients[index], content);

@@ -16,6 +16,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { isSameId } from '../../core/helpers/ids';
 import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { toShow } from '../../core/http/awaited';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
@@ -73,7 +74,7 @@ export class AddressListComponent {
     idOf: ({ id }) => id,
     fetchPage: ({ query, context }) =>
       this.addresses
-        .search(query, context)
+        .search(query, context ?? toShow)
         .pipe(map((rows) => ({ rows: this.withBegun(rows), isLast: true }))),
   });
   protected readonly searchString = computed(() => this.list.query()?.searchText ?? '');

@@ -7,6 +7,7 @@ import { isBlank } from '../../core/helpers/blank';
 import { FilterDateRange } from '../../core/helpers/filter-date-range';
 import type { Id } from '../../core/helpers/ids';
 import { pathSegment } from '../../core/helpers/path-segment';
+import { toShow } from '../../core/http/awaited';
 import { HttpService } from '../../core/http/http-service';
 import { AdmissionRecord } from '../../core/people/admission-choice';
 
@@ -76,6 +77,7 @@ export class AdmissionService {
         endDate,
       },
       loader: currentPage === 0,
+      ...(currentPage === 0 && { context: toShow }),
     });
   }
 

@@ -9,6 +9,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { isPresent, isTrueValue } from '../../core/helpers/blank';
 import { escapeHtml } from '../../core/helpers/escape-html';
+import { toShow } from '../../core/http/awaited';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
@@ -71,7 +72,7 @@ export class AlternateContactListPage {
   protected readonly list = new PagedList<AlternateContact, WireNumber>({
     fetchPage: ({ query, context }) =>
       this.client
-        .getAlternateContacts(query, context)
+        .getAlternateContacts(query, context ?? toShow)
         .pipe(map((rows) => ({ rows, isLast: true }))),
     idOf: ({ userId }) => userId,
   });

@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { Observable, map, take } from 'rxjs';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
-import { awaited } from '../../core/http/awaited';
+import { toShow } from '../../core/http/awaited';
 import { SharedService } from '../../core/state/shared-service';
 import { PatientActivityDetails } from '../shared/patient-record';
 
@@ -61,7 +61,7 @@ export class HubClient {
           groupKeys: [],
           widgetField: ['patientPatStat'],
         },
-        awaited,
+        toShow,
       )
       .valueChanges.pipe(
         take(1),
@@ -76,7 +76,7 @@ export class HubClient {
           sessionToken: this.token(),
           patientUsersId: patientId,
         },
-        awaited,
+        toShow,
       )
       .pipe(map(({ data }) => data.getSessionTenant.patientUsers?.at(0)));
   }
@@ -92,7 +92,7 @@ export class HubClient {
           startRow: 0,
           endRow: rowsPerWindow,
         },
-        awaited,
+        toShow,
       )
       .pipe(map(({ data }) => data.getSessionTenant.patientDocuments?.data ?? []));
   }

@@ -7,6 +7,8 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import { ColorCoding } from '../../core/constants/visit-schedule-constants';
 import { nextPaint } from '../../core/helpers/after-paint';
 import { isSameRecord } from '../../core/helpers/objects';
+import { toShow } from '../../core/http/awaited';
+import { unseen } from '../../core/interceptors/overlay-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { OfferedZone, TimeZones } from '../../core/server-config/time-zones';
@@ -145,7 +147,7 @@ export class VisitList {
     this.isBehind = !this.request?.closed;
     if (this.isBehind) return;
     this.follow(
-      this.visitsOf(this.asked, false).subscribe({
+      this.visitsOf(this.asked, unseen).subscribe({
         next: ({ data }) => {
           if (!Array.isArray(data)) return;
           this.failed.set(false);
@@ -162,7 +164,7 @@ export class VisitList {
     request.add(() => this.isBehind && this.refresh());
   }
 
-  private visitsOf(bounds: ReturnType<typeof boundsOf>, loader = true) {
+  private visitsOf(bounds: ReturnType<typeof boundsOf>, context = toShow) {
     const query = {
       calendarType: this.type(),
       ...bounds,
@@ -170,7 +172,7 @@ export class VisitList {
       ...filterQuery(this.filter()),
     };
     return this.visitScheduleService
-      .getVisits(query, undefined, loader)
+      .getVisits(query, undefined, context)
       .pipe(takeUntilDestroyed(this.destroyRef));
   }
 

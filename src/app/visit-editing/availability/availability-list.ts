@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { toShow } from '../../core/http/awaited';
 import type { QueryParams } from '../../core/http/http-request-options';
 import { Failures } from '../../core/ui/failures';
 import { VisitScheduleService, wallOf, wallText, zoneConverter } from '../../schedule-center';
@@ -23,7 +24,9 @@ export function injectAvailabilityList(): PagedList<AvailabilityEvent, Availabil
   return new PagedList({
     idOf: ({ id, start }) => `${id} ${start}`,
     fetchPage: async ({ query }) => {
-      const answer = await failures.answerOf(service.getAvailabilityData<AvailabilityRow[]>(query));
+      const answer = await failures.answerOf(
+        service.getAvailabilityData<AvailabilityRow[]>(query, toShow),
+      );
       const refusal = answer?.data?.error?.message;
       if (Array.isArray(answer?.data)) {
         return { rows: toCalendarEntries(answer.data, query.tenantTimeZoneName), isLast: true };

@@ -8,6 +8,7 @@ import { formatWallTime } from '../../../core/helpers/date-patterns';
 import type { Id } from '../../../core/helpers/ids';
 import { splitList } from '../../../core/helpers/lists';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
+import { unseen } from '../../../core/interceptors/overlay-interceptor';
 import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
@@ -162,7 +163,7 @@ export class ViewAvailabilityCalendarComponent {
   /** Who is available may have been booked meanwhile. Without an answer the save still finds it. */
   private fetchBookings(interval: AvailabilityConfig): Observable<Bookings> {
     const zone = this.zone();
-    return this.service.getVisits(visitsQuery(interval, zone), undefined, false).pipe(
+    return this.service.getVisits(visitsQuery(interval, zone), undefined, unseen).pipe(
       map(({ data }) => {
         const visits = Array.isArray(data) ? data : [];
         const others = visits.filter(({ visitKey }) => visitKey !== this.visitKey());

@@ -42,7 +42,8 @@ export class ActionRunner {
     }
   }
 
-  withOverlay<Result>(work: Promise<Result>): Promise<Result> {
+  /** Nothing if the user goes on without waiting. */
+  withOverlay<Result>(work: Promise<Result>): Promise<Result | undefined> {
     return this.overlay.during(work);
   }
 

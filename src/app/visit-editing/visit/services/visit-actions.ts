@@ -368,7 +368,7 @@ export class VisitActions {
     { day, leaveAfterMs }: Finish,
   ): Promise<void> {
     const { stay } = this.runner;
-    const outcome = await this.runner.withOverlay(work);
+    const outcome = (await this.runner.withOverlay(work)) ?? { success: false, isUnknown: true };
     this.runner.tell(...visitMessages(intent, outcome));
     if (stay.aborted || !outcome.success) return;
     if (day) this.savedVisit.keep(day);

@@ -25,6 +25,8 @@ interface Place {
   address: string;
 }
 
+const noPlace: Place = { latLong: '', address: '' };
+
 const { single, series } = AppConstants.editType;
 
 /** On the clocks of the visit, like all its times. The device's stand in for an unknown zone. */
@@ -109,18 +111,15 @@ export class VisitClock {
 
   private async send({ record }: StoredVisit, bodyOf: (place: Place) => object): Promise<boolean> {
     const { stay } = this.runner;
-    const reply = await this.runner.withOverlay(
-      this.readPlace().then(async (place) => {
-        const body = bodyOf(place ?? { latLong: '', address: '' });
-        const answer = await replyTo(this.service.startStopVisit(record.visitKey, body));
-        return { ...answer, hasPlace: !!place, isLost: answer === lostAnswer };
-      }),
-    );
-    if (!reply.success) {
-      const text = reply.isLost
-        ? 'ERROR_MESSAGES.MAY_HAVE_WORKED'
-        : 'ERROR_MESSAGES.VISIT_UPDATE_STATUS_FAILED';
-      this.runner.tell(reply.data?.error?.message || text);
+    const place = await this.runner.withOverlay(this.readPlace());
+    if (!place) return false;
+    const reply = await replyTo(this.service.startStopVisit(record.visitKey, bodyOf(place)));
+    if (!reply?.success) {
+      const text =
+        reply === lostAnswer
+          ? 'ERROR_MESSAGES.MAY_HAVE_WORKED'
+          : 'ERROR_MESSAGES.VISIT_UPDATE_STATUS_FAILED';
+      this.runner.tell(reply?.data?.error?.message || text);
       return false;
     }
     if (stay.aborted) return false;
@@ -129,15 +128,15 @@ export class VisitClock {
     const path = this.address.path().replace(record.visitKey, visitKey);
     this.address.replaceState(path, '', this.address.getState());
     await this.loader.getVisitDetails(visitKey);
-    if (!reply.hasPlace) this.warnOnceOfLocation();
+    if (place === noPlace) this.warnOnceOfLocation();
     return true;
   }
 
-  private async readPlace(): Promise<Place | undefined> {
+  private async readPlace(): Promise<Place> {
     try {
       await this.location.getLatLong();
     } catch {
-      return undefined;
+      return noPlace;
     }
     const [latitude, longitude] = [this.shared.vcLatitude(), this.shared.vcLongitude()];
     const address = await getAddressFromLatLong(latitude, longitude);

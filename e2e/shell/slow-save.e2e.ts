@@ -118,7 +118,10 @@ const savings: Saving[] = [
     from: '/home',
     fillIn: fillInvitation,
     send: (page: Page) => submit(page, 'This staff will be invited'),
-    sendAgain: (page: Page) => submit(page, 'Uma Reed was invited already'),
+    sendAgain: async (page) => {
+      await submit(page, 'Uma Reed becomes Typed since Reed');
+      await agreeTo(page, 'Uma Reed was invited already');
+    },
     call: ApiEndpoints.prescribe,
     typed: 'First name',
     told: 'The staff was updated.',
@@ -160,7 +163,7 @@ const people: Saving[] = [
     fillIn: fillInvitation,
     send: (page: Page) => submit(page, 'This staff will be invited'),
     sendAgain: async (page) => {
-      await submit(page, 'Uma Reed was added already');
+      await submit(page, 'Uma Reed becomes Typed since Reed');
       await agreeTo(page, 'This staff will be invited');
     },
     call: ApiEndpoints.saveVirtualUser,
@@ -192,8 +195,10 @@ const people: Saving[] = [
     },
     send: (page: Page) => submit(page, 'Zoe Abbott', 'Save patient details'),
     call: ApiEndpoints.saveVirtualUser,
-    sendAgain: (page) =>
-      submit(page, 'Zoe Abbott (03/07/1950) was added already', 'Save patient details'),
+    sendAgain: async (page) => {
+      await submit(page, 'Zoe Abbott (03/07/1950) becomes Typed since', 'Save patient details');
+      await agreeTo(page, 'will be added');
+    },
     typed: "Patient's first name",
     told: 'The patient was added.',
     stored: (platform) => firstNames(platform, 'Abbott'),
@@ -205,7 +210,7 @@ const people: Saving[] = [
       beginNewPatient(page, 'Zoe Abbott', '03/07/1950', { "Patient's email": 'zoe@mail.test' }),
     send: (page: Page) => submit(page, 'This patient will be invited'),
     sendAgain: async (page) => {
-      await submit(page, 'Zoe Abbott (03/07/1950) was added already');
+      await submit(page, 'Zoe Abbott (03/07/1950) becomes Typed since');
       await agreeTo(page, 'This patient will be invited');
     },
     call: ApiEndpoints.saveVirtualUser,
@@ -227,7 +232,7 @@ const people: Saving[] = [
     },
     send: (page: Page) => submit(page, 'will be saved'),
     sendAgain: async (page) => {
-      await submit(page, 'Ivy Abbott was added already');
+      await submit(page, 'Ivy Abbott becomes Typed since Abbott');
       await agreeTo(page, 'will be saved');
     },
     call: ApiEndpoints.createAlternateContact,

@@ -44,7 +44,7 @@ export async function chooseTag(page: Page, name: string): Promise<void> {
   await expect(page.locator('ion-modal')).toHaveCount(0);
 }
 
-const deeds = /^(Save|Continue|Invite|Delete and invite|Add patient|Use this patient)$/;
+const deeds = /^(Save|Continue|Invite|Delete and invite|Add patient|Use this patient|Same person)$/;
 
 /** Presses the button, and agrees to the question that follows. */
 export async function submit(

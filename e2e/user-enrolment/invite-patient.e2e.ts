@@ -7,7 +7,6 @@ import { button, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
-  agreeTo,
   beginNewPatient,
   chooseSite,
   chooseTag,
@@ -81,9 +80,8 @@ test('whose record is there without an invitation is not taken for invited', asy
   await submit(page, 'Zoe Abbott');
   await closeMessage(page, "the invitation hasn't gone out yet");
 
-  await submit(page, 'was added already');
   faults.loseReply(ApiEndpoints.enrollWrapper);
-  await agreeTo(page, 'will be invited');
+  await submit(page, 'will be invited');
   await closeMessage(page, "the invitation hasn't gone out yet");
   expect(world.invitations).toEqual([]);
 

@@ -260,7 +260,8 @@ async function inviteSophie(page: Page): Promise<void> {
   await button(page, 'Next').click();
   await fill(page, { "Contact's first name": 'Sofia' });
   await button(page, 'Next').click();
-  await submit(page, 'will be invited');
+  await submit(page, 'Sophie Whitaker becomes Sofia Whitaker');
+  await agreeTo(page, 'will be invited');
 }
 
 for (const { who, workflow, patientId, contactId, invite, answer, relation, status } of asked) {
@@ -298,14 +299,13 @@ for (const { who, workflow, patientId, contactId, invite, answer, relation, stat
   });
 }
 
-for (const { of, open, questions } of [
+for (const { of, open } of [
   {
     of: 'a known patient',
     open: async (page: Page) => {
       await openFromSearch(page, 'Henry', 'Invite alternate contact');
       await button(page, 'Next').click();
     },
-    questions: ['Jon Moss was added', 'John Moss'],
   },
   {
     of: 'a new patient',
@@ -314,7 +314,6 @@ for (const { of, open, questions } of [
       await toggle(page, 'Sign up an alternate contact').check();
       await button(page, 'Next').click();
     },
-    questions: ['Zoe Abbott (Mar 7, 1950) was added', 'Jon Moss was added', 'John Moss'],
   },
 ]) {
   test(`a new contact of ${of} whose first invitation had no answer is corrected, not doubled`, async ({
@@ -333,8 +332,8 @@ for (const { of, open, questions } of [
     await button(page, 'Previous').click();
     await fill(page, { "Contact's first name": 'John' });
     await button(page, 'Next').click();
-    await button(page, 'Submit').click();
-    for (const question of questions) await agreeTo(page, question);
+    await submit(page, 'Jon Moss becomes John Moss');
+    await agreeTo(page, 'will be invited');
     await closeMessage(page, 'was invited');
     expect(world.peopleAt('moss@mail.test')).toMatchObject([{ firstName: 'John' }]);
     expect(world.mailbox.sent).toHaveLength(1);

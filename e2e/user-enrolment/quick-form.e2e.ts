@@ -36,6 +36,18 @@ test('the quick form closes with a new patient, or with the one who was there', 
 
   await button(page, 'Open').click();
   await button(page, create).click();
+  await fillPatient(page, 'Ola Berg', '05/02/1952');
+  await chooseSite(page, 'Eastgate');
+  platform.faults.loseReply(ApiEndpoints.saveVirtualUser);
+  await button(page, create).click();
+  await closeMessage(page, 'may have worked already');
+  await fillPatient(page, 'Paula Green', '01/02/1980');
+  await button(page, create).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  expect([named(platform, 'Ola Berg'), named(platform, 'Paula Green')]).toMatchObject([[{}], [{}]]);
+
+  await button(page, 'Open').click();
+  await button(page, create).click();
   await button(page, 'Back').click();
   await button(page, create).click();
   await fillPatient(page, 'Zoe Abbott', '03/07/1950');
@@ -49,12 +61,14 @@ test('the quick form closes with a new patient, or with the one who was there', 
   const [una] = named(platform, 'Una Reid');
   const given = { form: { id: 12 }, facing: 'patient', tagId: '601' };
   const recipient = { userid, displayname: 'Zoe Abbott' };
+  const paula = { displayname: 'Paula Green' };
   const createdPatientDetails = expect.objectContaining({ userid, mrn: 'MR-9', siteIds: '9' });
   await expect
     .poll(() => emitted(page))
     .toEqual([
       ['closed', { ...given, recipient: { ...recipient, createdPatientDetails } }],
       ['closed', { ...given, recipient: { userid: String(una.id), displayname: 'Una Reid' } }],
+      ['closed', expect.objectContaining({ recipient: expect.objectContaining(paula) })],
       ['closed', { ...given, recipient }],
     ]);
 });

@@ -6,6 +6,7 @@ import { button, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
+  agreeTo,
   beginNewPatient,
   chooseRole,
   chooseSite,
@@ -166,7 +167,8 @@ test('partners may share a name, and a corrected name makes nobody twice', async
   await expect.poll(() => platform.received(ApiEndpoints.enrollWrapper)).toHaveLength(1);
   outage.end();
   await fill(page, { "Provider's first name": 'Owen' });
-  await submit(page, 'will be invited');
+  await submit(page, 'Oen Lund becomes Owen Lund');
+  await agreeTo(page, 'will be invited');
   await closeMessage(page, 'The partner was invited');
   expect([named(platform, 'Oen Lund'), named(platform, 'Owen Lund')]).toMatchObject([[], [{}]]);
 });

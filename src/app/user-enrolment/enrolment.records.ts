@@ -65,6 +65,8 @@ export interface DuplicateUser {
   status?: WireId;
   associateCaregiverCount?: WireId | null;
   associatePatientsCount?: WireId | null;
+  /** Not the server's: the form has saved them, and may have invited them. */
+  isSaved?: boolean;
 }
 
 export interface UserExistsReply {

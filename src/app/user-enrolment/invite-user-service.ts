@@ -8,7 +8,6 @@ import type {
   NotificationEmailData,
   UserCheckRequest,
   VirtualPatientRequest,
-  VirtualUserRequest,
 } from './enrolment.records';
 import { DuplicateCheck } from './flows/duplicate-check';
 import type { Invitation } from './flows/invitation';
@@ -34,8 +33,8 @@ export class InviteUserService {
     return this.failures.answerOf(this.users.checkPatientForCaregiver(request));
   }
 
-  checkUserDuplicates(invitation: Invitation, sent?: VirtualUserRequest) {
-    return this.duplicates.checkUserDuplicates(invitation, sent);
+  checkUserDuplicates(invitation: Invitation) {
+    return this.duplicates.checkUserDuplicates(invitation);
   }
 
   saveVirtualPatient(request: VirtualPatientRequest) {

@@ -3,6 +3,8 @@ import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
+import { AppConstants } from '../../core/constants/app-constants';
+import { formatCalendarDay } from '../../core/helpers/dates';
 import { HttpService } from '../../core/http/http-service';
 import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import type {
@@ -11,8 +13,8 @@ import type {
   ReferralCodesReply,
   RegisterUserData,
   StoreSubmissionRequest,
-  UserInfo,
 } from '../enrolment.records';
+import type { Identity } from '../flows/same-person';
 
 /** For what comes before the invitation: who found it done would take the person for invited. */
 export const notYetInvited = toldIfUnanswered('ERROR_MESSAGES.INVITATION_NOT_SENT');
@@ -25,8 +27,9 @@ export class EnrolmentClient {
   /** Families share an address, so it takes the name and the birth date to count a person's own. */
   countInvitations(
     email: string,
-    { firstName, lastName, birthDate }: Pick<UserInfo, 'firstName' | 'lastName' | 'birthDate'>,
+    { firstName, lastName, dob }: Identity,
   ): Observable<{ count?: number | string }> {
+    const birthDate = formatCalendarDay(dob, AppConstants.dateFormat.MMMDYYYY);
     const record = { email, firstName, lastName, birthDate };
     return this.postAsForm(ApiEndpoints.inviteExistsWrapper, record);
   }

@@ -11,8 +11,8 @@ import type {
 import { InviteUserService } from '../invite-user-service';
 import { displayDuplicateUserMessage } from './duplicate-rules';
 import { EnrolmentDialogs } from './enrolment-dialogs';
-import { EarlierTry, PersonForm } from './earlier-try';
 import { UserMessage, emailLabel, existedAlready, isSuccess, refusalOf } from './invitation';
+import { KnownPerson, PersonForm } from './known-person';
 
 /** What is asked of the server and of the user before somebody is added. */
 export interface AddChecks {
@@ -55,22 +55,12 @@ export function addReport(
     : report(addedMessages[request.userType], names.addUserSuccess, names.addUserSuccessDes);
 }
 
-/** The user has agreed already to change the record that an earlier try has made. */
-function checksOfKnown({ idCheck, personCheck, ...checks }: AddChecks, userId: WireId): AddChecks {
-  return {
-    ...checks,
-    idCheck: idCheck && { ...idCheck, userId },
-    personCheck: { ...personCheck, userId },
-    question: undefined,
-  };
-}
-
 /** The add page's way for every kind of user: check, confirm, create, report. */
 @Service()
 export class AddFlow {
   private readonly service = inject(InviteUserService);
   private readonly dialogs = inject(EnrolmentDialogs);
-  private readonly earlier = inject(EarlierTry);
+  private readonly known = inject(KnownPerson);
   private readonly activities = inject(ActivityService);
 
   /** The server's reply when the user is there afterwards. */
@@ -79,12 +69,8 @@ export class AddFlow {
     checks: AddChecks,
     request: VirtualUserRequest,
   ): Promise<VirtualUserReply | undefined> {
-    const id = await this.earlier.find(form, request);
-    if (id === undefined) return undefined;
-    const isCorrection = id && !request.virtualPatientId;
-    if (!(await this.confirm(isCorrection ? checksOfKnown(checks, id) : checks))) return undefined;
-    const sent = id ? { ...request, virtualPatientId: id } : request;
-    const reply = await this.earlier.save(form, sent);
+    if (!(await this.confirm(checks, form.inviteUserDetails()?.userid))) return undefined;
+    const reply = await this.known.save(form, request);
     if (!reply) return undefined;
     const { message, activity } = addReport(request, reply);
     this.dialogs.tell(message);
@@ -92,21 +78,28 @@ export class AddFlow {
     return isSuccess(reply) ? reply : undefined;
   }
 
-  /** The first half, for those who are saved by another request. */
-  async confirm({
-    idCheck,
-    personCheck,
-    found = 'MESSAGES.USER_EXISTS_WITH_NAME_AND_DOB',
-    question,
-    questionOfNamesake,
-  }: AddChecks): Promise<boolean> {
+  /**
+   * The first half, for those who are saved by another request.
+   * @param userId whom an earlier try has stored, and who is no duplicate
+   */
+  async confirm(
+    {
+      idCheck,
+      personCheck,
+      found = 'MESSAGES.USER_EXISTS_WITH_NAME_AND_DOB',
+      question,
+      questionOfNamesake,
+    }: AddChecks,
+    userId?: WireId,
+  ): Promise<boolean> {
+    const own = userId ? { userId } : {};
     if (idCheck) {
-      const reply = await this.service.checkUserExists(idCheck);
+      const reply = await this.service.checkUserExists({ ...idCheck, ...own });
       const refusal = reply && displayDuplicateUserMessage(idCheck, reply);
       if (refusal) this.dialogs.tell(refusal);
       if (!reply || refusal) return false;
     }
-    const reply = await this.service.checkUserExists(personCheck);
+    const reply = await this.service.checkUserExists({ ...personCheck, ...own });
     if (!reply?.userExist)
       return !!reply && (!question || this.dialogs.ask(question, 'BUTTONS.SAVE'));
     if (questionOfNamesake) return this.dialogs.ask(questionOfNamesake, 'BUTTONS.SAVE');

@@ -1,14 +1,14 @@
 import { Service, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
-import { formatCalendarDay } from '../../core/helpers/dates';
 import { SharedService } from '../../core/state/shared-service';
 import { Failures } from '../../core/ui/failures';
 import { EnrolmentClient } from '../clients/enrolment-client';
 import { UserClient } from '../clients/user-client';
-import type { DuplicateUser, UserInfo, VirtualUserRequest, WireId } from '../enrolment.records';
+import type { DuplicateUser, WireId } from '../enrolment.records';
 import { Verdict, duplicateRequest, judgeBirthDateReply, judgeFirstReply } from './duplicate-rules';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import type { Invitation } from './invitation';
+import { Identity, identityOf } from './same-person';
 
 export interface DuplicateCheckResult {
   /** The invitation may go on. Otherwise the user has been told why not, or has to pick. */
@@ -16,16 +16,6 @@ export interface DuplicateCheckResult {
   duplicates?: DuplicateUser[];
   /** How many this person has. */
   openInvitations?: WireId;
-}
-
-type Invited = Pick<UserInfo, 'firstName' | 'lastName' | 'birthDate'>;
-
-function personOf({ firstname: firstName, lastname: lastName, dob }: VirtualUserRequest): Invited {
-  return {
-    firstName,
-    lastName,
-    birthDate: formatCalendarDay(dob, AppConstants.dateFormat.MMMDYYYY),
-  };
 }
 
 /** Asks the server whether an invitee is known or invited already. */
@@ -37,18 +27,17 @@ export class DuplicateCheck {
   private readonly failures = inject(Failures);
   private readonly dialogs = inject(EnrolmentDialogs);
 
-  /** @param sent the invitee as the form's last try named them, if there was one */
-  async checkUserDuplicates(
-    invitation: Invitation,
-    sent?: VirtualUserRequest,
-  ): Promise<DuplicateCheckResult> {
-    const { userInfo } = invitation.registerUserData;
+  async checkUserDuplicates(invitation: Invitation): Promise<DuplicateCheckResult> {
+    const { inviteUserDetails: known, registerUserData } = invitation;
+    const { userInfo } = registerUserData;
     const { userId: userName = '', birthDate } = userInfo;
     if (!userName && !birthDate) return { status: true };
 
     const verdict = await this.judge(invitation, userName);
     if (verdict.next !== 'stop') {
-      return this.checkInviteList(userName, sent ? personOf(sent) : userInfo);
+      // The form may be correcting the name under which somebody was invited.
+      const identity = known ? identityOf(known) : { ...userInfo, dob: birthDate };
+      return this.checkInviteList(userName, identity);
     }
     if (verdict.message) this.dialogs.tell(verdict.message);
     if (verdict.isUserNameTaken) await this.dialogs.showUserExistsMessage(userName);
@@ -66,7 +55,7 @@ export class DuplicateCheck {
     return second ? judgeBirthDateReply(invitation, second) : { next: 'stop' };
   }
 
-  private async checkInviteList(userName: string, person: Invited): Promise<DuplicateCheckResult> {
+  private async checkInviteList(userName: string, person: Identity): Promise<DuplicateCheckResult> {
     if (!userName) return { status: true };
     const reply = await this.failures.answerOf(this.enrolments.countInvitations(userName, person));
     const isInvited = Number(reply?.count) > AppConstants.statusFailure;

@@ -10,6 +10,7 @@ import type {
   WireId,
 } from '../enrolment.records';
 import { Invitation, UserMessage } from './invitation';
+import { isBornOnOtherDay } from './same-person';
 
 /** What follows from one reply of the duplicate check. */
 export type Verdict =
@@ -59,11 +60,8 @@ export function removeDeletedUsers(users: readonly DuplicateUser[] = []): Duplic
  * The server goes by name and address, which a father and his son may share. The user could only
  * take the one for the other, or give up.
  */
-function isSurelyAnother({ dob }: DuplicateUser, { registerUserData }: Invitation): boolean {
-  const [known, entered] = [dob, registerUserData.userInfo.birthDate].map((day) =>
-    formatCalendarDay(day),
-  );
-  return !!known && !!entered && known !== entered;
+function isSurelyAnother(listed: DuplicateUser, { registerUserData }: Invitation): boolean {
+  return isBornOnOtherDay(listed.dob, registerUserData.userInfo.birthDate);
 }
 
 function idConflict(invitation: Invitation, reply: UserExistsReply): Verdict | undefined {

@@ -8,7 +8,8 @@ import { TextService } from '../../core/ui/text-service';
 import type { ContactFields } from '../enrolment.records';
 import { focusMissing } from '../fields/focus-missing';
 import { Missing, firstMissing } from '../fields/required-fields';
-import type { UserMessage } from './invitation';
+import { UserMessage, nameWithBirth } from './invitation';
+import { Identity, isSamePerson } from './same-person';
 
 type SentForm = Pick<FieldState<unknown>, 'errorSummary' | 'markAsTouched' | 'valid'>;
 
@@ -49,9 +50,21 @@ export class EnrolmentDialogs {
     return this.questions.ask({ header, message: this.markup(question), deed });
   }
 
-  /** About somebody whom an earlier try of the form has stored, though its answer was lost. */
-  askToGoOn(name: string): Promise<boolean> {
-    return this.ask({ key: 'MESSAGES.WAS_ADDED_ALREADY', params: { name } }, 'BUTTONS.CONTINUE');
+  /**
+   * Whether a form is still about somebody who is known. Where the names and birth dates don't tell,
+   * the user does; nothing if the question is closed.
+   */
+  async isAbout(known: Identity, typed: Identity): Promise<boolean | undefined> {
+    const isSame = isSamePerson(known, typed);
+    if (isSame !== undefined) return isSame;
+    return this.questions.ask({
+      message: 'MESSAGES.BECOMES',
+      params: { known: nameWithBirth(known, known.dob), typed: nameWithBirth(typed, typed.dob) },
+      choices: [
+        { text: 'BUTTONS.SOMEBODY_ELSE', answer: false },
+        { text: 'BUTTONS.SAME_PERSON', answer: true },
+      ],
+    });
   }
 
   confirmWithoutContact(isUpdate: boolean): Promise<boolean> {

@@ -1,8 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
-import { AppConstants } from '../../core/constants/app-constants';
-import { isSameId } from '../../core/helpers/ids';
 import { Modals } from '../../core/ui/modals';
 import { DuplicatePatientsComponent } from '../duplicates/duplicate-patients-component';
 import type {
@@ -16,23 +14,21 @@ import { notYetInvited } from '../clients/enrolment-client';
 import { InviteUserService } from '../invite-user-service';
 import { showConfirmation } from './confirmation';
 import { EarlierAccount } from './earlier-account';
-import { EarlierTry, PersonForm, nameOfSent } from './earlier-try';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
-import { Invitee, idOfCreated, isSuccess, refusalOf } from './invitation';
+import { Invitee, isSuccess, refusalOf } from './invitation';
+import { KnownPerson, PersonForm } from './known-person';
 
 export interface InviteResult {
   /** The form is done with. */
   isFinished: boolean;
-  /** The chosen user of the form's next Submit. */
-  inviteUserDetails?: DuplicateUser;
   /** Was picked among the duplicates just now: the form shows them, and the user submits again. */
   picked?: DuplicateUser;
 }
 
 interface SaveCallbacks {
   /** The virtual user is stored, whatever becomes of the invitation. */
-  saved?: (reply: VirtualUserReply) => void;
+  saved?: () => void;
   /** No virtual user was made. */
   refused?: (reply: VirtualUserReply) => unknown;
 }
@@ -46,42 +42,29 @@ export class InviteFlow {
   private readonly activities = inject(ActivityService);
   private readonly modals = inject(Modals);
   private readonly earlierAccount = inject(EarlierAccount);
-  private readonly earlierTry = inject(EarlierTry);
+  private readonly known = inject(KnownPerson);
 
   async invite(form: PersonForm, given: Invitee): Promise<InviteResult> {
-    const tenantId = this.settings.user()?.tenantId;
-    const earlierId = await this.earlierTry.find(form, given.virtualUser);
-    const inviteUserDetails =
-      given.inviteUserDetails ?? userOf(earlierId, given.virtualUser, tenantId);
-    const invitee = { ...given, inviteUserDetails };
-    const unchanged = { isFinished: false, inviteUserDetails };
-    if (earlierId === undefined) return unchanged;
-    const { status, duplicates, openInvitations } = await this.service.checkUserDuplicates(
-      invitee,
-      form.sent,
-    );
+    const invitee = { ...given, inviteUserDetails: form.inviteUserDetails() };
+    const { status, duplicates, openInvitations } = await this.service.checkUserDuplicates(invitee);
     if (openInvitations) {
-      return { ...unchanged, isFinished: await this.saveInvited(form, invitee, openInvitations) };
+      return { isFinished: await this.saveInvited(form, invitee, openInvitations) };
     }
     if (duplicates) {
       const picked = await this.showInvite(duplicates, invitee.currentInviteTab);
-      return { isFinished: false, inviteUserDetails: picked, picked };
+      form.inviteUserDetails.set(picked);
+      return { isFinished: false, picked };
     }
-    if (!status) return unchanged;
+    if (!status) return { isFinished: false };
 
-    const { appName } = invitee;
-    const { question, toDelete } = showConfirmation(invitee, { appName, tenantId });
+    const tenantId = this.settings.user()?.tenantId;
+    const { question, toDelete } = showConfirmation(invitee, { appName: given.appName, tenantId });
     const deed = toDelete ? 'BUTTONS.DELETE_AND_INVITE' : 'BUTTONS.INVITE';
-    if (!(await this.dialogs.ask(question, deed))) return unchanged;
-    if (toDelete) return this.deleteAndSend(invitee, toDelete);
-    // When the invitation fails, the next try must not take this user for somebody else.
-    let created: DuplicateUser | undefined;
-    const isFinished = await this.createAndSend(form, invitee, {
-      saved: (reply) => (created = userOf(idOfCreated(reply), invitee.virtualUser, tenantId)),
-    });
-    return isFinished
-      ? { isFinished }
-      : { isFinished, inviteUserDetails: inviteUserDetails ?? created };
+    if (!(await this.dialogs.ask(question, deed))) return { isFinished: false };
+    const send = toDelete
+      ? this.deleteAndSend(form, invitee, toDelete)
+      : this.createAndSend(form, invitee);
+    return { isFinished: await send };
   }
 
   /** The second half, for invitees who are checked and confirmed in steps of their own. */
@@ -90,58 +73,49 @@ export class InviteFlow {
     invitee: Invitee,
     { saved, refused = (reply) => this.dialogs.tell(refusalOf(reply)) }: SaveCallbacks = {},
   ): Promise<boolean> {
-    const named = this.naming(invitee);
-    const id = await this.earlierTry.find(form, named);
-    if (id === undefined) return false;
-    const virtualUser = { ...named, ...(id && { virtualPatientId: id }) };
-    const reply = await this.earlierTry.save(form, virtualUser, notYetInvited);
+    const { virtualUser } = invitee;
+    const reply = await this.known.save(form, virtualUser, notYetInvited);
     if (!reply) return false;
     this.addVirtualUserActivityTrack(reply, virtualUser);
     if (!isSuccess(reply)) {
       await refused(reply);
       return false;
     }
-    saved?.(reply);
+    saved?.();
     const record = invitee.registerUserData;
     const userInfo = { ...record.userInfo, ...invitee.onceCreated(reply) };
     return this.service.sendData({ ...invitee, registerUserData: { ...record, userInfo } });
   }
 
-  /** Somebody without an account who was picked is invited as the form shows them now. */
-  private naming({ virtualUser, inviteUserDetails: chosen }: Invitee): VirtualUserRequest {
-    const isOwn = isSameId(chosen?.tenantid, this.settings.user()?.tenantId);
-    if (!isOwn || chosen?.user !== AppConstants.virtualUser) return virtualUser;
-    const virtualPatientId = virtualUser.virtualPatientId || chosen.userid;
-    return virtualUser.userType === 'patient'
-      ? { ...virtualUser, virtualPatientId }
-      : { ...withoutUnseen(virtualUser), virtualPatientId };
-  }
-
-  /** Where the answer to this form's invitation was lost, what was corrected since is still to be saved. */
+  /** Whoever was invited may have been corrected since. */
   private async saveInvited(
     form: PersonForm,
-    { currentInviteTab: user, virtualUser }: Invitee,
+    { currentInviteTab: user, virtualUser, inviteUserDetails: known }: Invitee,
     preInviteCount: WireId,
   ): Promise<boolean> {
-    const virtualPatientId = form.sent?.virtualPatientId;
-    if (!form.sent || !virtualPatientId) {
+    if (!known?.isSaved) {
       this.dialogs.tell({ key: 'MESSAGES.INVITES_ALREADY_EXISTS', params: { preInviteCount } });
       return false;
     }
-    const question = { key: 'MESSAGES.SAVE_INVITED', params: { name: nameOfSent(form.sent) } };
+    const question = { key: 'MESSAGES.SAVE_INVITED', params: { name: known.displayname } };
     if (!(await this.dialogs.ask(question, 'BUTTONS.SAVE'))) return false;
-    const reply = await this.earlierTry.save(form, { ...virtualUser, virtualPatientId });
+    const reply = await this.known.save(form, virtualUser);
     if (!reply) return false;
     const updated = { key: 'SUCCESS_MESSAGES.UPDATE_USER_MESSAGE', params: { user } };
     this.dialogs.tell(isSuccess(reply) ? updated : refusalOf(reply));
     return isSuccess(reply);
   }
 
-  private async deleteAndSend(invitee: Invitee, user: DuplicateUser): Promise<InviteResult> {
+  private async deleteAndSend(
+    form: PersonForm,
+    invitee: Invitee,
+    user: DuplicateUser,
+  ): Promise<boolean> {
     // Without a code no invitation can follow, and the user would be gone for nothing.
     const referralCode = await this.service.getDefaultReferralTokens(invitee.currentInviteTab);
     const isDeleted = referralCode ? await this.earlierAccount.delete(user) : undefined;
-    if (isDeleted === undefined) return { isFinished: false, inviteUserDetails: user };
+    if (isDeleted === undefined) return false;
+    if (isDeleted) form.inviteUserDetails.set(undefined);
 
     this.activities.trackActivity({
       type: ActivityNames.manageUserAccess,
@@ -152,8 +126,7 @@ export class InviteFlow {
       },
     });
     const warning = isDeleted ? undefined : { key: 'ERROR_MESSAGES.USER_DELETION_FAILED' };
-    const isFinished = await this.service.sendData(invitee, { referralCode, warning });
-    return { isFinished, inviteUserDetails: isFinished || isDeleted ? undefined : user };
+    return this.service.sendData(invitee, { referralCode, warning });
   }
 
   private async showInvite(duplicates: DuplicateUser[], currentInviteTab: InviteTab) {
@@ -176,23 +149,4 @@ export class InviteFlow {
       des: { data, desConstant },
     });
   }
-}
-
-/** The form can't show these of a colleague who was picked, so what is blank stays as it is stored. */
-function withoutUnseen(request: VirtualUserRequest): VirtualUserRequest {
-  const { tags, homeSiteId, companyNursingAgency } = request;
-  return {
-    ...request,
-    tags: tags?.length ? tags : undefined,
-    homeSiteId: homeSiteId || undefined,
-    companyNursingAgency: companyNursingAgency || undefined,
-  };
-}
-
-function userOf(
-  userid: WireId | undefined,
-  { email: username }: VirtualUserRequest,
-  tenantid: WireId = '',
-): DuplicateUser | undefined {
-  return userid ? { userid, tenantid, username, user: AppConstants.virtualUser } : undefined;
 }

@@ -24,9 +24,9 @@ import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segmen
 import { AddFlow } from '../flows/add-flow';
 import { DuplicateCheck } from '../flows/duplicate-check';
 import { EarlierAccount } from '../flows/earlier-account';
-import { EarlierTry } from '../flows/earlier-try';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { InviteFlow } from '../flows/invite-flow';
+import { KnownPerson } from '../flows/known-person';
 import { SubmissionChain } from '../flows/submission-chain';
 import { InviteUserService } from '../invite-user-service';
 import { InvitePartnerComponent } from '../partner/invite-partner-component';
@@ -46,10 +46,10 @@ const flows = [
   ContactLoader,
   DuplicateCheck,
   EarlierAccount,
-  EarlierTry,
   EnrolmentDialogs,
   InviteFlow,
   InviteUserService,
+  KnownPerson,
   PatientFlows,
   PatientLoader,
   StaffSignUp,

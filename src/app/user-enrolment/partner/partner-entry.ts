@@ -9,14 +9,10 @@ import { isSameRecord } from '../../core/helpers/objects';
 import { logError } from '../../core/http/log-error';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import { PatientHandOver } from '../../patients';
-import type {
-  DelegatedRole,
-  DuplicateUser,
-  VirtualUserRequest,
-  WireId,
-} from '../enrolment.records';
+import type { DelegatedRole, DuplicateUser, WireId } from '../enrolment.records';
 import { emptyPerson, personRules } from '../fields/person-draft';
 import { findRole, injectRoles, isPartnerRole } from '../fields/tenant-roles';
+import type { PersonForm } from '../flows/known-person';
 import type { DelegateeDraft, PartnerDraft } from './partner-requests';
 
 const { allowEnrollmentInitiation, allowDelegation } = AppConstants.privilegeKey;
@@ -34,16 +30,14 @@ const emptyPartner: PartnerDraft = {
 
 /** What the steps of the partner form share. It lives as long as the form. */
 @Injectable()
-export class PartnerEntry {
+export class PartnerEntry implements PersonForm {
   private readonly people = inject(PeopleGraphqlService);
   private readonly unsaved = inject(UnsavedInput);
 
   readonly isInvitePage = inject(PatientHandOver).userPage() !== RoutePaths.add;
   /** Set again for the next partner, whose form starts at the top like a step. */
   readonly step = signal<'partner' | 'delegatee' | 'review'>('partner', { equal: () => false });
-  /** The existing user who is invited again. */
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
-  sent?: VirtualUserRequest;
   /** The provider's user id, where the clinic knows them already. */
   delegatorId?: WireId;
 
@@ -112,7 +106,6 @@ export class PartnerEntry {
 
   reset(): void {
     this.inviteUserDetails.set(undefined);
-    this.sent = undefined;
     this.delegatorId = undefined;
     this.invitePartnerForm().reset(emptyPartner);
     this.delegatedStaffForm().reset(emptyDelegatee);

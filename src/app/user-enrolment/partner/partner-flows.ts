@@ -12,6 +12,7 @@ import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { UserMessage, nameWithBirth } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
+import { KnownPerson } from '../flows/known-person';
 import { mobileOf } from '../flows/requests';
 import { PartnerEntry } from './partner-entry';
 import {
@@ -42,6 +43,7 @@ export class PartnerFlows {
   private readonly entry = inject(PartnerEntry);
   private readonly addFlow = inject(AddFlow);
   private readonly inviteFlow = inject(InviteFlow);
+  private readonly known = inject(KnownPerson);
   private readonly users = inject(UserClient);
   private readonly settings = inject(EnrolmentSettings);
   private readonly dialogs = inject(EnrolmentDialogs);
@@ -49,7 +51,7 @@ export class PartnerFlows {
 
   async registerUser(): Promise<void> {
     const facts = this.validatePartner();
-    if (!facts) return;
+    if (!facts || !(await this.known.settle(this.entry, facts.partner))) return;
     if (this.entry.isInvitePage) await this.invitePartner(facts);
     else if (await this.addFlow.add(this.entry, partnerChecks(facts), virtualPartner(facts)))
       this.entry.reset();
@@ -84,7 +86,7 @@ export class PartnerFlows {
     const facts = this.validatePartner();
     const delegatee = this.entry.delegatedStaffForm().value();
     const role = findRole(this.entry.delegatedRoles(), delegatee.roleId);
-    if (!facts || !role) return;
+    if (!facts || !role || !(await this.known.settle(this.entry, facts.partner))) return;
     const name = nameWithBirth(delegatee);
     const question = goingToInvite('partner', facts.appName, name, delegatee);
     if (!(await this.dialogs.ask(question, 'BUTTONS.INVITE'))) return;
@@ -123,11 +125,7 @@ export class PartnerFlows {
 
   private async invitePartner(facts: PartnerFacts): Promise<void> {
     const { entry } = this;
-    const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite(entry, {
-      ...partnerInvitee(facts),
-      inviteUserDetails: entry.inviteUserDetails(),
-    });
-    entry.inviteUserDetails.set(inviteUserDetails);
+    const { isFinished, picked } = await this.inviteFlow.invite(entry, partnerInvitee(facts));
     if (isFinished) entry.reset();
     if (picked) {
       entry.invitePartnerForm().value.update((partner) => withPicked(partner, picked));

@@ -79,22 +79,22 @@ export class ContactFlows {
     });
     if (!isConfirmed) return;
 
-    const isEdit = record?.type === AppConstants.editAlternate;
+    const listed = entry.record?.selectedAlternateContact;
     const reply = await this.service.createAlternateContact({
       ...contactFields(contact),
       ...notificationFlags(contact),
-      contactId: (isEdit && record?.selectedAlternateContact?.contactId) || '',
+      contactId: listed?.contactId ?? '',
       status: '',
       source: '',
       tenantId: this.settings.user()?.tenantId,
       patientId,
     });
-    entry.sentContact = reply ? undefined : contact;
+    entry.triedContact = reply ? undefined : contact;
     if (!reply) return;
     if (reply.alternateUserExists) return void this.dialogs.warnOfDuplicateContact(contact);
     this.trackSave(isSuccess(reply), contact.email);
     if (!isSuccess(reply)) return this.dialogs.tell(refusalOf(reply));
-    const key = isEdit
+    const key = listed
       ? 'SUCCESS_MESSAGES.UPDATE_USER_MESSAGE'
       : 'SUCCESS_MESSAGES.ADD_USER_MESSAGE';
     this.dialogs.tell({ key, params });
@@ -135,7 +135,7 @@ export class ContactFlows {
     const contact = entry.caregiverDetailsForm().value();
     const invitee = contactInvitee(this.patients.factsOf(entry), {
       contact,
-      contactId: entry.storedContactId ?? entry.record?.selectedAlternateContact?.contactId,
+      contactId: entry.record?.selectedAlternateContact?.contactId,
       patientUserName: entry.record?.username,
       patientUid,
       alternateContactId,
@@ -159,21 +159,21 @@ export class ContactFlows {
     if (isFinished) entry.end('back');
   }
 
-  /** The patient's save brings the contact along, who must not be stored twice by another try. */
-  private createAndSend(entry: PatientEntry, invitee: Invitee): Promise<boolean> {
+  /** The patient's save brings the contact along. */
+  private async createAndSend(entry: PatientEntry, invitee: Invitee): Promise<boolean> {
+    const known = entry.inviteUserDetails();
     const bringsContact = !!invitee.virtualUser.alternateContacts;
-    entry.sentContact = bringsContact ? entry.caregiverDetailsForm().value() : undefined;
-    return this.inviteFlow.createAndSend(entry, invitee, {
-      saved: ({ alternateContacts }) => {
-        entry.sentContact = undefined;
-        entry.storedContactId = alternateContacts?.[0]?.contactId;
-        entry.keepSavedTags();
-      },
+    entry.triedContact = bringsContact ? entry.caregiverDetailsForm().value() : undefined;
+    const isFinished = await this.inviteFlow.createAndSend(entry, invitee, {
+      saved: () => entry.keepSavedTags(),
       refused: (reply) => {
-        entry.sentContact = undefined;
+        entry.triedContact = undefined;
         return this.tellRefusal(entry, reply);
       },
     });
+    // Whoever only names a patient who was there before must not change their record.
+    if (entry.patientUid) entry.inviteUserDetails.set(known);
+    return isFinished;
   }
 
   private validateCaregiverDetails({ caregiverDetailsForm: form }: PatientEntry): boolean {

@@ -1,11 +1,11 @@
 import { Service, inject } from '@angular/core';
+import { AppConstants } from '../../core/constants/app-constants';
 import { isSameId } from '../../core/helpers/ids';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { AlternateContactsClient } from '../../patients';
-import { EarlierTry } from '../flows/earlier-try';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
-import { nameWithBirth } from '../flows/invitation';
+import { isSamePerson } from '../flows/same-person';
 import { contactDraftOf } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
 import { contactFieldNames } from './patient-fields';
@@ -16,40 +16,39 @@ export class ContactLoader {
   private readonly contacts = inject(AlternateContactsClient);
   private readonly concurrent = inject(ConcurrentChanges);
   private readonly dialogs = inject(EnrolmentDialogs);
-  private readonly earlierTry = inject(EarlierTry);
   private readonly failures = inject(Failures);
 
   /** For each save: false if it would undo somebody else's changes, or if nobody can tell. */
   async maySave(entry: PatientEntry): Promise<boolean> {
-    const known = entry.record?.selectedAlternateContact;
-    if (!known) return this.mayAdd(entry);
-    const rows = await this.failures.answerOf(this.contacts.getAlternateContacts(known.patientId));
+    const listed = entry.record?.selectedAlternateContact;
+    const { loaded, input } = entry.contactInput();
+    // A new one may be in the list by now, though no answer came or the invitation failed.
+    const known = entry.triedContact ?? (listed && loaded);
+    const patientId = listed?.patientId ?? entry.patientUid ?? entry.inviteUserDetails()?.userid;
+    if (!known || !patientId) return true;
+    const rows = await this.failures.answerOf(this.contacts.getAlternateContacts(patientId));
     if (!rows) return false;
-    const row = rows.find(({ userId }) => isSameId(userId, known.userId));
+    const row = rows.find((one) =>
+      listed ? isSameId(one.userId, listed.userId) : isSamePerson(one, known),
+    );
     if (!row) {
-      this.dialogs.tell({ key: 'MESSAGES.CONTACT_IS_GONE' });
-      return false;
+      if (listed) this.dialogs.tell({ key: 'MESSAGES.CONTACT_IS_GONE' });
+      return !listed;
+    }
+    const isEdited = entry.record?.type === AppConstants.editAlternate;
+    const isMeant = isEdited || (await this.dialogs.isAbout(known, input));
+    if (isMeant === undefined) return false;
+    if (!isMeant) {
+      entry.forgetContact(known);
+      return true;
+    }
+    if (!listed) {
+      entry.goOnWith(row);
+      return true;
     }
     const latest = contactDraftOf(row);
-    const form = { ...entry.contactInput(), latest, ...contactFieldNames };
-    const merged = await this.concurrent.merge(form);
+    const merged = await this.concurrent.merge({ loaded, input, latest, ...contactFieldNames });
     if (merged) entry.renewContact(latest, merged);
     return !!merged;
-  }
-
-  /** An earlier try may have stored the contact, though its answer was lost. */
-  private async mayAdd(entry: PatientEntry): Promise<boolean> {
-    const { patientUid, sent, sentContact } = entry;
-    if (!sentContact) return true;
-    // A new patient was stored with the contact, or neither was.
-    const patientId = patientUid ?? (sent ? await this.earlierTry.find(entry, sent) : '');
-    if (!patientId) return patientId === '';
-    const rows = await this.failures.answerOf(this.contacts.getAlternateContacts(patientId));
-    const name = nameWithBirth(sentContact);
-    const row = rows?.find((one) => nameWithBirth(one) === name);
-    if (!row) return !!rows;
-    const isMeant = await this.dialogs.askToGoOn(name);
-    if (isMeant) entry.goOnWith(row);
-    return isMeant;
   }
 }

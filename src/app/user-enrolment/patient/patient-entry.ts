@@ -13,9 +13,9 @@ import type {
   PatientRecord,
 } from '../../patients';
 import { birthDateRule } from '../../shared-ui/field/field-rules';
-import type { DuplicateUser, VirtualUserRequest, WireId } from '../enrolment.records';
+import type { DuplicateUser, WireId } from '../enrolment.records';
 import { personRules } from '../fields/person-draft';
-import type { PersonForm } from '../flows/earlier-try';
+import type { PersonForm } from '../flows/known-person';
 import {
   ContactDraft,
   HandedPatient,
@@ -58,8 +58,8 @@ export interface EntryStart {
  */
 export class PatientEntry implements PersonForm {
   record: Partial<PatientRecord & PatientNewInfo> | undefined;
-  /** The add-patient button began this entry. */
-  readonly inviteByAddPatient: boolean;
+  /** A new patient: nobody was handed over, or the user has put somebody else in their place. */
+  inviteByAddPatient: boolean;
   /** A contact is signed up for an existing patient, whose own details stay as they are. */
   readonly inputDisable: boolean;
   /** The record that a save updates. A patient of another branch has none here. */
@@ -80,15 +80,11 @@ export class PatientEntry implements PersonForm {
 
   /** What the contact list is told about the patient, once they exist. */
   context: PatientContext | undefined;
-  /** The existing user who is invited again. */
-  inviteUserDetails: DuplicateUser | undefined;
+  readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
   /** The patient whom the contact is for, where they exist already. */
   patientUid: WireId | undefined;
-  sent?: VirtualUserRequest;
-  /** A new contact who may have been stored, since no answer came. */
-  sentContact?: ContactDraft;
-  /** Of a contact who was stored, though their invitation has failed. */
-  storedContactId?: WireId;
+  /** A new contact whom an earlier try may have stored. */
+  triedContact?: ContactDraft;
   /** The patient was added without one, and the form only offers the next step. */
   isContactOptional = false;
   /** The enrolled alternate contact who holds the user name that was typed. */
@@ -108,7 +104,7 @@ export class PatientEntry implements PersonForm {
     this.virtualPatientId = (!isForeign && record?.userid) || '';
     this.patientUid = record?.userid;
     this.context = start.context;
-    if (start.record && 'tenantid' in start.record) this.inviteUserDetails = start.record;
+    if (start.record && 'tenantid' in start.record) this.inviteUserDetails.set(start.record);
     this.firstStep = isAboutContact ? 'contact' : 'patient';
     this.step = signal(this.firstStep);
 
@@ -162,6 +158,19 @@ export class PatientEntry implements PersonForm {
   renewPatient(latest: PatientDraft, draft: PatientDraft): void {
     this.untouched.patient = latest;
     this.invitePatientForm().value.set(draft);
+    const { firstName: firstname, lastName: lastname, dob } = latest;
+    this.inviteUserDetails.update((known) => known && { ...known, firstname, lastname, dob });
+  }
+
+  /** The form is about a new patient by now. */
+  forgetKnown(): void {
+    this.inviteByAddPatient = true;
+    this.record = this.context = undefined;
+    this.virtualPatientId = '';
+    this.inviteUserDetails.set(undefined);
+    this.patientDetails.set(undefined);
+    this.admissionSites.set(undefined);
+    this.recordState.set('ready');
   }
 
   contactInput(): Record<'loaded' | 'input', ContactDraft> {
@@ -170,9 +179,17 @@ export class PatientEntry implements PersonForm {
 
   /** The contact was stored after all, and is changed from now on. */
   goOnWith(contact: AlternateContact): void {
-    const { editAlternate: type } = AppConstants;
-    this.record = { ...this.record, type, selectedAlternateContact: contact };
-    this.untouched.contact = this.sentContact ?? this.untouched.contact;
+    this.record = { ...this.record, selectedAlternateContact: contact };
+    this.untouched.contact = this.triedContact ?? this.untouched.contact;
+  }
+
+  /** The form is about another contact by now, who can't have the id of the one before. */
+  forgetContact({ contactAlternateContactId: id }: ContactDraft): void {
+    this.record = { ...this.record, selectedAlternateContact: undefined };
+    this.triedContact = undefined;
+    this.caregiverDetailsForm
+      .contactAlternateContactId()
+      .value.update((typed) => (typed === id ? '' : typed));
   }
 
   /** As `renewPatient`, for a contact who is listed already. */
@@ -184,7 +201,7 @@ export class PatientEntry implements PersonForm {
   /** Who has a new address signs in with it, and must not get back the old one. */
   renewUserName({ username }: Pick<PatientRecord, 'username'>): void {
     this.record = { ...this.record, username };
-    if (this.inviteUserDetails) this.inviteUserDetails = { ...this.inviteUserDetails, username };
+    this.inviteUserDetails.update((known) => known && { ...known, username });
   }
 
   /** For what the app fills in by itself. */

@@ -15,17 +15,12 @@ import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { existedAlready, idOfCreated, nameWithBirth } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
 import { countryOf, phoneNumberOf } from '../flows/requests';
+import { byBirthDate } from '../flows/same-person';
 import { InviteUserService } from '../invite-user-service';
 import { PatientDraft, missingOfPatient, withUnseenSites } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
 import { PatientLoader } from './patient-loader';
-import {
-  PatientFacts,
-  byBirthDate,
-  patientChecks,
-  patientInvitee,
-  virtualPatient,
-} from './patient-requests';
+import { PatientFacts, patientChecks, patientInvitee, virtualPatient } from './patient-requests';
 
 /** What the buttons of the patient's own step do. */
 @Service()
@@ -101,13 +96,10 @@ export class PatientFlows {
     const { loaded, input } = entry.patientInput();
     if (isUnreachable(input)) return undefined;
     if (!this.permissions.userHasPermission(tabPrivileges.invite.patient)) return undefined;
-    const birthDate = formatCalendarDay(loaded.dob, AppConstants.dateFormat.MMMDYYYY);
     const before = [loaded.email, phoneNumberOf(loaded)];
     const now = [input.email, phoneNumberOf(input)];
     for (const address of before.filter((one) => one && !now.includes(one))) {
-      const reply = await this.failures.answerOf(
-        this.enrolments.countInvitations(address, { ...loaded, birthDate }),
-      );
+      const reply = await this.failures.answerOf(this.enrolments.countInvitations(address, loaded));
       if (Number(reply?.count) > 0) return address;
     }
     return undefined;
@@ -121,12 +113,10 @@ export class PatientFlows {
 
   private async invitePatient(entry: PatientEntry): Promise<void> {
     const facts = this.factsOf(entry);
-    const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite(entry, {
+    const { isFinished, picked } = await this.inviteFlow.invite(entry, {
       ...patientInvitee(facts),
-      inviteUserDetails: entry.inviteUserDetails,
       searchPatientInvite: !entry.inviteByAddPatient,
     });
-    entry.inviteUserDetails = inviteUserDetails;
     if (isFinished) entry.end('back');
     if (picked) await this.take(entry, picked);
   }
@@ -143,9 +133,7 @@ export class PatientFlows {
     if (picked.user !== AppConstants.virtualUser) return;
     entry.virtualPatientId = picked.userid;
     if (await this.loader.getPatientData(entry, true)) return;
-    entry.virtualPatientId = '';
-    entry.inviteUserDetails = undefined;
-    entry.recordState.set('ready');
+    entry.forgetKnown();
     value.set(typed);
     const params = { name: picked.displayname };
     this.dialogs.tell({ key: 'MESSAGES.PATIENT_OF_ANOTHER_SITE', params });

@@ -14,6 +14,7 @@ import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { PatientSearchClient, type UserTag, UserTagsClient, pickUserTags } from '../../patients';
 import type { SiteRecord } from '../enrolment.records';
+import { KnownPerson } from '../flows/known-person';
 import { PatientDraft, StoredPatient, patientDraftOf, withStored } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
 import { patientFields } from './patient-fields';
@@ -28,6 +29,7 @@ export class PatientLoader {
   private readonly people = inject(PeopleGraphqlService);
   private readonly http = inject(HttpService);
   private readonly concurrent = inject(ConcurrentChanges);
+  private readonly known = inject(KnownPerson);
   private readonly failures = inject(Failures);
   private readonly searches = inject(PatientSearchClient);
   private readonly tags = inject(UserTagsClient);
@@ -62,6 +64,12 @@ export class PatientLoader {
 
   /** For each save: false if it would undo somebody else's changes, or if nobody can tell. */
   async maySave(entry: PatientEntry): Promise<boolean> {
+    // Who edits a patient has said whom.
+    const isEdited = !entry.start.isInvitePage && !entry.inviteByAddPatient;
+    if (!isEdited && entry.inviteUserDetails()) {
+      if (!(await this.known.settle(entry, entry.patientInput().input))) return false;
+      if (!entry.inviteUserDetails()) entry.forgetKnown();
+    }
     if (!entry.virtualPatientId) return true;
     const { loaded, input } = entry.patientInput();
     const fetched = await this.failures.answerOf(this.fetchLatest(entry));

@@ -18,6 +18,7 @@ import {
   userInfoOf,
   virtualUserOf,
 } from '../flows/requests';
+import { byBirthDate } from '../flows/same-person';
 import type { ContactDraft, PatientDraft } from './patient-drafts';
 
 const { dateFormat, enrollPartialSource, yesValue } = AppConstants;
@@ -69,10 +70,6 @@ export function patientChecks({
       params: { site: appName, name: nameWithBirth(patient, patient.dob) },
     },
   };
-}
-
-export function byBirthDate({ firstName, lastName, dob }: PatientDraft) {
-  return { firstname: firstName, lastname: lastName, dob: formatCalendarDay(dob, dateFormat.dmy) };
 }
 
 export function virtualPatient({

@@ -9,8 +9,8 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { VirtualPatientRequest, VirtualUserReply, WireId } from '../enrolment.records';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
-import { patientCheck } from '../flows/earlier-try';
 import { existedAlready, isSuccess } from '../flows/invitation';
+import { byBirthDate, identityOf, isSamePerson } from '../flows/same-person';
 import { InviteUserService } from '../invite-user-service';
 
 export interface CreatedRecipient {
@@ -53,8 +53,11 @@ export class QuickPatientFlow {
   /** Nobody when the form has to stay; the user then knows why. */
   async createVirtualPatient(patient: QuickPatient): Promise<CreatedRecipient | undefined> {
     const { unanswered } = this;
-    if (unanswered) {
-      const found = await this.service.checkPatientForCaregiver(patientCheck(unanswered));
+    if (unanswered && isSamePerson(identityOf(unanswered), identityOf(patient)) !== false) {
+      const found = await this.service.checkPatientForCaregiver({
+        ...byBirthDate(identityOf(unanswered)),
+        operation: AppConstants.operationCheck,
+      });
       if (!found) return undefined;
       this.unanswered = undefined;
       if (found.userExist) return this.offer(unanswered, found.data?.userid);

@@ -10,7 +10,7 @@ import { PatientHandOver } from '../../patients';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { TrimSpacesDirective } from '../../shared-ui/field/trim-spaces-directive';
-import type { DuplicateUser, VirtualUserRequest } from '../enrolment.records';
+import type { DuplicateUser } from '../enrolment.records';
 import { NameFieldsComponent } from '../fields/name-fields-component';
 import { personRules, withPicked } from '../fields/person-draft';
 import { ReachFieldsComponent } from '../fields/reach-fields-component';
@@ -24,6 +24,7 @@ import { AddFlow } from '../flows/add-flow';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { InviteFlow } from '../flows/invite-flow';
+import { KnownPerson, PersonForm } from '../flows/known-person';
 import { StaffDraft, emptyStaff, missingOfStaff, passwordValidator } from './staff-draft';
 import { StaffFacts, staffChecks, staffInvitee, virtualStaff } from './staff-requests';
 import { StaffSignUp } from './staff-sign-up';
@@ -48,9 +49,10 @@ import { StaffSignUp } from './staff-sign-up';
   templateUrl: './invite-staff-component.html',
   styleUrl: '../fields/form-styles.scss',
 })
-export class InviteStaffComponent {
+export class InviteStaffComponent implements PersonForm {
   private readonly addFlow = inject(AddFlow);
   private readonly inviteFlow = inject(InviteFlow);
+  private readonly known = inject(KnownPerson);
   private readonly accounts = inject(StaffSignUp);
   private readonly dialogs = inject(EnrolmentDialogs);
   protected readonly settings = inject(EnrolmentSettings);
@@ -65,8 +67,7 @@ export class InviteStaffComponent {
 
   /** The identity service has a rule for passwords; the clinic's own sign-in has none. */
   private readonly usesOkta = !!localStorage.getItem(storageKeys.oktaTokenStorage);
-  private inviteUserDetails?: DuplicateUser;
-  sent?: VirtualUserRequest;
+  readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
 
   private untouched = emptyStaff(this.firstSiteIds());
   private readonly staff = signal<StaffDraft>(this.untouched);
@@ -83,7 +84,7 @@ export class InviteStaffComponent {
   protected readonly registerUser = oneAtATime(async () => {
     const staff = this.staff();
     const role = findRole(this.staffRoles(), staff.roleId);
-    if (!this.validateStaff() || !role) return;
+    if (!this.validateStaff() || !role || !(await this.known.settle(this, staff))) return;
     const appName = this.settings.appName(staff);
     const facts = { staff, role, appName, clinic: this.settings.clinic() };
     await (this.isInvitePage ? this.inviteStaff(facts) : this.addStaff(facts));
@@ -114,11 +115,7 @@ export class InviteStaffComponent {
   }
 
   private async inviteStaff(facts: StaffFacts): Promise<void> {
-    const { isFinished, inviteUserDetails, picked } = await this.inviteFlow.invite(this, {
-      ...staffInvitee(facts),
-      inviteUserDetails: this.inviteUserDetails,
-    });
-    this.inviteUserDetails = inviteUserDetails;
+    const { isFinished, picked } = await this.inviteFlow.invite(this, staffInvitee(facts));
     if (isFinished) this.reset();
     if (picked) {
       this.staff.update((staff) => ({
@@ -130,7 +127,7 @@ export class InviteStaffComponent {
   }
 
   private reset(): void {
-    this.sent = undefined;
+    this.inviteUserDetails.set(undefined);
     this.showEye.set(false);
     this.untouched = emptyStaff(this.firstSiteIds());
     this.inviteStaffForm().reset(this.untouched);

@@ -1,0 +1,268 @@
+import type { Page } from '@playwright/test';
+import type { RunningPlatform } from '../../local-platform/start';
+import { addPartner, addStaff, addVirtualPatient } from '../../local-platform/world/builders';
+import type { Person } from '../../local-platform/world/people';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { expectAccessible } from '../support/accessibility';
+import { answerAlert, closeMessage } from '../support/alerts';
+import { button, openTab } from '../support/controls';
+import { openSignedIn } from '../support/session';
+import { expect, test } from '../support/test';
+import {
+  agreeTo,
+  beginNewPatient,
+  chooseRole,
+  chooseSite,
+  chooseSites,
+  fill,
+  fillPatient,
+  named,
+  openFromSearch,
+  pickDuplicate,
+  submit,
+  toggle,
+} from './forms';
+
+type Kind = 'patient' | 'staff' | 'partner';
+
+async function begin(page: Page, kind: Kind): Promise<void> {
+  if (kind === 'patient') {
+    await button(page, /^(Add|Invite) patient$/).click();
+    return chooseSite(page, 'Harbour Street');
+  }
+  await openTab(page, kind === 'staff' ? 'Staff' : 'Partner');
+  await chooseRole(page, kind === 'staff' ? 'Nurse' : 'Partner');
+  await chooseSites(page, 'Harbour Street');
+}
+
+/** Over whoever is in the form. */
+async function enter(page: Page, kind: Kind, name: string, born: string): Promise<void> {
+  const [first, last] = name.split(' ');
+  const email = `${first.toLowerCase()}@mail.test`;
+  if (kind === 'patient') return fillPatient(page, name, born, { "Patient's email": email });
+  const fields =
+    kind === 'staff'
+      ? ['First name', 'Last name', 'Email']
+      : ["Partner's first name", "Partner's last name", "Partner's email"];
+  await fill(page, { [fields[0]]: first, [fields[1]]: last, [fields[2]]: email });
+}
+
+const zoe = { firstName: 'Zoe', lastName: 'Abbott', username: 'zoe@mail.test', siteIds: [7] };
+const known: Record<Kind, (platform: RunningPlatform) => Person> = {
+  patient: ({ world }) => addVirtualPatient(world, { ...zoe, dateOfBirth: '03/07/1950' }),
+  staff: ({ world }) => addStaff(world, { ...zoe, account: 'none' }),
+  partner: ({ world }) => addPartner(world, { ...zoe, account: 'none' }),
+};
+
+const save = /^(Submit|Save patient details)$/;
+
+interface Mishap {
+  what: string;
+  task: 'add' | 'invite';
+  kinds: Kind[];
+  /** What becomes of Zoe, whose form isn't emptied. */
+  play: (page: Page, platform: RunningPlatform, kind: Kind) => Promise<unknown>;
+}
+
+const mishaps: Mishap[] = [
+  {
+    what: 'who was picked from the matching entries',
+    task: 'invite',
+    kinds: ['patient', 'staff', 'partner'],
+    play: async (page, platform, kind) => {
+      known[kind](platform);
+      await begin(page, kind);
+      await enter(page, kind, 'Zoe Abbott', '03/07/1950');
+      await button(page, save).click();
+      await pickDuplicate(page, /Zoe Abbott/);
+    },
+  },
+  {
+    what: 'who was opened from the search',
+    task: 'invite',
+    kinds: ['patient'],
+    play: async (page, platform, kind) => {
+      known[kind](platform);
+      await openFromSearch(page, 'Zoe', 'Invite patient');
+      await expect(page.getByLabel("Patient's email")).toHaveValue('zoe@mail.test');
+    },
+  },
+  {
+    what: 'whose invitation was refused',
+    task: 'invite',
+    kinds: ['patient', 'staff', 'partner'],
+    play: async (page, { faults }, kind) => {
+      await begin(page, kind);
+      await enter(page, kind, 'Zoe Abbott', '03/07/1950');
+      const refusal = faults.fail(ApiEndpoints.prescribe, 200, {});
+      await submit(page, 'will be invited');
+      await closeMessage(page, "We couldn't send the invitation");
+      refusal.end();
+    },
+  },
+  {
+    what: 'who was stored though no answer came',
+    task: 'add',
+    kinds: ['patient', 'staff', 'partner'],
+    play: async (page, { faults }, kind) => {
+      await begin(page, kind);
+      await enter(page, kind, 'Zoe Abbott', '03/07/1950');
+      faults.loseReply(ApiEndpoints.saveVirtualUser);
+      await button(page, save).click();
+      await agreeTo(page, 'will be added');
+      await closeMessage(page, 'may have worked');
+    },
+  },
+];
+
+for (const { what, task, kinds, play } of mishaps) {
+  for (const kind of kinds) {
+    test(`a ${kind} ${what} stays as they are when the next one is typed over them`, async ({
+      page,
+      platform,
+    }) => {
+      await openSignedIn(page, platform, 'scheduler', `/user/${task}`);
+      await play(page, platform, kind);
+      const before = structuredClone(named(platform, 'Zoe Abbott'));
+      expect(before).toHaveLength(1);
+      await enter(page, kind, 'Paula Green', '01/02/1980');
+      await button(page, save).click();
+      // Without a date of birth only the user can tell.
+      if (kind !== 'patient') {
+        await expect(page.locator('ion-alert')).toContainText('Zoe Abbott becomes Paula Green.');
+        await answerAlert(page, 'Somebody else');
+      }
+      await agreeTo(page, 'Paula Green');
+      await closeMessage(page, /was added|was invited|registered and invited/);
+      expect(named(platform, 'Zoe Abbott')).toEqual(before);
+      expect(named(platform, 'Paula Green')).toMatchObject([{ username: 'paula@mail.test' }]);
+    });
+  }
+}
+
+test('whose invitation is there after all has no part in that of the next colleague', async ({
+  page,
+  platform,
+}) => {
+  const { faults, world } = platform;
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await begin(page, 'staff');
+  await enter(page, 'staff', 'Zoe Abbott', '');
+  faults.loseReply(ApiEndpoints.prescribe);
+  await submit(page, 'will be invited');
+  await closeMessage(page, 'Submit again to find out');
+  await submit(page, 'Zoe Abbott was invited already');
+  await closeMessage(page, 'The staff was updated.');
+  await begin(page, 'staff');
+  await enter(page, 'staff', 'Paula Green', '');
+  await submit(page, 'Paula Green');
+  await closeMessage(page, 'was invited');
+  const [first, next] = [...named(platform, 'Zoe Abbott'), ...named(platform, 'Paula Green')];
+  expect(world.invitations).toMatchObject([
+    { virtualUserId: first.id },
+    { virtualUserId: next.id },
+  ]);
+});
+
+test('who corrects a patient is asked, and a question that is closed changes nothing', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await begin(page, 'patient');
+  await enter(page, 'patient', 'Ravi Menon', '06/01/1976');
+  await button(page, save).click();
+  await pickDuplicate(page, /Ravi Menon/);
+  const ravi = platform.world.person(136);
+  const before = structuredClone(ravi);
+  await fill(page, { "Patient's last name": 'Menonn' });
+  await button(page, save).click();
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('Ravi Menon (06/01/1976) becomes Ravi Menonn (06/01/1976).');
+  await expectAccessible(page);
+  await page.keyboard.press('Escape');
+  await expect(question).toHaveCount(0);
+  expect(ravi).toEqual(before);
+  await submit(page, 'becomes Ravi Menonn');
+  await agreeTo(page, 'Ravi Menonn');
+  await closeMessage(page, 'invited');
+  expect(ravi).toMatchObject({ lastName: 'Menonn' });
+});
+
+test('a known patient who is only named for a contact keeps their record, also at a second try', async ({
+  page,
+  platform,
+}) => {
+  const patient = Object.assign(known.patient(platform), { zip: '10001', mobile: '+12125550199' });
+  const before = structuredClone(patient);
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await beginNewPatient(page, 'Zoe Abbott', '03/07/1950');
+  await toggle(page, 'Sign up an alternate contact').check();
+  await submit(page, 'Sign up somebody who looks after this patient?', 'Next');
+  await enterContact(page, 'Jon');
+  await button(page, 'Next').click();
+  platform.faults.loseReply(ApiEndpoints.saveVirtualUser);
+  await submit(page, 'Jon Moss');
+  await closeMessage(page, 'No answer has come');
+  await submit(page, 'Jon Moss');
+  await closeMessage(page, 'invited');
+  expect(patient).toEqual(before);
+  expect(named(platform, 'Jon Moss')).toMatchObject([{ patientIds: [patient.id] }]);
+});
+
+const contacts = [
+  {
+    what: 'a listed contact',
+    play: async (page: Page) => {
+      await openFromSearch(page, 'Nora', 'Invite alternate contact');
+      await button(page, /Sophie Whitaker/).click();
+      await button(page, 'Next').click();
+    },
+    name: 'Sophie Whitaker',
+  },
+  {
+    what: 'a new contact whose invitation was refused',
+    play: async (page: Page, { faults }: RunningPlatform) => {
+      await beginNewPatient(page, 'Zoe Abbott', '03/07/1950');
+      await toggle(page, 'Sign up an alternate contact').check();
+      await button(page, 'Next').click();
+      await enterContact(page, 'Jon');
+      await button(page, 'Next').click();
+      const refusal = faults.fail(ApiEndpoints.sendNotificationEmail, 500);
+      await submit(page, 'Jon Moss');
+      await closeMessage(page, /./);
+      refusal.end();
+      await button(page, 'Previous').click();
+    },
+    name: 'Jon Moss',
+  },
+];
+
+async function enterContact(page: Page, first: string): Promise<void> {
+  const name = { "Contact's first name": first, "Contact's last name": 'Moss' };
+  await fill(page, { ...name, "Contact's email": `${first.toLowerCase()}@mail.test` });
+}
+
+for (const { what, play, name } of contacts) {
+  test(`${what} stays who they are when the next one is typed over them`, async ({
+    page,
+    platform,
+  }) => {
+    await openSignedIn(page, platform, 'scheduler', '/user/invite');
+    await play(page, platform);
+    const before = structuredClone(named(platform, name));
+    expect(before).toHaveLength(1);
+    await enterContact(page, 'Paula');
+    await button(page, 'Next').click();
+    await button(page, 'Submit').click();
+    await expect(page.locator('ion-alert')).toContainText(`${name} becomes Paula Moss.`);
+    await answerAlert(page, 'Somebody else');
+    await agreeTo(page, 'Paula Moss');
+    await closeMessage(page, 'invited');
+    expect(named(platform, name)).toEqual(before);
+    const { patientIds } = before[0];
+    expect(named(platform, 'Paula Moss')).toMatchObject([
+      { username: 'paula@mail.test', patientIds },
+    ]);
+  });
+}

@@ -14,6 +14,7 @@ import { isPresent } from '../../core/helpers/blank';
 import { webAddress } from '../../core/helpers/web-address';
 import { HttpService } from '../../core/http/http-service';
 import { logError } from '../../core/http/log-error';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { AuthService, LoginResponse } from '../../core/session/auth-service';
 import { SocketService } from '../../core/socket/socket-service';
 import { SsoReturn } from '../../core/state/shared-events';
@@ -69,6 +70,7 @@ export class IdentityProviderSignIn {
         contentType: 'form',
         parseToString: true,
         hasAuthToken: false,
+        context: untold,
       })
       .subscribe({
         next: (reply) => {
@@ -170,7 +172,7 @@ export class IdentityProviderSignIn {
     return this.http
       .loadDataFromFile<{
         authorization_endpoint: string;
-      }>(`${authority}/.well-known/openid-configuration`)
+      }>(`${authority}/.well-known/openid-configuration`, untold)
       .pipe(
         map(({ authorization_endpoint }) => {
           if (!webAddress(authorization_endpoint)) throw new Error('Not a web address.');

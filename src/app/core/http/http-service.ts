@@ -215,8 +215,8 @@ export class HttpService {
     });
   }
 
-  loadDataFromFile<T = unknown>(url: string): Observable<T> {
-    return this.http.get<T>(url, { credentials });
+  loadDataFromFile<T = unknown>(url: string, context?: HttpContext): Observable<T> {
+    return this.http.get<T>(url, { credentials, context });
   }
 
   /** The chosen server counts before the look of the endpoint: visits have "coreservice" paths too. */

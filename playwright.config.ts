@@ -12,7 +12,7 @@ export default defineConfig({
   outputDir: `${testResults}/traces`,
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
-  workers: 4,
+  workers: '100%',
   // Each step has a limit of its own, so a long test only has to end.
   timeout: 10 * timeoutMs,
   expect: { timeout: timeoutMs },

@@ -1,6 +1,7 @@
 import { postMessage, removeMember } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { replyRooms } from '../../local-platform/areas/messaging/rooms';
+import { addVisit } from '../../local-platform/areas/visits/visits';
 import { nowInSeconds } from '../../local-platform/world/clock';
 import { demoAccounts } from '../../local-platform/world/people';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
@@ -200,6 +201,54 @@ test('a patient whose message alerts nobody at night is told so', async ({ page,
   await writeMessage(page, 'There is blood in the line');
   await expect.poll(() => room.messages).toHaveLength(2);
   expect(alerts).toHaveLength(1);
+});
+
+test('at night the answer to a masked message and the chat of a visit say the same', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  switchOff(world, ConfigKeys.workingHour);
+  const question = { fromId: nurse, text: 'Do you need supplies?' };
+  const toMany = { kind: ChatThreadType.MASKED, createdBy: nurse, memberIds: [patient] };
+  const masked = addRoom(world, toMany, [question]);
+  const room = addRoom(world, {}, [question]);
+  const visit = addVisit(world, { chatRoomId: room.id });
+  const alerts = await pushesTo(platform, 'nurse');
+  await setDeviceTime(page, { ...beforeClosing, now: '2027-07-14T19:00:00-07:00' });
+
+  await enterRoom(page, platform, 'patient', masked);
+  await page.getByRole('button', { name: 'Reply' }).click();
+  await expect(page.locator('app-composer-area')).toContainText(
+    "If it can't wait, please call us.",
+  );
+  await writeMessage(page, 'My line is bleeding');
+  await expect.poll(() => replyRooms(world, masked)[0].messages).toHaveLength(2);
+
+  const openVisitChat = async () => {
+    await page.goto(`/schedule-center/visits/view/${visit.key}`);
+    await page.locator('#btn-chat').click();
+    await answerAlert(page, 'Chat');
+    await expect(chat).toContainText(question.text);
+  };
+  const chat = page.locator('app-chat-modal');
+  await openVisitChat();
+  await expect(chat).toContainText("If it can't wait, please call us.");
+  await expectAccessible(page);
+  await chat.getByRole('textbox').fill('My line is bleeding');
+  await chat.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect.poll(() => room.messages).toHaveLength(2);
+  expect(alerts).toEqual([]);
+
+  await chat.getByRole('textbox').fill('It does not ');
+  switchOn(world, ConfigKeys.restrictToBranchHour);
+  await openVisitChat();
+  await expect(chat).toContainText('You can still finish your message');
+  await chat.getByRole('textbox').fill('It does not stop');
+  await chat.getByRole('textbox').press('Enter');
+  await expect(chat).toContainText('You can write to us again when we open.');
+  await expect(chat.getByRole('textbox')).toHaveCount(0);
+  await expectAccessible(page);
 });
 
 test('a clinic may hold patients to its hours, but takes a photo that was begun', async ({

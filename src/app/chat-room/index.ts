@@ -5,6 +5,8 @@ export type * from './chat-room.events';
 export { RoomDrafts } from './composer/room-drafts';
 export { ChatRows } from './history/chat-rows';
 export { MessageText } from './markup/message-text';
+export { ReplyNotice } from './reply-window/reply-notice';
+export { ReplyWindow } from './reply-window/reply-window';
 export { getDeletedDateTime } from './rows/deletion';
 export { UnsentMark } from './rows/unsent-mark';
 

@@ -6,7 +6,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TextService } from '../../core/ui/text-service';
 import { RoomHistory } from '../history/room-history';
 import { Room } from '../page/room';
-import { ReplyWindow } from '../reply-window/reply-window';
+import { Urgency } from '../reply-window/urgency';
 
 export interface RoomPushOptions {
   /** The people to notify, in place of the room's members. */
@@ -26,7 +26,7 @@ type PushRequest = Parameters<ChatPush['inviteAndForwardPushNotification']>;
 export class RoomPush {
   private readonly chatPush = inject(ChatPush);
   private readonly history = inject(RoomHistory);
-  private readonly replyWindow = inject(ReplyWindow);
+  private readonly urgency = inject(Urgency);
   private readonly room = inject(Room);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
@@ -77,7 +77,7 @@ export class RoomPush {
         userId: action ? AppConstants.configFalse : room.currentUser,
         pushMessage,
         privilegeKey: '',
-        showDoubleVerificationStatus: this.replyWindow.showDoubleVerificationStatus(),
+        showDoubleVerificationStatus: this.urgency.showDoubleVerificationStatus(),
       },
       source,
     ];

@@ -10,7 +10,10 @@ import { RoomMembers } from '../members/room-members';
 import { OutOfOffice } from '../out-of-office/out-of-office';
 import { Room } from '../page/room';
 import { RoomSwitches } from '../page/room-switches';
+import { ReplyNotice } from '../reply-window/reply-notice';
+import { clinicianInTitle } from '../reply-window/reply-rules';
 import { ReplyWindow } from '../reply-window/reply-window';
+import { Urgency } from '../reply-window/urgency';
 import { UrgencyAnswer } from '../reply-window/urgency-answer';
 import { Composer } from './composer';
 import { Draft } from './draft';
@@ -20,7 +23,7 @@ import { replyArea } from './reply-area';
 /** What stands below the messages: the composer, or the reason why there is none. */
 @Component({
   selector: 'app-composer-area',
-  imports: [Composer, IonIcon, OutOfOffice, TranslatePipe, UrgencyAnswer],
+  imports: [Composer, IonIcon, OutOfOffice, ReplyNotice, TranslatePipe, UrgencyAnswer],
   providers: [MaskedReply],
   templateUrl: './composer-area.html',
   styleUrl: './composer-area.scss',
@@ -34,9 +37,10 @@ export class ComposerArea {
   private readonly session = inject(SessionService);
   protected readonly maskedReply = inject(MaskedReply);
   protected readonly members = inject(RoomMembers);
-  protected readonly replyWindow = inject(ReplyWindow);
+  private readonly replyWindow = inject(ReplyWindow);
   protected readonly room = inject(Room);
-  protected readonly switches = inject(RoomSwitches);
+  private readonly switches = inject(RoomSwitches);
+  protected readonly urgency = inject(Urgency);
 
   protected readonly urgent = AppConstants.configFalse;
   protected readonly notUrgent = AppConstants.configTrue;
@@ -50,8 +54,8 @@ export class ComposerArea {
       isGeneralMessageOrGroup: room.isGeneralMessageOrGroup(),
       memberCount: this.members.roomUsers().length,
       isEnabledDoNotReplySection: replyWindow.isEnabledDoNotReplySection(),
-      isShowDoubleVerification: replyWindow.isShowDoubleVerification(),
-      isChatHasClose: replyWindow.isChatHasClose(),
+      isShowDoubleVerification: this.urgency.isShowDoubleVerification(),
+      isChatHasClose: this.isChatHasClose(),
       isVirtualPatient: this.switches.isPatient && !!this.session.userData()?.isVirtual,
       canReplyForMaskedMessage: room.canReplyForMaskedMessage(),
     });
@@ -59,8 +63,15 @@ export class ComposerArea {
     const mayFinish = ['doNotReply', 'urgency'].includes(area) && this.draft.isBegun();
     return mayFinish ? 'composer' : area;
   });
-  protected readonly offersNewChat = computed(
-    () => this.switches.allowChatPermission && !this.session.applessMessagingFlow(),
+  private readonly isChatHasClose = computed(
+    () =>
+      this.switches.isPatient &&
+      this.room.isGeneralMessageOrGroup() &&
+      this.members.isLoaded() &&
+      this.members.roomUsers().length <= 1,
+  );
+  protected readonly clinicianName = computed(
+    () => this.members.clinicianName() || clinicianInTitle(this.room.title()),
   );
 
   constructor() {

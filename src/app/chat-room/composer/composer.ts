@@ -27,7 +27,7 @@ import { EmojiButton } from '../emoji/emoji-button';
 import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
 import { RoomSwitches } from '../page/room-switches';
-import { ReplyWindow } from '../reply-window/reply-window';
+import { Urgency } from '../reply-window/urgency';
 import { isInQuote, mentionChip, removeQuoteAt, wordJoiner } from './composer-markup';
 import { ContenteditableModel } from './contenteditable-model';
 import { Draft } from './draft';
@@ -54,7 +54,7 @@ export class Composer {
   private readonly files = inject(AttachedFiles);
   private readonly members = inject(RoomMembers);
   private readonly messageCenterService = inject(MessageCenterService);
-  private readonly replyWindow = inject(ReplyWindow);
+  private readonly urgency = inject(Urgency);
   private readonly switches = inject(RoomSwitches);
   protected readonly draft = inject(Draft);
   protected readonly typingText = inject(RoomChannel).typingText;
@@ -116,8 +116,8 @@ export class Composer {
 
   protected async sendMessage(): Promise<void> {
     this.query.set(undefined);
-    const asksUrgency = this.replyWindow.isShowDoubleVerification();
-    if (asksUrgency && !(await this.replyWindow.askUrgency())) return;
+    const asksUrgency = this.urgency.isShowDoubleVerification();
+    if (asksUrgency && !(await this.urgency.askUrgency())) return;
     this.draft.sendMessage();
     // The next key may come before the next frame, and would bring back what has just gone.
     this.changes.detectChanges();

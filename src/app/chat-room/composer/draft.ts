@@ -11,7 +11,7 @@ import type { EmojiEntry } from '../emoji/emoji-choice';
 import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
 import { Room } from '../page/room';
-import { ReplyWindow } from '../reply-window/reply-window';
+import { Urgency } from '../reply-window/urgency';
 import {
   formatMessage,
   getMentionedUsers,
@@ -28,7 +28,7 @@ export class Draft {
   private readonly history = inject(RoomHistory);
   private readonly members = inject(RoomMembers);
   private readonly messageCenterService = inject(MessageCenterService);
-  private readonly replyWindow = inject(ReplyWindow);
+  private readonly urgency = inject(Urgency);
   private readonly room = inject(Room);
   private readonly push = inject(RoomPush);
   private readonly texts = inject(TextService);
@@ -133,7 +133,7 @@ export class Draft {
         messageGroupId: room.messageGroupId(),
         baseId: room.baseId(),
         messageType: room.messageType(),
-        doubleVerificationStatus: this.replyWindow.showDoubleVerificationStatus(),
+        doubleVerificationStatus: this.urgency.showDoubleVerificationStatus(),
       },
       getMentionedUsers(text),
       getRepliedTo(text),
@@ -143,6 +143,6 @@ export class Draft {
 
   private show(row: ChatMessageRecord & { uniqueId?: string }): void {
     this.history.add(row);
-    this.replyWindow.noteSent(row.uniqueId);
+    this.urgency.noteSent(row.uniqueId);
   }
 }

@@ -1,4 +1,4 @@
-import { DestroyRef, inject, signal } from '@angular/core';
+import { DestroyRef, type Signal, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Observable, Subject, Subscription, map } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
@@ -42,6 +42,7 @@ export abstract class ChatRows {
   private readonly rows = signal<Rows | undefined>(undefined);
   private readonly hasEarlier = signal(false);
   private readonly loadsEarlier = signal(false);
+  private readonly newestMessage = signal<number | undefined>(undefined);
   protected readonly chosenFilter = signal<HistoryFilter>({
     ...noFilter,
     filterOptions:
@@ -54,6 +55,8 @@ export abstract class ChatRows {
   readonly showLoadMore = this.hasEarlier.asReadonly();
   readonly isLoadingMore = this.loadsEarlier.asReadonly();
   readonly filter = this.chosenFilter.asReadonly();
+  /** When the newest message was sent, in seconds, whatever page or filter is shown. */
+  readonly sent = this.newestMessage.asReadonly();
 
   readonly loaded$ = new Subject<PageLoaded>();
   /** A message that the server has just stored: somebody else's, or the user's own. */
@@ -78,6 +81,8 @@ export abstract class ChatRows {
   private earlierRequest?: Subscription;
   private recheckRequest?: Subscription;
 
+  /** What the server says about the room; unset until the first page has come. */
+  abstract readonly record: Signal<RoomRecord | undefined>;
   protected abstract readonly roomId: number;
   /** What the request for a page says besides its place. */
   protected abstract pageQuery(): QueryParams;
@@ -94,6 +99,7 @@ export abstract class ChatRows {
       this.change((rows) => takeQueueChange(rows, change)),
     );
     channel.deleteStatus$.subscribe((id) => this.reloadMessage(id));
+    this.arrived$.subscribe((row) => !isSystemMessage(row) && this.noteMessage(row));
   }
 
   get isFirstPageAwaited(): boolean {
@@ -223,6 +229,7 @@ export abstract class ChatRows {
     this.shownFilter = filter;
     this.completeUpTo = Number(page.at(-1)?.id ?? 0);
     this.takeRecord(record, page);
+    this.noteMessage(page.findLast((row) => !isSystemMessage(row)) ?? page.at(-1));
     if (!keepsEarlier) {
       this.dropEarlierRequest();
       this.pageNumber = 0;
@@ -258,6 +265,10 @@ export abstract class ChatRows {
   private endEarlierRequest(): void {
     this.loadsEarlier.set(false);
     this.meanwhileEarlier = undefined;
+  }
+
+  private noteMessage(row: ChatMessage | undefined): void {
+    if (row) this.newestMessage.update((newest = 0) => Math.max(newest, row.sent));
   }
 
   private takeMessage(record: IncomingMessage, displayName: string): void {

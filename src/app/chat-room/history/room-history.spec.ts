@@ -108,7 +108,7 @@ it('shows the newest filter only, from page 0, and leaves the time of the newest
   answer(9, 9, requests[2]);
   expect(ids()).toEqual(['5']);
   expect(history.isLoadingMore()).toBe(false);
-  expect(TestBed.inject(Room).sent()).toBe(40);
+  expect(history.sent()).toBe(40);
 });
 
 it('keeps earlier pages through a refresh, unless messages are missing in between', () => {

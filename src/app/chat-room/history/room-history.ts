@@ -14,6 +14,7 @@ import type { Rows } from './merge-rows';
 @Injectable()
 export class RoomHistory extends ChatRows {
   private readonly room = inject(Room);
+  readonly record = this.room.selectedMessageData;
   protected readonly roomId = this.room.roomId;
   /**
    * Up to this id a filter may hide messages. What comes live is shown in spite of it, but perhaps in a
@@ -26,7 +27,6 @@ export class RoomHistory extends ChatRows {
     this.arrived$.subscribe((row) => {
       this.room.isChatUpdated = true;
       if (row.userid === this.room.currentUser) this.noteSeen(row);
-      if (!isSystemMessage(row)) this.room.noteMessage(row.sent);
     });
   }
 
@@ -81,8 +81,6 @@ export class RoomHistory extends ChatRows {
   protected takeRecord(record: RoomRecord, page: Rows): void {
     this.room.takeRecord(record);
     page.slice(-1).forEach((row) => this.noteSeen(row));
-    const newest = page.findLast((row) => !isSystemMessage(row)) ?? page.at(-1);
-    if (newest) this.room.noteMessage(newest.sent);
   }
 
   protected override queuedRows(): Rows {

@@ -16,6 +16,7 @@ import { ComposerArea } from '../composer/composer-area';
 import { Draft } from '../composer/draft';
 import { PatientLine } from '../header/patient-line';
 import { RoomBar } from '../header/room-bar';
+import { ChatRows } from '../history/chat-rows';
 import { RoomHistory } from '../history/room-history';
 import { MessageInfo } from '../info/message-info';
 import { InviteButton } from '../invitation/invite-button';
@@ -23,6 +24,7 @@ import { RoomMembers } from '../members/room-members';
 import { ReadReceipts } from '../receipts/read-receipts';
 import { RowReaders } from '../receipts/row-readers';
 import { ReplyWindow } from '../reply-window/reply-window';
+import { Urgency } from '../reply-window/urgency';
 import { MessageList } from '../rows/message-list';
 import { RowActions } from '../rows/row-actions';
 import { MessageSigning } from '../signing/message-signing';
@@ -68,6 +70,7 @@ import { RoomVisit } from './room-visit';
     MessageTagging,
     ReadReceipts,
     ReplyWindow,
+    { provide: ChatRows, useExisting: RoomHistory },
     Room,
     RoomCalls,
     RoomChannel,
@@ -83,6 +86,7 @@ import { RoomVisit } from './room-visit';
     RowActions,
     RowReaders,
     TagSelection,
+    Urgency,
   ],
   templateUrl: './chat-page.html',
   styleUrl: './chat-page.scss',

@@ -1,5 +1,12 @@
+import { AppConstants } from '../../core/constants/app-constants';
 import { isPresent } from '../../core/helpers/blank';
 import type { RoomPatient, RoomRecord } from '../chat-records';
+
+const { general, pdg, messageGroup } = AppConstants.messageListTypes;
+
+export function isGeneralMessageOrGroup(room: RoomRecord | undefined): boolean {
+  return [general, pdg, messageGroup].some((kind) => Number(kind) === Number(room?.messageType));
+}
 
 /** The patient whom the room is about, else the one it was tagged to. */
 export function getPatientData(record: RoomRecord): RoomPatient | undefined {

@@ -15,7 +15,6 @@ export class RoomSwitches {
   readonly isPatient = this.settings.loggedUserIsPatient();
   readonly isPartner = this.settings.loggedUserIsPartner();
   readonly showChatFilterOption = !this.isPatient;
-  readonly allowChatPermission = this.permissions.showNewMessage();
   readonly showVideoCallFeature =
     !this.isPatient &&
     this.settings.isEnableConfig(ConfigKeys.enableVideoChat) &&
@@ -28,10 +27,8 @@ export class RoomSwitches {
 
   readonly applessMessaging = this.whileOn(ConfigKeys.enableApplessMessaging);
   readonly enableFlagging = this.whileOn(ConfigKeys.enableMessageFlagging);
-  readonly isRestrictToBranchHour = this.whileOn(ConfigKeys.restrictToBranchHour);
   readonly toggleTranslate = this.whileOn(ConfigKeys.toggleChatTranslation);
   readonly chatAutoTranslate = this.whileOn(ConfigKeys.chatAutoTranslate);
-  readonly isEnableDoubleVerification = this.whileOn(ConfigKeys.enableDoubleVerification);
   readonly allowPatientToChat24Hour = this.whileOn(ConfigKeys.workingHour);
 
   readonly enableSign = computed(() => this.permissions.userHasPermission(Privileges.signMessage));

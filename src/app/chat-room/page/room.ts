@@ -5,9 +5,9 @@ import { isPresent, isTrueValue } from '../../core/helpers/blank';
 import { SharedService } from '../../core/state/shared-service';
 import { MessageCenterService } from '../../message-center';
 import type { RoomPatient, RoomRecord } from '../chat-records';
-import { getPatientData, titleWithCount } from './room-rules';
+import { getPatientData, isGeneralMessageOrGroup, titleWithCount } from './room-rules';
 
-const { general, broadcast, masked, pdg, messageGroup } = AppConstants.messageListTypes;
+const { general, broadcast, masked } = AppConstants.messageListTypes;
 
 /** The one room of a chat page: which it is, and what the server says about it. */
 @Injectable()
@@ -32,14 +32,11 @@ export class Room {
 
   private readonly record = signal<RoomRecord | undefined>(undefined);
   private readonly patient = signal<RoomPatient | undefined>(undefined);
-  private readonly newestMessage = signal<number | undefined>(undefined);
   private readonly memberCount = signal<number | undefined>(undefined);
 
   /** Unset until the first page of the history has come. */
   readonly selectedMessageData = this.record.asReadonly();
   readonly chatRoomPatientData = this.patient.asReadonly();
-  /** When the newest message was sent, in seconds, whatever page or filter is shown. */
-  readonly sent = this.newestMessage.asReadonly();
 
   readonly messageType = computed(() => Number(this.record()?.messageType));
   readonly groupSubject = computed(() => this.record()?.subject ?? '');
@@ -50,7 +47,7 @@ export class Room {
 
   readonly isBroadcast = computed(() => this.isOfKind(broadcast));
   readonly isMasked = computed(() => this.isOfKind(masked));
-  readonly isGeneralMessageOrGroup = computed(() => this.isOfKind(general, pdg, messageGroup));
+  readonly isGeneralMessageOrGroup = computed(() => isGeneralMessageOrGroup(this.record()));
   readonly isMaskedChild = computed(() => this.baseId() !== 0);
   /** It went to many, who must not learn of each other. Each answer has a room of its own. */
   readonly isOneWay = computed(
@@ -103,10 +100,6 @@ export class Room {
 
   setMemberCount(count: number): void {
     this.memberCount.set(count);
-  }
-
-  noteMessage(sent: number): void {
-    this.newestMessage.update((newest = 0) => Math.max(newest, sent));
   }
 
   markAsRead(): void {

@@ -8,7 +8,7 @@ import { RoomPush } from '../attachments/room-push';
 import { isMessageSending } from '../chat-message';
 import { RoomHistory } from '../history/room-history';
 import { Room } from '../page/room';
-import { ReplyWindow } from './reply-window';
+import { Urgency } from './urgency';
 
 const { configFalse: urgent, configTrue: notUrgent } = AppConstants;
 
@@ -23,7 +23,7 @@ const secondTapMs = 400;
   selector: 'app-urgency-answer',
   imports: [TranslatePipe],
   template: `
-    @if (replyWindow.isUrgencyAnswered()) {
+    @if (urgency.isUrgencyAnswered()) {
       <p>
         <span role="status">
           {{ (canWait() ? 'MESSAGES.STAFF_READ_LATER' : 'MESSAGES.STAFF_ARE_ALERTED') | translate }}
@@ -64,20 +64,20 @@ export class UrgencyAnswer {
   private readonly push = inject(RoomPush);
   private readonly room = inject(Room);
   private readonly sender = inject(MessageSender);
-  protected readonly replyWindow = inject(ReplyWindow);
+  protected readonly urgency = inject(Urgency);
 
-  protected readonly canWait = computed(() => this.replyWindow.showDoubleVerificationStatus() > 0);
+  protected readonly canWait = computed(() => this.urgency.showDoubleVerificationStatus() > 0);
 
   protected readonly change = oneAtATime(async () => {
     const isUrgent = this.canWait();
-    this.replyWindow.setDoubleVerificationStatus(isUrgent ? urgent : notUrgent);
+    this.urgency.setDoubleVerificationStatus(isUrgent ? urgent : notUrgent);
     if (isUrgent) this.alertStaff();
     await new Promise((end) => setTimeout(end, secondTapMs));
   });
 
   /** Nobody was alerted to what she has written before, whoever has written since. */
   private alertStaff(): void {
-    const unheard = this.replyWindow.takeUnheard();
+    const unheard = this.urgency.takeUnheard();
     if (!unheard) return;
     const tell = () => this.push.tellOfMessage();
     const row = this.history.chatMessages()?.find(({ uniqueId }) => uniqueId === unheard);

@@ -8,7 +8,15 @@ import {
   input,
   viewChild,
 } from '@angular/core';
-import { MessageText, RoomChannel, RoomDrafts, UnsentMark } from '../../chat-room';
+import {
+  ChatRows,
+  MessageText,
+  ReplyNotice,
+  ReplyWindow,
+  RoomChannel,
+  RoomDrafts,
+  UnsentMark,
+} from '../../chat-room';
 import { SkeletonType } from '../../core/constants/enumerations';
 import { sendsMessage } from '../../core/helpers/at-desk';
 import { focusAtStart } from '../../core/helpers/focus-at-start';
@@ -32,12 +40,13 @@ import { VisitChat } from './visit-chat';
     HeaderPlainComponent,
     MessageText,
     OutOfOfficeStatusDirective,
+    ReplyNotice,
     ShortDateTimeDirective,
     SkeletonLoaderComponent,
     TranslatePipe,
     UnsentMark,
   ],
-  providers: [RoomChannel, VisitChat],
+  providers: [ReplyWindow, RoomChannel, VisitChat, { provide: ChatRows, useExisting: VisitChat }],
   templateUrl: './visit-chat-modal-component.html',
   styleUrl: './visit-chat-modal-component.scss',
 })
@@ -50,15 +59,21 @@ export class VisitChatModalComponent implements OnInit {
   private readonly drafts = inject(RoomDrafts);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly user = inject(SharedService).userData;
-  private readonly box = viewChild.required<ElementRef<HTMLElement>>('box');
+  private readonly box = viewChild<ElementRef<HTMLElement>>('box');
   private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
 
   protected readonly channel = inject(RoomChannel);
   protected readonly chat = inject(VisitChat);
   protected readonly messageCenterService = inject(MessageCenterService);
+  private readonly replyWindow = inject(ReplyWindow);
   protected readonly chatSkeleton = SkeletonType.CHAT;
   /** What is half written waits here for the next time. */
   protected readonly draft = computed(() => this.drafts.of(Number(this.chatroomId()), 'visit'));
+
+  protected readonly isWriting = computed(() => this.draft().hasContent());
+  protected readonly mayWrite = computed(
+    () => this.isWriting() || !this.replyWindow.isEnabledDoNotReplySection(),
+  );
 
   protected readonly rows = computed(() =>
     (this.chat.chatMessages() ?? []).map((row) => {
@@ -89,7 +104,10 @@ export class VisitChatModalComponent implements OnInit {
   /** The modal takes the focus as it opens. */
   private focusBox(): void {
     const modal = this.host.closest('ion-modal');
-    modal?.addEventListener('didPresent', () => focusAtStart(this.box().nativeElement));
+    modal?.addEventListener('didPresent', () => {
+      const box = this.box();
+      if (box) focusAtStart(box.nativeElement);
+    });
   }
 
   protected onKey(event: KeyboardEvent): void {

@@ -19,8 +19,7 @@ export class VisitChat extends ChatRows {
   private readonly store = inject(ThreadStore);
 
   private readonly room = signal<RoomRecord | undefined>(undefined);
-  /** Unset until the first page has come. */
-  readonly selectedMessageData = this.room.asReadonly();
+  readonly record = this.room.asReadonly();
   readonly offersEarlier = computed(
     () =>
       this.showLoadMore() &&

@@ -9,7 +9,7 @@ import { type Visit, addVisit, detach } from '../../local-platform/areas/visits/
 import type { RunningPlatform } from '../../local-platform/start';
 import { pdfFile } from '../../local-platform/world/pdf';
 import type { Person } from '../../local-platform/world/people';
-import { switchOn } from '../../local-platform/world/settings';
+import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { PatientStatus, StaffStatus } from '../../src/app/core/constants/visit-schedule-constants';
 import { passCheck } from '../appless/link-steps';
@@ -189,6 +189,11 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
   await expect(patient).toHaveURL(calendarPath);
   expect(visit.patientStatus).toBe(PatientStatus.confirmed);
   await patient.close();
+
+  switchOff(world, ConfigKeys.enableMsgCenter);
+  await page.reload();
+  await expect(page.locator('#view-start-date')).toBeVisible();
+  await expect(page.locator('#btn-chat')).toHaveCount(0);
 });
 
 test('what is read in a visit chat is not unread in the inbox, and half a letter waits there', async ({

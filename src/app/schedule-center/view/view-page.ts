@@ -67,6 +67,8 @@ export class ViewPage implements PageWithInput {
       visit,
       facts,
       isDraft: isDraft(visit.record),
+      // Without the message center, staff would never learn of a message.
+      offersChat: this.settings.isEnableConfig(ConfigKeys.enableMsgCenter),
       startsInCalendar,
       series: this.seriesOf(visit),
       ...access,

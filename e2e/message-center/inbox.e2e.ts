@@ -248,4 +248,10 @@ test('the archive takes no active thread, and needs its privilege', async ({ pag
   await forgetTabSession(page);
   await openSignedIn(page, platform, 'patient', archivePath);
   await expect(page).toHaveURL('/access-denied');
+  // Nor does she send anything where she can't follow.
+  await openInbox(page, platform, 'patient');
+  await expect(entryOf(page, active).getByRole('button', { name: 'More' })).toBeAttached();
+  await page.getByRole('button', { name: 'Select', exact: true }).click();
+  await expect(page.getByRole('button', { name: 'Pin' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Archive' })).toHaveCount(0);
 });

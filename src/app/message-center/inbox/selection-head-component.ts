@@ -4,6 +4,7 @@ import { addIcons } from 'ionicons';
 import { trashOutline } from 'ionicons/icons';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { pinIcons } from './pin-icons';
+import { ThreadMenu } from './thread-menu';
 import { ThreadSelection } from './thread-selection';
 
 /** Takes the search bar's place while threads are being selected. */
@@ -14,6 +15,7 @@ import { ThreadSelection } from './thread-selection';
   styleUrl: './selection-head-component.scss',
 })
 export class SelectionHeadComponent {
+  protected readonly menu = inject(ThreadMenu);
   protected readonly selection = inject(ThreadSelection);
   private readonly all = viewChild.required<ElementRef<HTMLElement>>('all');
 

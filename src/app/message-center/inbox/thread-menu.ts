@@ -41,6 +41,7 @@ export class ThreadMenu {
       enableFlagging: this.settings.isEnableConfig(ConfigKeys.enableMessageFlagging),
       mayForward: !isPatient && this.permissions.userHasPermission(Privileges.messageForwarding),
       mayTag: !isPatient && !this.settings.loggedUserIsPartner(),
+      showArchive: this.permissions.userHasPermission(Privileges.showArchive),
     };
   });
 

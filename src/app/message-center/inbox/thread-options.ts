@@ -8,6 +8,8 @@ export interface ThreadRights {
   enableFlagging: boolean;
   mayForward: boolean;
   mayTag: boolean;
+  /** Without it nobody finds what they have archived. */
+  showArchive: boolean;
 }
 
 export interface SheetOption {
@@ -34,7 +36,7 @@ function showForwardButton(thread: InboxThread, rights: ThreadRights): boolean {
 export function swipeOptions(thread: InboxThread, rights: ThreadRights): RowActionButton[] {
   if (rights.isArchived) return thread.isSelfArchived ? [restore] : [];
   const hasMore = rights.enableFlagging || rights.mayTag || showForwardButton(thread, rights);
-  return hasMore ? [more, archive] : [archive];
+  return [...(hasMore ? [more] : []), ...(rights.showArchive ? [archive] : [])];
 }
 
 /** What "More" offers. */

@@ -3,15 +3,19 @@ import { inboxArchiveRequest } from './archive-requests';
 import { ThreadRights, sheetOptions, swipeOptions } from './thread-options';
 import { afterOpening } from './thread-rules';
 
-const staff = { isArchived: false, enableFlagging: true, mayForward: true, mayTag: true };
-const patient = { mayForward: false, mayTag: false };
+const staff = {
+  ...{ isArchived: false, enableFlagging: true },
+  ...{ mayForward: true, mayTag: true, showArchive: true },
+};
+const patient = { mayForward: false, mayTag: false, showArchive: false };
 
 it.each<[Partial<InboxThread>, Partial<ThreadRights>, string]>([
   [{}, {}, 'more(pin flag forward tags) archive'],
   [{ pinnedStatus: true, isPatientInitiatedChat: true }, {}, 'more(unpin forward tags) archive'],
   [{ messageCategory: 'masked' }, {}, 'more(pin flag tags) archive'],
-  [{}, patient, 'more(pin flag) archive'],
-  [{}, { ...patient, enableFlagging: false }, 'archive'],
+  [{}, { mayForward: false, mayTag: false, enableFlagging: false }, 'archive'],
+  [{}, patient, 'more(pin flag)'],
+  [{}, { ...patient, enableFlagging: false }, ''],
   [{ isSelfArchived: true }, { isArchived: true }, 'restore'],
   [{ isSelfArchived: false }, { isArchived: true }, ''],
 ])('the options of %j with %j', (fields, own, expected) => {

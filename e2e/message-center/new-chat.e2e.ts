@@ -6,7 +6,7 @@ import { addStaff } from '../../local-platform/world/builders';
 import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
-import { messageBox } from '../chat-room/composer-box';
+import { messageBox, writeMessage } from '../chat-room/composer-box';
 import { expectAccessible } from '../support/accessibility';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -167,6 +167,25 @@ test("a second admission gets a discussion group of its own, not the first one's
   const room = await openedRoom(page, platform);
   expect(room).toMatchObject({ kind: 'pdg', patientId: 61, admissionId: 'adm-61-2' });
   expect(room.subject).toContain('Maria Santos 03/07/1950');
+});
+
+test('a discussion group that was archived for all takes messages from who starts it anew', async ({
+  page,
+  platform,
+}) => {
+  const [ann, tom, maria] = [34, 35, 61];
+  const group = { kind: 'pdg', createdBy: tom, patientId: maria } as const;
+  platform.world.rooms = [];
+  const room = addRoom(platform.world, { ...group, memberIds: [ann], siteIds: [7] }, [
+    { fromId: tom, text: 'She moves on Friday.' },
+  ]);
+  room.members.forEach((member) => (member.archivedBy = tom));
+  await openSignedIn(page, platform, 'nurse');
+  await openNewChat(page, 'PDGs');
+  await chooseRow(page, 'santos', 'Maria Santos');
+  await startChat(page);
+  await writeMessage(page, 'To her son?');
+  await expect.poll(() => room.messages).toHaveLength(2);
 });
 
 test('a patient chooses an admission and writes to a role', async ({ page, platform }) => {

@@ -6,7 +6,7 @@ import { Refusal, type SignedInCall } from '../../server/route';
 import { isInPatientGroup, readablePatient } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
-import { memberOf } from '../messaging/rooms';
+import { takesPart } from '../messaging/rooms';
 import { seedAdmissions, type Admission } from './admission-records';
 
 /** The admissions of the core service. */
@@ -115,6 +115,6 @@ function toRecord(world: World, user: Person, admission: Admission) {
     chatRoomId: room?.id ?? null,
     chatRoomCreatedBy: room?.createdBy ?? null,
     topic: room?.subject ?? null,
-    participant: !!room && !!memberOf(room, user.id),
+    participant: !!room && takesPart(room, user.id),
   };
 }

@@ -147,6 +147,12 @@ export function memberOf(room: Room, userId: number): Member | undefined {
   return room.members.find((one) => one.userId === userId && !one.removedAt);
 }
 
+/** Whoever has archived a group's room comes back by joining it anew. */
+export function takesPart(room: Room, userId: number): boolean {
+  const member = memberOf(room, userId);
+  return !!member && !member.archivedBy;
+}
+
 /** The room that a call names. A stranger can't tell it from one that does not exist. */
 export function requireRoom(world: World, id: unknown, user: Person): [Room, Member] {
   const room = findRoom(world, id);

@@ -13,7 +13,7 @@ import {
   addMember,
   createRoom,
   findRoom,
-  memberOf,
+  takesPart,
   type MessageGroup,
   type Room,
   type RoomFields,
@@ -67,7 +67,7 @@ export const groupRoutes: Route[] = [
       const topics = pageOf(sorted, data, ({ subject }) => subject).map((room) => ({
         chatRoomId: String(room.id),
         subject: room.subject,
-        isParticipant: flag(memberOf(room, user.id)),
+        isParticipant: flag(takesPart(room, user.id)),
       }));
       return succeeded({ [isPdg ? 'patientGroupTopics' : 'messageGroupTopics']: topics });
     },
@@ -86,7 +86,7 @@ export const groupRoutes: Route[] = [
       } else {
         throw notOpen();
       }
-      addMember(room, user.id);
+      enter(room, user);
       return succeeded({ roomId: room.id });
     },
   },
@@ -116,8 +116,13 @@ export function topicRoom(world: World, user: Person, group: Group, topic: unkno
   const known = group.rooms.find(
     (room) => !group.hasTopics || room.subject.toLowerCase() === subject.toLowerCase(),
   );
-  if (known) addMember(known, user.id);
+  if (known) enter(known, user);
   return known ?? createRoom(world, { ...group.fields, subject, createdBy: user.id });
+}
+
+/** Who starts it anew means to write, whoever has archived it. */
+function enter(room: Room, { id }: Person): void {
+  addMember(room, id).archivedBy = undefined;
 }
 
 /** What the user search tells of a patient's discussion group. */
@@ -175,7 +180,7 @@ function groupRoom({ rooms, hasTopics }: Group, user: Person) {
   return {
     allowMultiThreadChat: flag(hasTopics),
     chatRoomId: room ? String(room.id) : null,
-    isParticipant: flag(room && memberOf(room, user.id)),
+    isParticipant: flag(room && takesPart(room, user.id)),
   } satisfies GroupRoom;
 }
 

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { expectAccessible } from '../support/accessibility';
@@ -11,12 +11,15 @@ import { expectKept } from '../support/unsaved-input';
 const file = (name: string) => ({ name, mimeType: '', buffer: Buffer.from('%PDF-1.4') });
 const send = (page: Page) => page.getByRole('button', { name: 'Send', exact: true });
 
-async function leaveOutSite(page: Page, name: string): Promise<void> {
+async function changeSites(page: Page, change: (sites: Locator) => Locator): Promise<void> {
   const sites = page.locator('app-sites');
   await sites.getByRole('button').first().click();
-  await sites.getByRole('checkbox', { name, checked: true }).click();
+  await change(sites).click();
   await sites.getByRole('button', { name: 'Done' }).click();
 }
+
+const leaveOutSite = (page: Page, name: string) =>
+  changeSites(page, (sites) => sites.getByRole('checkbox', { name, checked: true }));
 
 test('a broadcast reaches the chosen roles and tags at the chosen site, and survives failures', async ({
   page,
@@ -54,6 +57,12 @@ test('a broadcast reaches the chosen roles and tags at the chosen site, and surv
   await send(page).click();
   await closeMessage(page, 'stock.xlsx');
   refusedFile.end();
+
+  await changeSites(page, (sites) => sites.getByRole('button', { name: 'Reset' }));
+  await send(page).click();
+  await closeMessage(page, 'Please choose a site.');
+  await changeSites(page, (sites) => sites.getByRole('checkbox', { name: 'Harbour' }));
+
   const refusedSend = platform.faults.fail(ApiEndpoints.broadcastMessage, 200, { success: false });
   await send(page).click();
   await expectToast(page, 'Something went wrong');

@@ -20,13 +20,15 @@ export interface BulkMessage {
 }
 
 /** The translation key of the first thing that is missing. */
-export function validateMessageForm({
-  kind,
-  recipients,
-  subject,
-  message,
-}: BulkMessage): string | undefined {
+export function validateMessageForm(
+  { kind, recipients, siteIds, subject, message }: BulkMessage,
+  hasSeveralSites: boolean,
+): string | undefined {
   if (recipients.length === 0) return 'VALIDATION_MESSAGES.REQUIRED_RECEPIENT';
+  // Servers take no site for all of them.
+  if (kind === 'broadcast' && hasSeveralSites && siteIds.length === 0) {
+    return 'VALIDATION_MESSAGES.SITE_REQUIRED';
+  }
   if (kind === 'masked' && isBlank(subject)) return 'VALIDATION_MESSAGES.REQUIRED_SUBJECT';
   return isBlank(message) ? 'VALIDATION_MESSAGES.REQUIRED_MESSAGE' : undefined;
 }

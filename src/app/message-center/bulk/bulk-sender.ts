@@ -6,6 +6,7 @@ import { SocketEvents } from '../../core/constants/socket-events';
 import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
+import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { Questions } from '../../core/ui/questions';
@@ -25,6 +26,7 @@ export class BulkSender {
   private readonly questions = inject(Questions);
   private readonly failure = inject(Failures);
   private readonly push = inject(OutgoingPush);
+  private readonly settings = inject(TenantSettings);
   private readonly shared = inject(SharedService);
   private readonly socket = inject(SocketService);
   private readonly store = inject(ThreadStore);
@@ -33,7 +35,7 @@ export class BulkSender {
 
   /** Whether nothing is missing, and the user stands by a masked message. */
   async mayBeSent(bulk: BulkMessage): Promise<boolean> {
-    const missing = validateMessageForm(bulk);
+    const missing = validateMessageForm(bulk, this.settings.hasSeveralSites);
     if (missing) this.common.showMessage(missing);
     return !missing && (bulk.kind === 'broadcast' || (await this.maskedMessageConfirmation()));
   }

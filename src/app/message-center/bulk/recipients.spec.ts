@@ -57,9 +57,15 @@ it.each<[Partial<BulkMessage>, string | undefined]>([
   [{ recipients: [], message: '' }, 'VALIDATION_MESSAGES.REQUIRED_RECEPIENT'],
   [{ kind: 'masked', subject: ' ', message: '' }, 'VALIDATION_MESSAGES.REQUIRED_SUBJECT'],
   [{ message: '  ' }, 'VALIDATION_MESSAGES.REQUIRED_MESSAGE'],
+  [{ siteIds: [] }, 'VALIDATION_MESSAGES.SITE_REQUIRED'],
+  [{ kind: 'masked', subject: 'Hi', siteIds: [] }, undefined],
   [{}, undefined],
 ])('checks a message with %j', (fields, problem) => {
-  expect(validateMessageForm({ ...bulk, ...fields })).toBe(problem);
+  expect(validateMessageForm({ ...bulk, ...fields }, true)).toBe(problem);
+});
+
+it('asks nobody for a site who has nothing to choose from', () => {
+  expect(validateMessageForm({ ...bulk, siteIds: [] }, false)).toBeUndefined();
 });
 
 it('notifies each user once', () => {

@@ -14,9 +14,10 @@ const { nurse, patient, scheduler } = demoAccounts;
 const [pump, progressNote, orderChange] = [403, 406, 407];
 const betweenStaff = { createdBy: scheduler };
 
+/** Or gives it up, if it was picked before. */
 async function pickTag(page: Page, name: string): Promise<void> {
   await page.locator('#select-tags').click();
-  await page.getByRole('checkbox', { name }).check();
+  await page.getByRole('checkbox', { name }).click();
   await page.getByRole('button', { name: 'Done' }).click();
   await expect(page.locator('app-advanced-select')).toHaveCount(0);
 }
@@ -77,6 +78,35 @@ test('a tag ties a message to a patient and an admission, after a warning', asyn
   await expect
     .poll(() => platform.received(ApiEndpoints.pushNotification))
     .toMatchObject([{ body: { privilegeKey: 'formApprover' } }]);
+});
+
+test('each tag is checked, and a patient who is no longer shown is not tied', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  world.person(patient).mrn = '';
+  const room = addRoom(world, betweenStaff, [{ fromId: scheduler, text: 'Her line was flushed.' }]);
+  const [message] = room.messages;
+  await enterRoom(page, platform, 'nurse', room);
+  await chooseFromMenu(rowOf(page, message), 'Tag message');
+  await pickTag(page, 'Progress note');
+  await page.locator('#select-user').click();
+  await page.getByRole('searchbox', { name: 'Search patients' }).fill('Santos');
+  await page.getByRole('button', { name: 'Search', exact: true }).click();
+  await page.getByRole('button', { name: /^Maria Santos/ }).click();
+  // The list has it before the other one.
+  await pickTag(page, 'Pump');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.locator('ion-alert')).toContainText('Maria Santos has no record number.');
+  await answerAlert(page, 'Go back');
+
+  await pickTag(page, 'Progress note');
+  await expect(page.locator('#select-user')).toHaveCount(0);
+  await page.getByRole('button', { name: 'Save' }).click();
+  await closeMessage(page, 'Your tags were added.');
+  expect(message.tagIds).toEqual([pump]);
+  expect(message.patientId).toBeUndefined();
 });
 
 test('several messages are tagged at once, and the other side sees tags come and go', async ({

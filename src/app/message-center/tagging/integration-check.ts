@@ -18,28 +18,32 @@ export class IntegrationCheck {
 
   /** True when all is well, or when the user goes on in spite of the warning. */
   async allows({ selectedTags, selectedUser }: TagChoice): Promise<boolean> {
-    const check = this.tags.getDocTypeIntegrationStatus({
-      patientId: selectedUser.id,
-      messageId: selectedTags[0].id,
-      admissionId: selectedUser.admissionId,
-      action: IntegrationAction.ADD_MESSAGE_TAG,
-    });
-    try {
-      const reply = await firstValueFrom(check);
-      if (!reply?.success) this.failures.show(reply?.message);
-      return !!reply?.success;
-    } catch (error) {
-      return this.askToContinue(
-        (error as { status?: { message?: string } } | null)?.status?.message,
-      );
+    const problems = new Set<string>();
+    for (const { id } of selectedTags) {
+      const check = this.tags.getDocTypeIntegrationStatus({
+        patientId: selectedUser.id,
+        messageId: id,
+        admissionId: selectedUser.admissionId,
+        action: IntegrationAction.ADD_MESSAGE_TAG,
+      });
+      try {
+        const reply = await firstValueFrom(check);
+        if (reply?.success) continue;
+        this.failures.show(reply?.message);
+        return false;
+      } catch (error) {
+        const text = (error as { status?: { message?: string } } | null)?.status?.message;
+        problems.add(text || this.texts.translate('ERROR_MESSAGES.SOMETHING_WENT_WRONG'));
+      }
     }
+    return problems.size === 0 || this.askToContinue([...problems]);
   }
 
-  private askToContinue(problem: string | undefined): Promise<boolean> {
-    const text = problem || this.texts.translate('ERROR_MESSAGES.SOMETHING_WENT_WRONG');
+  private askToContinue(problems: readonly string[]): Promise<boolean> {
+    const text = problems.map(escapeHtml).join('<br>');
     const advice = this.texts.translate('MESSAGES.YOU_CAN_CONTINUE_ANYWAY');
     return this.questions.ask({
-      message: `<b>${escapeHtml(text)}</b><br><br>${advice}`,
+      message: `<b>${text}</b><br><br>${advice}`,
       deed: 'BUTTONS.CONTINUE_ANYWAY',
       refusal: 'BUTTONS.GO_BACK',
     });

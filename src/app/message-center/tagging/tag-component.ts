@@ -151,6 +151,7 @@ export class TagComponent implements OnInit {
       patient: this.patient(),
       patientLabel: this.patientLabel(),
       needsPatient: this.listHasPatientFacing(),
+      isPatientPreset: this.disabledPatientSelection(),
       isMultiAdmissionsEnabled: this.isMultiAdmissionsEnabled,
     };
     const missing = missingChoice(draft);

@@ -14,6 +14,7 @@ const draft = (changes: Partial<TagDraft>): TagDraft => ({
   tags: [pump],
   patientLabel: '',
   needsPatient: true,
+  isPatientPreset: false,
   isMultiAdmissionsEnabled: false,
   ...changes,
 });
@@ -60,6 +61,11 @@ it.each<[Partial<TagDraft>, object]>([
     { patient: { ...maria, admissionId: 'a1' }, isMultiAdmissionsEnabled: true },
     { id: 61, admissionId: 'a1' },
   ],
+  [
+    { patient: maria, patientLabel: 'Maria', needsPatient: false },
+    { id: '0', displayName: '' },
+  ],
+  [{ patient: maria, needsPatient: false, isPatientPreset: true }, { id: 61 }],
 ])('answers with patient and admission for %j', (changes, selectedUser) => {
   expect(toTagChoice(draft(changes))).toMatchObject({
     selectedUser,

@@ -31,6 +31,8 @@ export interface TagDraft {
   patient?: TagPatient;
   patientLabel: string;
   needsPatient: boolean;
+  /** The patient of the room or the message, whom nobody can exchange. */
+  isPatientPreset: boolean;
   isMultiAdmissionsEnabled: boolean;
 }
 
@@ -44,14 +46,17 @@ export function missingChoice(draft: TagDraft): string | undefined {
 }
 
 export function toTagChoice(draft: TagDraft): TagChoice {
-  const { tags, patient, patientLabel, isMultiAdmissionsEnabled } = draft;
+  const { tags, isMultiAdmissionsEnabled } = draft;
+  // A patient who was chosen for other tags is no longer in sight.
+  const isMeant = draft.needsPatient || draft.isPatientPreset;
+  const patient = isMeant ? draft.patient : undefined;
   return {
     selectedTags: tags.map((tag) => ({ ...tag, metaData: tag.metaData ?? tag.meta })),
     selectedUser: {
       id: patient?.userId ?? AppConstants.configFalse,
       displayName: patient?.displayname ?? '',
       admissionId: (isMultiAdmissionsEnabled && patient?.admissionId) || '',
-      formattedDisplayname: patientLabel,
+      formattedDisplayname: patient ? draft.patientLabel : '',
     },
     patientDetails: patient ?? {},
   };

@@ -2,14 +2,15 @@ import type { Page } from '@playwright/test';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { type Room, activeMembers } from '../../local-platform/areas/messaging/rooms';
 import { demoAccounts } from '../../local-platform/world/people';
+import { switchOff } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
-import { attachFiles } from './composer-box';
-import { anotherPage, enterRoom, rowWith } from './room-page';
+import { attachFiles, writeMessage } from './composer-box';
+import { anotherPage, enterRoom, messageTexts, rowWith } from './room-page';
 
 const { nurse, patient, scheduler } = demoAccounts;
 const [ruth, pharmacists] = [36, 5];
@@ -97,6 +98,28 @@ test('all who were ticked are invited, and the room hears of it', async ({
   await modal.getByRole('button', { name: /^Maria Santos/ }).click();
   await agreeTo(page, 'Maria Santos - 03/07/1950 [MRN: MR-1061]');
   await expectToast(page, 'Already in this chat: Maria Santos');
+});
+
+test('where newcomers see no history, the question says so', async ({
+  page,
+  browser,
+  platform,
+}) => {
+  switchOff(platform.world, ConfigKeys.showChatHistoryToNewParticipant);
+  const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'My HIV test is positive' }]);
+  await enterRoom(page, platform, 'nurse', room);
+  const modal = await openInvite(page);
+  await modal.getByRole('checkbox', { name: 'Tom Okafor' }).check();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(page.locator('ion-alert')).toContainText('only what is written from now on');
+  await answerAlert(page, 'Invite');
+  await expect(participants(page)).toHaveText('3');
+  await writeMessage(page, 'Who brings the pump?');
+
+  const colleague = await anotherPage(browser, platform);
+  await enterRoom(colleague, platform, 'scheduler', room);
+  await expect(messageTexts(colleague)).toHaveText(['Who brings the pump?']);
+  await expect(messageTexts(page)).toContainText(['My HIV test is positive']);
 });
 
 test('people and roles are removed and restored, and the other side follows', async ({

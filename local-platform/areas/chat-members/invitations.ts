@@ -1,5 +1,6 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Privileges } from '../../../src/app/core/constants/privileges';
 import type { InvitationAnswer } from '../../../src/app/chat-room/invitation/invitation.records';
 import { escapeMarkup } from '../../server/choice-page';
@@ -7,10 +8,11 @@ import { fieldsOf, numbersOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
 import { isInPatientGroup } from '../../world/patient-access';
 import type { Person } from '../../world/people';
-import { displayName } from '../../world/user-record';
+import { displayName, isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { addMessage } from '../messaging/messages';
 import {
+  activeMembers,
   addMember,
   addRole,
   isAtSites,
@@ -63,10 +65,17 @@ export const invitations: Route = {
       names.length < people.length + roleIds.length ? statusSuccess : statusFailure;
     if (!names.length) return { data };
 
+    const before = new Set(activeMembers(room).map(({ userId }) => userId));
     const added = changeMembers(platform, room, user, () => [
       ...newPeople.map(({ id }) => addMember(room, id)),
       ...newRoles.flatMap((id) => addRole(world, room, id)),
     ]);
+    if (!isOn(world, ConfigKeys.showChatHistoryToNewParticipant)) {
+      const readsFromId = (room.messages.at(-1)?.id ?? 0) + 1;
+      added
+        .filter(({ userId }) => !before.has(userId))
+        .forEach((one) => Object.assign(one, { readsFromId, unreadFromId: readsFromId }));
+    }
     const group = world.messageGroups.find(({ id }) => id === room.groupId);
     if (group && fields['addUserToGroup'] === configTrue) {
       group.memberIds = [...new Set([...group.memberIds, ...added.map(({ userId }) => userId)])];

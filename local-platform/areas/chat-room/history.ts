@@ -16,7 +16,13 @@ import { nameFor } from '../../world/names';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { deleteUndoHistory } from '../message-actions/deleting';
-import { deletedTime, isSystemMessage, shownText, type Message } from '../messaging/messages';
+import {
+  asReadBy,
+  deletedTime,
+  isSystemMessage,
+  shownText,
+  type Message,
+} from '../messaging/messages';
 import { messageTypeOf, requireRoom, type Member, type Room } from '../messaging/rooms';
 import { seesTags, tagRecords, threadRow } from '../messaging/thread-rows';
 import { userRow } from '../user-search';
@@ -33,9 +39,10 @@ export const historyRoute: Route = {
     const [room, member] = requireRoom(world, call.query['room'], call.user);
     const id = Number(call.query['id']);
     const last = Number(call.query['last']) || Infinity;
+    const readable = asReadBy(room, member).messages;
     const messages = id
-      ? room.messages.filter((message) => message.id === id)
-      : room.messages.filter((message) => message.id < last).filter(filterOf(call));
+      ? readable.filter((message) => message.id === id)
+      : readable.filter((message) => message.id < last).filter(filterOf(call));
     return {
       success: true,
       ...roomRecord(world, room, member),

@@ -1,13 +1,15 @@
 import { Refusal } from '../../server/route';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
-import type { Message } from '../messaging/messages';
+import { asReadBy, type Message } from '../messaging/messages';
 import { memberOf, type Room } from '../messaging/rooms';
 
 /** A message of one of the user's rooms. A stranger can't tell it from one that does not exist. */
 export function requireMessage(world: World, id: unknown, user: Person): [Room, Message] {
   for (const room of world.rooms) {
-    const message = memberOf(room, user.id) && room.messages.find((one) => one.id === Number(id));
+    const member = memberOf(room, user.id);
+    const messages = member ? asReadBy(room, member).messages : [];
+    const message = messages.find((one) => one.id === Number(id));
     if (message) return [room, message];
   }
   throw new Refusal(403, 'This message is not in one of your chats.');

@@ -74,6 +74,11 @@ export function deletedTime({ deletedAt }: Message): string | null {
   return deletedAt ? new Date(deletedAt * 1000).toISOString() : null;
 }
 
+/** The room as this member may read it. */
+export function asReadBy(room: Room, { readsFromId = 0 }: Member): Room {
+  return { ...room, messages: room.messages.filter(({ id }) => id >= readsFromId) };
+}
+
 /** Nobody has to read a system message. */
 export function isUnread(message: Message, member: Member): boolean {
   return (

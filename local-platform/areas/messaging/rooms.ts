@@ -26,6 +26,8 @@ export interface Member {
   flag: number;
   /** Messages with a lower id were there before this member, and don't count as unread. */
   unreadFromId: number;
+  /** What was written before is kept from them. */
+  readsFromId?: number;
   lastReadAt: number;
 }
 

@@ -12,6 +12,7 @@ import { avatarOf } from '../../world/pictures';
 import { nameFor } from '../../world/names';
 import type { World } from '../../world/world';
 import {
+  asReadBy,
   deletedTime,
   isSystemMessage,
   isUnread,
@@ -31,7 +32,8 @@ import {
 
 const { patientGroupId, staffGroupId } = AppConstants;
 
-export function threadRow(world: World, room: Room, member: Member): InboxThread {
+export function threadRow(world: World, wholeRoom: Room, member: Member): InboxThread {
+  const room = asReadBy(wholeRoom, member);
   const fields = threadFields(world, room, member);
   const marks = marksOf(room, member);
   const replies = repliesOf(world, room, member);

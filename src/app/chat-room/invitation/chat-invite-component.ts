@@ -27,6 +27,15 @@ import { InvitationClient } from './invitation-client';
 import type { InvitationResult } from './invitation.records';
 import { RoleStaff } from './role-staff';
 
+const withHistory = {
+  people: 'MESSAGES.GOING_TO_INVITE_SELECTED_IN_CHAT',
+  roles: 'MESSAGES.GOING_TO_INVITE_SELECTED_ROLES_IN_CHAT',
+};
+const fromNowOn = {
+  people: 'MESSAGES.GOING_TO_INVITE_FROM_NOW_ON',
+  roles: 'MESSAGES.GOING_TO_INVITE_ROLES_FROM_NOW_ON',
+};
+
 /** Lets the user bring colleagues, whole roles, a patient or the patient's contacts into a room. */
 @Component({
   selector: 'app-invite',
@@ -143,10 +152,11 @@ export class ChatInviteComponent implements OnInit {
     const tab = this.activeTab();
     const isOfRoles = tab === 'groups';
     const names = new Intl.ListFormat('en', { type: isOfRoles ? 'disjunction' : 'conjunction' });
+    const question = this.settings.isEnableConfig(ConfigKeys.showChatHistoryToNewParticipant)
+      ? withHistory
+      : fromNowOn;
     const isSure = await this.questions.ask({
-      message: isOfRoles
-        ? 'MESSAGES.GOING_TO_INVITE_SELECTED_ROLES_IN_CHAT'
-        : 'MESSAGES.GOING_TO_INVITE_SELECTED_IN_CHAT',
+      message: isOfRoles ? question.roles : question.people,
       params: { names: names.format(chosen.map(({ label }) => label)) },
       deed: 'BUTTONS.INVITE',
     });

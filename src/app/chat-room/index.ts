@@ -2,11 +2,9 @@ export { RoomChannel } from './channel/room-channel';
 export { isDeleted, isMessageSending } from './chat-message';
 export type * from './chat-records';
 export type * from './chat-room.events';
-export { RoomDrafts } from './composer/room-drafts';
+export { PlainComposer } from './composer/plain-composer';
 export { ChatRows } from './history/chat-rows';
 export { MessageText } from './markup/message-text';
-export { ReplyNotice } from './reply-window/reply-notice';
-export { ReplyWindow } from './reply-window/reply-window';
 export { getDeletedDateTime } from './rows/deletion';
 export { UnsentMark } from './rows/unsent-mark';
 

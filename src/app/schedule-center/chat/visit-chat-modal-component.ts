@@ -1,29 +1,9 @@
-import {
-  Component,
-  ElementRef,
-  OnInit,
-  afterNextRender,
-  computed,
-  inject,
-  input,
-  viewChild,
-} from '@angular/core';
-import {
-  ChatRows,
-  MessageText,
-  ReplyNotice,
-  ReplyWindow,
-  RoomChannel,
-  RoomDrafts,
-  UnsentMark,
-} from '../../chat-room';
+import { Component, ElementRef, OnInit, computed, inject, input, viewChild } from '@angular/core';
+import { ChatRows, MessageText, PlainComposer, RoomChannel, UnsentMark } from '../../chat-room';
 import { SkeletonType } from '../../core/constants/enumerations';
-import { sendsMessage } from '../../core/helpers/at-desk';
-import { focusAtStart } from '../../core/helpers/focus-at-start';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { MessageCenterService } from '../../message-center';
 import { AvatarDirective } from '../../shared-ui/avatar/avatar-directive';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { OutOfOfficeStatusDirective } from '../../shared-ui/out-of-office-status/out-of-office-status-directive';
@@ -40,13 +20,13 @@ import { VisitChat } from './visit-chat';
     HeaderPlainComponent,
     MessageText,
     OutOfOfficeStatusDirective,
-    ReplyNotice,
+    PlainComposer,
     ShortDateTimeDirective,
     SkeletonLoaderComponent,
     TranslatePipe,
     UnsentMark,
   ],
-  providers: [ReplyWindow, RoomChannel, VisitChat, { provide: ChatRows, useExisting: VisitChat }],
+  providers: [RoomChannel, VisitChat, { provide: ChatRows, useExisting: VisitChat }],
   templateUrl: './visit-chat-modal-component.html',
   styleUrl: './visit-chat-modal-component.scss',
 })
@@ -56,24 +36,14 @@ export class VisitChatModalComponent implements OnInit {
   readonly patientName = input<string>();
 
   private readonly common = inject(CommonService);
-  private readonly drafts = inject(RoomDrafts);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly user = inject(SharedService).userData;
-  private readonly box = viewChild<ElementRef<HTMLElement>>('box');
   private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
 
   protected readonly channel = inject(RoomChannel);
   protected readonly chat = inject(VisitChat);
-  protected readonly messageCenterService = inject(MessageCenterService);
-  private readonly replyWindow = inject(ReplyWindow);
   protected readonly chatSkeleton = SkeletonType.CHAT;
-  /** What is half written waits here for the next time. */
-  protected readonly draft = computed(() => this.drafts.of(Number(this.chatroomId()), 'visit'));
-
-  protected readonly isWriting = computed(() => this.draft().hasContent());
-  protected readonly mayWrite = computed(
-    () => this.isWriting() || !this.replyWindow.isEnabledDoNotReplySection(),
-  );
+  protected readonly send = (text: string) => this.chat.sendMessage(text);
 
   protected readonly rows = computed(() =>
     (this.chat.chatMessages() ?? []).map((row) => {
@@ -88,10 +58,6 @@ export class VisitChatModalComponent implements OnInit {
     }),
   );
 
-  constructor() {
-    afterNextRender(() => this.focusBox());
-  }
-
   ngOnInit(): void {
     const roomId = this.chatroomId();
     this.chat.failed$.subscribe(() => this.goBack());
@@ -99,26 +65,6 @@ export class VisitChatModalComponent implements OnInit {
     this.chat.endWanted$.subscribe(() => this.scroller()?.nativeElement.scrollTo({ top: 0 }));
     if (roomId) this.chat.open(roomId);
     else this.goBack();
-  }
-
-  /** The modal takes the focus as it opens. */
-  private focusBox(): void {
-    const modal = this.host.closest('ion-modal');
-    modal?.addEventListener('didPresent', () => {
-      const box = this.box();
-      if (box) focusAtStart(box.nativeElement);
-    });
-  }
-
-  protected onKey(event: KeyboardEvent): void {
-    if (!sendsMessage(event)) return;
-    event.preventDefault();
-    this.sendMessage();
-  }
-
-  protected sendMessage(): void {
-    const draft = this.draft();
-    if (this.chat.sendMessage(draft.message())) draft.write({ message: '' });
   }
 
   protected showMessageFailedPopover(): void {

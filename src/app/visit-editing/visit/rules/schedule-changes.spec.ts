@@ -106,6 +106,38 @@ describe('a running series that is handed over', () => {
     expect(form.repeat.weekdays).toEqual(['WE']);
   });
 
+  const from = { startAt: '2027-03-02', endAt: '2027-03-02', untilDate: '2027-05-31' };
+  const monthly = { ...weekly, ...from, repeatType: 'monthly', repeatDays: '' };
+  it.each<[string, object, string, string]>([
+    ['every Wednesday', weekly, '2027-03-29', '03-31 WE'],
+    [
+      'Tuesdays and Thursdays',
+      { ...weekly, ...from, repeatDays: 'TU,TH' },
+      '2027-03-26',
+      '03-30 TU,TH',
+    ],
+    [
+      'every second week',
+      { ...weekly, ...from, repeatDays: 'TU,TH', repeatInterval: 2 },
+      '2027-03-22',
+      '03-30 TU,TH',
+    ],
+    ['each 2nd of a month', { ...monthly, repeatMonthType: 'dayOfMonth' }, '2027-04-01', '04-02 '],
+    ['each first Tuesday', { ...monthly, repeatMonthType: 'dayOfWeek' }, '2027-04-01', '04-06 '],
+    ['the last day', weekly, '2027-03-31', '03-31 WE'],
+  ])('keeps its days and its end: %s', (_, fields, date, days) => {
+    const running = opened(fields, 2);
+    const { revised, repeat, seriesEndDate } = after(
+      running,
+      running.stored.form,
+      handOver,
+      (form) => changes.revisedStartDateChange(form, date, running),
+    );
+    expect(`${revised!.startDate.slice(5)} ${repeat.weekdays.join()}`).toBe(days);
+    expect(revised!.until).toBe(running.stored.form.seriesEndDate);
+    expect(seriesEndDate < revised!.startDate).toBe(true);
+  });
+
   it('keeps its length at another time', () => {
     const form = after(context, context.stored.form, handOver, (each) =>
       changes.revisedStartTimeChange(each, '14:00'),

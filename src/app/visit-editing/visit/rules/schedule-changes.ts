@@ -14,7 +14,13 @@ import {
   spanOn,
   startWall,
 } from '../../timing/span';
-import { firstDateOf, isEditSeriesMode, onRevisedChange } from './series';
+import {
+  datesLeftOut,
+  firstDateOf,
+  firstDayFrom,
+  isEditSeriesMode,
+  onRevisedChange,
+} from './series';
 import type { RevisedSeries, VisitContext, VisitForm } from './visit-form';
 
 // How dates, times and the repeat rule follow each other while the user edits.
@@ -149,14 +155,20 @@ export function seriesEndDateChange(
   const next = { ...form, seriesEndDate };
   const { revised, repeat } = form;
   if (!revised || revised.startDate > seriesEndDate) return next;
-  // The new series goes on by its own rule, which a start on the very next day could change.
   const dates = datesOf(repeat, revised.startDate, revised.until);
   const first = dates.find((date) => date > seriesEndDate) ?? addDays(seriesEndDate, 1);
-  return revisedStartDateChange(next, first, context);
+  return withRevisedStart(next, first, context);
 }
 
 function revise(form: VisitForm, change: (revised: RevisedSeries) => RevisedSeries): VisitForm {
   return { ...form, revised: form.revised && change(form.revised) };
+}
+
+/** The series keeps its days, and its last one: who wants others picks them. */
+function withRevisedStart(form: VisitForm, date: string, context: VisitContext): VisitForm {
+  const first = firstDayFrom(date, form, context);
+  const next = revise(form, (revised) => ({ ...spanOn(first, revised), until: revised.until }));
+  return withFirstWeekday(next, form, context);
 }
 
 export function revisedStartDateChange(
@@ -164,17 +176,12 @@ export function revisedStartDateChange(
   date: string,
   context: VisitContext,
 ): VisitForm {
-  const { revised, seriesEndDate } = form;
-  if (!revised) return form;
+  if (!form.revised) return form;
   const dayBefore = addDays(date, -1);
   // The old series goes on until then, unless the user has given it another end.
-  const follows = seriesEndDate === addDays(revised.startDate, -1) || seriesEndDate > dayBefore;
-  const next = {
-    ...form,
-    seriesEndDate: follows ? dayBefore : seriesEndDate,
-    revised: { ...spanOn(date, revised), until: later(revised.until, addDays(date, 1)) },
-  };
-  return withFirstWeekday(next, form, context);
+  const follows = !datesLeftOut(form, context).length || form.seriesEndDate > dayBefore;
+  const seriesEndDate = follows ? dayBefore : form.seriesEndDate;
+  return withRevisedStart({ ...form, seriesEndDate }, date, context);
 }
 
 export function revisedStartTimeChange(form: VisitForm, time: string): VisitForm {

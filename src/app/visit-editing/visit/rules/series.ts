@@ -78,6 +78,23 @@ export function getRevisedDates(stored: StoredVisit, now: number) {
   return next === undefined ? undefined : { old: addDays(next, -1), new: next };
 }
 
+/**
+ * The first day from `date` on that the form's rule has. A stored rule goes on counting its weeks and
+ * months from where the series began.
+ */
+export function firstDayFrom(
+  date: string,
+  { repeat }: VisitForm,
+  { stored }: VisitContext,
+): string {
+  // A weekday that the rule has only because of its first day moves with that.
+  if (!stored || repeat.impliedWeekday !== undefined) return date;
+  const { form } = stored;
+  const isCountedOn = isSameRule({ ...repeat, weekdays: form.repeat.weekdays }, form.repeat);
+  const days = datesOf(repeat, isCountedOn ? form.seriesStartDate : date, addDays(date, 732));
+  return days.find((day) => day >= date) ?? date;
+}
+
 /** The days on which neither half of a split series has the visit that the whole one had. */
 export function datesLeftOut({ revised, seriesEndDate }: VisitForm, { stored }: VisitContext) {
   if (!stored || !revised) return [];

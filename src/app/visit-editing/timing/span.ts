@@ -53,9 +53,11 @@ export function spanFrom(date: string, time: string, minutes: number): Span {
   return spanBetween(start, add(start, minutes, 'minutes'));
 }
 
+export const minutesOf = (span: Span): number => diff(endWall(span), startWall(span), 'minutes');
+
 /** Another start time, after which the span is as long as before. One without a length gets `minutes`. */
 export function movedTo(time: string, span: Span, minutes: number): Span {
-  const length = diff(endWall(span), startWall(span), 'minutes');
+  const length = minutesOf(span);
   return spanFrom(span.startDate, time, length > 0 ? length : minutes);
 }
 

@@ -5,7 +5,7 @@ import {
   VisitType,
 } from '../../../core/constants/visit-schedule-constants';
 import type { Therapy, VisitUserRow } from '../../../schedule-center';
-import { daysBetween, spanFrom } from '../../timing/span';
+import { daysBetween, minutesOf, spanFrom } from '../../timing/span';
 import { isEditSeriesMode, isSeriesCompleted } from './series';
 import { staffStatusChange } from './statuses';
 import {
@@ -35,12 +35,19 @@ export function visitAssignToStaff(
   assignees: readonly Assignee[],
   context: VisitContext,
 ): VisitForm {
-  const next = { ...form, assignees };
-  const isOwnWork = !form.subcontracted && !form.organization;
+  const isPartner = ({ organization }: Assignee) => !!organization;
+  const isTakenBack =
+    assignees.length > 0 && form.assignees.some(isPartner) && !assignees.some(isPartner);
+  const next = {
+    ...form,
+    assignees,
+    ...(isTakenBack && { subcontracted: false, organization: '' }),
+  };
+  const isOwnWork = !next.subcontracted && !next.organization;
   if (!assignees.length) {
     return isOwnWork ? staffStatusChange(next, StaffStatus.unassigned, context) : next;
   }
-  if (form.subcontracted) next.organization = assignees[0].organization || form.organization;
+  if (next.subcontracted) next.organization = assignees[0].organization || form.organization;
   if (!isOwnWork && form.staffPartnerVisitStatus !== StaffStatus.unassigned) return next;
 
   const loaded = context.stored?.form;
@@ -171,20 +178,32 @@ export function therapyChange(
   therapy: Therapy | undefined,
   context: VisitContext,
 ): VisitForm {
-  return setVisitDurationFromTherapy(withTherapy(form, therapy), context);
+  return setVisitDurationFromTherapy(withTherapy(form, therapy), form.dosageAppointment, context);
 }
 
-/** A series that is over keeps its length; in a running one, a new end leads to a split. */
-function setVisitDurationFromTherapy(form: VisitForm, context: VisitContext): VisitForm {
+/**
+ * What was saved keeps its length, unless another therapy brings one. A series that is over keeps it in
+ * any case; in a running one, a new end leads to a split.
+ */
+function setVisitDurationFromTherapy(
+  form: VisitForm,
+  before: Choice | null,
+  context: VisitContext,
+): VisitForm {
   const { stored, now } = context;
   if (isEditSeriesMode(stored) && isSeriesCompleted(stored, now)) return form;
-  const { revised, durationMin } = form;
+  const saved = stored?.form.dosageAppointment?.id;
+  const chosen = form.dosageAppointment?.id;
+  const isSaved = !!stored && chosen === saved;
+  if (stored && (!chosen || (isSaved && (!before || before.id === saved)))) return form;
+  const minutes = isSaved ? minutesOf(stored.form) : form.durationMin;
+  const { revised } = form;
   return {
     ...form,
-    ...spanFrom(form.startDate, form.startTime, durationMin),
+    ...spanFrom(form.startDate, form.startTime, minutes),
     revised: revised && {
       ...revised,
-      ...spanFrom(revised.startDate, revised.startTime, durationMin),
+      ...spanFrom(revised.startDate, revised.startTime, minutes),
     },
   };
 }

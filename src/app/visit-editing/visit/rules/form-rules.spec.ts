@@ -121,6 +121,28 @@ it.each([
   expect(next).toMatchObject({ siteName: 9, assignees });
 });
 
+it.each([
+  ['emptied', [undefined], '12:30'],
+  ['emptied and chosen again', [undefined, 662], '12:30'],
+  ['replaced', [663], '11:45'],
+  ['replaced and chosen again', [663, 662], '12:30'],
+])('the length of a stored visit whose therapy is %s', (_, ids, endTime) => {
+  const context = opened();
+  const form = ids.reduce<VisitForm>((before, id) => {
+    const therapy = id ? { id, therapyName: 'IVIG', duration: 45 } : undefined;
+    return therapyChange(before, therapy, context);
+  }, context.stored.form);
+  expect(form.endTime).toBe(endTime);
+});
+
+it("a partner's visit that is given back to an own nurse isn't subcontracted any more", () => {
+  const partner = { id: '81', name: 'Lu', organization: 'Aldermoor' };
+  const theirs = { ...blank, assignees: [partner], subcontracted: true, organization: 'Aldermoor' };
+  const own = { subcontracted: false, organization: '', staffPartnerVisitStatus: 1 };
+  expect(visitAssignToStaff(theirs, priya, ofNewVisit)).toMatchObject(own);
+  expect(visitAssignToStaff(theirs, [], ofNewVisit).subcontracted).toBe(true);
+});
+
 it('moves a computed end, and its rule, over midnight', () => {
   const long = therapyChange(blank, { id: 1, therapyName: 'IVIG', duration: 240 }, ofNewVisit);
   expect(long).toMatchObject({ endDate: '2027-03-11', endTime: '03:10' });

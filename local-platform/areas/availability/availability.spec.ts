@@ -104,6 +104,11 @@ describe('availability', () => {
       { ...form, editType: 1, previousStartAt: '2027-03-10T23:30Z' },
       ['03-02T23:30', '03-09T23:30', '03-16T23:30'],
     ],
+    [
+      'All deletes none before the opened one',
+      { action: 'delete', editType: 2, startDate: '2027-03-10', startTime: '00:30' },
+      ['03-02T23:30'],
+    ],
     ['all can be deleted', { action: 'delete', editType: 2 }, []],
   ])('%s', async (_, body, left) => {
     // A repeat, after an answer that was lost on its way, changes nothing more.

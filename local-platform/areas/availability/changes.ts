@@ -76,6 +76,16 @@ function shownOccurrence(world: World, user: Person, block: Availability, body: 
   );
 }
 
+/** Deletes the occurrences from one on; all of them without it. */
+function cutOff(world: World, block: Availability, from: Span | undefined): void {
+  const until = from && dateOf(addMinutes(from.start, -1440));
+  if (until && block.repeat && occurrences(block, block.start, `${until}T23:59`).length) {
+    block.repeat = { ...block.repeat, until };
+  } else {
+    world.availability = world.availability.filter((one) => one !== block);
+  }
+}
+
 /** The change holds from the opened occurrence on. What was before it becomes a series of its own. */
 function updateSeries(
   world: World,
@@ -100,8 +110,12 @@ function updateSeries(
 export function changeAvailability(world: World, user: Person, block: Availability, body: Body) {
   const isSingle = !!block.repeat && Number(body['editType']) === AppConstants.editType.single;
   if (body['action'] === AppConstants.delete) {
-    if (isSingle) skip(block, shownOccurrence(world, user, block, body));
-    else world.availability = world.availability.filter((one) => one !== block);
+    const named =
+      block.repeat && body['startDate']
+        ? (shownOccurrence(world, user, block, body) ?? refuse('This occurrence was not found.'))
+        : undefined;
+    if (isSingle) skip(block, named);
+    else cutOff(world, block, named);
     return {};
   }
   const fields = readFields(world, user, body);

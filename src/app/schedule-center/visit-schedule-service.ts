@@ -153,7 +153,7 @@ export class VisitScheduleService {
     return this.put(below(ApiEndpoints.availability, id), body, context);
   }
 
-  /** The whole of it, or the occurrence in the body. The caller finds out what has become of it. */
+  /** The occurrence in the body, or all from that on. The caller finds out what has become of it. */
   deleteAvailability(id: Id, body: { editType: number }): Observable<VisitAnswer> {
     const request = { action: AppConstants.delete, ...body };
     return this.put(below(ApiEndpoints.availability, id), request, untold);

@@ -88,7 +88,7 @@ class EventDetailsComponent {
   protected readonly confirmDelete = oneAtATime(async () => {
     const repeats = this.eventDetails().repeatType !== AppConstants.none;
     const isSingle = await this.questions.ask({
-      message: 'MESSAGES.DELETE_AVAILABILITY',
+      message: repeats ? 'MESSAGES.DELETE_AVAILABILITY_SERIES' : 'MESSAGES.DELETE_AVAILABILITY',
       choices: repeats
         ? [
             { text: 'BUTTONS.SINGLE', answer: true },

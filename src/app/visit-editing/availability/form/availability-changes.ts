@@ -6,8 +6,9 @@ import { type AvailabilityForm, isRepeating, needsReason } from './availability-
 
 function contentOf(form: AvailabilityForm, field: keyof AvailabilityForm): unknown {
   switch (field) {
-    // Follows from the id.
+    // One follows from the id, the other from the dates.
     case 'staffName':
+    case 'setAside':
       return undefined;
     case 'nonAvailReason':
       return needsReason(form) ? form.nonAvailReason : undefined;

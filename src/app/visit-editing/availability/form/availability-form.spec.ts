@@ -68,6 +68,27 @@ describe('the availability form', () => {
     expect([form.rule.cadence, form.repeatUntil]).toEqual(['none', '']);
   });
 
+  it.each<[string, Parameters<typeof withPicked>[1], string]>([
+    ['the end time', 'endTime', '23:00'],
+    ['the start time', 'startTime', '16:00'],
+    ['the end date', 'endDate', '2027-03-10'],
+  ])('repeats daily again once %s is back', (_, field, value) => {
+    const daily = { cadence: 'daily', interval: 1, weekdays: [], monthly: '' } as const;
+    const opened = { startDate: '2027-03-10', endDate: '2027-03-10', repeatUntil: '2027-03-19' };
+    const stored = { ...formAt(), ...opened, startTime: '16:00', endTime: '23:00', rule: daily };
+    const late = withPicked(stored, 'startTime', '18:00', true);
+    expect([spanText(late), late.rule.cadence]).toEqual(['03-10 18:00 to 03-11 01:00', 'none']);
+    const { rule, repeatUntil, endDate } = withPicked(late, field, value, true);
+    expect([rule, repeatUntil, endDate]).toEqual([daily, '2027-03-19', '2027-03-10']);
+  });
+
+  it('ends on its last day when that is changed', () => {
+    const rule = changeSchedule(formAt(), 'daily').rule;
+    const stored = { ...formAt(), rule, repeatUntil: '2027-03-02' };
+    expect(withPicked(stored, 'startDate', '2027-03-02', true).repeatUntil).toBe('2027-03-02');
+    expect(withPicked(stored, 'startDate', '2027-03-03', true).repeatUntil).toBe('2027-03-03');
+  });
+
   it.each([
     ['nothing', (form: Form) => ({ ...form }), true],
     ['a time', (form: Form) => withPicked(form, 'startTime', '09:00'), false],

@@ -35,6 +35,8 @@ export interface AvailabilityForm extends Span {
   readonly rule: RepeatRule;
   readonly repeatUntil: string;
   readonly nonAvailReason: string;
+  /** The daily rule that waits until the end is on the day of the start again. */
+  readonly setAside?: Pick<AvailabilityForm, 'rule' | 'repeatUntil'>;
 }
 
 /** What an update has to know of the stored availability, in whose own zone the span is. */
@@ -128,7 +130,7 @@ export function withPicked(
   value: string,
   isStored = false,
 ): AvailabilityForm {
-  const { startDate, rule } = form;
+  const { startDate, startTime, rule, setAside } = form;
   switch (field) {
     case 'startDate': {
       const moved = {
@@ -136,13 +138,18 @@ export function withPicked(
         ...spanOn(value, form),
         rule: moveFirstDate(rule, startDate, value),
       };
-      return checkRepeatSchedule(withUntil(moved));
+      return checkRepeatSchedule(withUntil(moved, isStored));
     }
     case 'endDate':
-      return checkRepeatSchedule(withUntil({ ...form, endDate: value }));
+      return checkRepeatSchedule(withUntil({ ...form, endDate: value }, isStored));
     case 'startTime': {
       const span = isStored ? movedTo(value, form, 60) : spanFrom(startDate, value, 60);
       return checkRepeatSchedule({ ...form, ...span });
+    }
+    case 'endTime': {
+      // The later start had carried the end over midnight.
+      const endDate = setAside && value > startTime ? startDate : form.endDate;
+      return checkRepeatSchedule({ ...form, endDate, endTime: value });
     }
     default:
       return { ...form, [field]: value };
@@ -150,7 +157,8 @@ export function withPicked(
 }
 
 export function changeSchedule(form: AvailabilityForm, cadence: Cadence): AvailabilityForm {
-  return withUntil({ ...form, rule: withCadence(noRepeat, cadence, form.startDate) });
+  const rule = withCadence(noRepeat, cadence, form.startDate);
+  return withUntil({ ...form, rule, setAside: undefined });
 }
 
 export function toPayload(form: AvailabilityForm) {
@@ -196,14 +204,16 @@ function ruleOf(record: AvailabilityRecord): RepeatRule {
   return readRepeatRule(repeatType, repeatInterval, repeatDays, repeatMonth);
 }
 
-/** The last day stays while it is later than the first one. */
-function withUntil(form: AvailabilityForm): AvailabilityForm {
-  const until = later(form.repeatUntil, addDays(form.endDate, 1));
+/** The last day stays as long as it can. A new series has two days at least. */
+function withUntil(form: AvailabilityForm, isStored = false): AvailabilityForm {
+  const until = later(form.repeatUntil, isStored ? form.startDate : addDays(form.endDate, 1));
   return { ...form, repeatUntil: isRepeating(form) ? until : '' };
 }
 
 /** What ends on another day can't repeat daily. */
 function checkRepeatSchedule(form: AvailabilityForm): AvailabilityForm {
-  const isBroken = form.rule.cadence === AppConstants.daily && form.startDate !== form.endDate;
-  return isBroken ? { ...form, rule: noRepeat, repeatUntil: '' } : form;
+  const { rule, repeatUntil, setAside, ...others } = form;
+  if (form.startDate === form.endDate) return { ...form, ...setAside, setAside: undefined };
+  if (rule.cadence !== AppConstants.daily) return form;
+  return { ...others, rule: noRepeat, repeatUntil: '', setAside: { rule, repeatUntil } };
 }

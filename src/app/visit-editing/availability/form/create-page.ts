@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { FormField, form, required } from '@angular/forms/signals';
 import { IonContent } from '@ionic/angular/ion-content';
+import { of } from 'rxjs';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { RoutePaths } from '../../../core/constants/route-paths';
 import { onPageEntry } from '../../../core/helpers/navigation-state';
@@ -17,6 +18,7 @@ import {
   type Cadence,
   Pickers,
   type RepeatRule,
+  type VisitAnswer,
   VisitScheduleService,
   siteZone,
 } from '../../../schedule-center';
@@ -244,27 +246,36 @@ export class CreatePage implements PageWithInput {
   /** The availability as it is now, with the user's own changes. Nothing if it isn't to be saved. */
   private async updateOf(values: AvailabilityForm, edited: Edited) {
     const loaded = this.untouched;
-    const editType = await this.askEditType(edited);
+    const editType = await this.askEditType(edited, isRepeating(values));
     const latest = editType && (await this.latest.fetch(edited, loaded));
     if (!latest) return undefined;
+    const stored = inScope(latest.form, editType);
     const merged = await this.concurrent.merge({
       ...availabilityFields,
       loaded: inScope(loaded, editType),
       input: inScope(values, editType),
-      latest: inScope(latest.form, editType),
+      latest: stored,
     });
     if (!merged) return undefined;
+    // A change of all cuts the series in two, even one without a difference.
+    if (!changedFields(stored, merged, availabilityFields).length)
+      return of<VisitAnswer>({ success: true });
     // The changed day of a series has a record of its own, under another key.
     if (editType === AppConstants.editType.single) this.sent = merged;
     const update = toUpdatePayload(merged, latest.edited, editType);
     return this.service.manageAvailabilityData(edited.key, update);
   }
 
-  private async askEditType({ repeats }: Edited): Promise<number | undefined> {
+  private async askEditType(
+    { repeats }: Edited,
+    staysSeries: boolean,
+  ): Promise<number | undefined> {
     const { single, series } = AppConstants.editType;
     if (!repeats) return series;
     return this.questions.ask({
-      message: 'LABELS.AVAILABILITY_RECURRENCE_UPDATE_MESSAGE',
+      message: staysSeries
+        ? 'LABELS.AVAILABILITY_RECURRENCE_UPDATE_MESSAGE'
+        : 'MESSAGES.AVAILABILITY_STOPS_REPEATING',
       choices: [
         { text: 'BUTTONS.SINGLE', answer: single },
         { text: 'BUTTONS.ALL', answer: series },

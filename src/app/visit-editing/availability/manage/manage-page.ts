@@ -148,7 +148,7 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
     const result = await this.settingsPopover(entry);
     const span = spanBetween(wallOf(entry.start), wallOf(entry.end));
     if (result?.action === AppConstants.delete) {
-      await this.deleteAvailability(entry, result.isSingle ? span : undefined);
+      await this.deleteAvailability(entry, span, !!result.isSingle);
     } else if (result) {
       const { startDate: start, endDate: end, startTime, endTime } = span;
       const eventDetails = { id: entry.availabilityKey, start, end, startTime, endTime };
@@ -156,14 +156,19 @@ export class ManagePage implements Pick<PageWithInput, 'stepBack'> {
     }
   });
 
-  /** The whole of it, unless an occurrence is named. */
-  private async deleteAvailability(entry: AvailabilityEvent, occurrence?: Span): Promise<void> {
-    const editType = AppConstants.editType[occurrence ? 'single' : 'series'];
+  /** One occurrence, or all from that on. */
+  private async deleteAvailability(
+    entry: AvailabilityEvent,
+    occurrence: Span,
+    isSingle: boolean,
+  ): Promise<void> {
+    const editType = AppConstants.editType[isSingle ? 'single' : 'series'];
     const isSame = (one: AvailabilityEvent, other: AvailabilityEvent) =>
       one.availabilityKey === other.availabilityKey && one.start === other.start;
     const others = this.list.rows().filter((row) => !isSame(row, entry));
+    const named = entry.repeatType === AppConstants.none ? undefined : occurrence;
     const answer = await replyTo(
-      this.service.deleteAvailability(entry.availabilityKey, { editType, ...occurrence }),
+      this.service.deleteAvailability(entry.availabilityKey, { editType, ...named }),
     );
     // What the list has to say would take the place of the outcome.
     const isLoaded = await this.loadAvailability();

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import { StartConstants } from '../../../src/app/core/constants/start-constants';
 import {
@@ -72,14 +73,26 @@ const whenAndWhere: (keyof Visit)[] = [
   ...(['address', 'locationId', 'chairId'] as const),
 ];
 
+/** The last day of a series that only ends sooner: its other visits are as they were. */
+function newEnd(visit: Visit, before: Visit | undefined, moved: (keyof Visit)[]) {
+  const { repeat } = visit;
+  const isCut = !!before?.repeat && !!repeat && repeat.until < before.repeat.until;
+  const isSameRule = isCut && isDeepStrictEqual(repeat, { ...before.repeat, until: repeat.until });
+  if (!isSameRule || moved.join() !== 'repeat') return undefined;
+  return visitsToCome(visit).at(-1)?.start.slice(0, 10);
+}
+
 /** Tells those to whom the visit is new, and all of its people when it moved or was canceled. */
 export function announceVisit(platform: Platform, sender: Person, visit: Visit, before?: Visit) {
   const [now, earlier] = [audienceOf(platform, visit), audienceOf(platform, before)];
   const changed = before ? changedFields(before, visit) : [];
-  const hasMoved = changed.some((field) => whenAndWhere.includes(field));
+  const moved = changed.filter((field) => whenAndWhere.includes(field));
+  const lastDay = newEnd(visit, before, moved);
   const isNowCanceled = isCanceled(visit) && !(before && isCanceled(before));
   // If none is left to come, the news is about those that there were.
-  const meant = [visit, before].find((one) => one && visitsToCome(one).length) ?? visit;
+  const meant =
+    (lastDay && before) ||
+    ([visit, before].find((one) => one && visitsToCome(one).length) ?? visit);
   const tell = (people: Person[], news: string) => {
     const text = (one: Person) => `${yourVisit(platform, meant, one)} ${news}`;
     push(platform, sender, people, text, visit.key);
@@ -88,11 +101,12 @@ export function announceVisit(platform: Platform, sender: Person, visit: Visit, 
     if (isNowCanceled) return tell(people, 'is canceled.');
     const isNew = (person: Person) => !knew.includes(person);
     tell(people.filter(isNew), 'is scheduled.');
-    if (hasMoved)
-      tell(
-        people.filter((one) => !isNew(one)),
-        'has changed.',
-      );
+    if (!moved.length) return;
+    const change = lastDay ? `now ends on ${shownWall(lastDay)}.` : 'has changed.';
+    tell(
+      people.filter((one) => !isNew(one)),
+      change,
+    );
   };
 
   tellNews(now.staff, earlier.staff);

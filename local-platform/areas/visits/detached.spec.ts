@@ -115,7 +115,10 @@ it('splits a series without losing an answer', async () => {
   });
   expect(link).toEqual({});
   const { world } = platform;
-  expect(world.mailbox.of(world.person(34)).at(-1)?.text).toContain('from 03/04/2099 9:00 AM on');
+  const news = world.mailbox.of(world.person(34)).map(({ text }) => text);
+  expect(news.at(-1)).toContain('from 03/04/2099 9:00 AM on');
+  // What is left to her is as it was.
+  expect(news.at(-2)).toContain('now ends on 03/03/2099.');
   expect(calendar()).toEqual([
     ...['02T09 34 20', '03T09 34 20', '04T09 38 11', '05T09 38 10'],
     ...['07T09 38 10', '07T18 38 10', '08T09 38 10'],

@@ -14,6 +14,10 @@ const ownFields: (keyof Visit)[] = [
   ...(['start', 'end', 'timeZone', 'createdBy', 'history', 'chatRoomId'] as const),
 ];
 
+const staffFields: (keyof Visit)[] = [
+  ...(['staffIds', 'staffStatus', 'staffReason', 'isSubcontracted', 'organization'] as const),
+];
+
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /** What has begun no longer follows its series. */
@@ -26,15 +30,19 @@ function spanOn(date: string, series: Visit): Span {
   return { start, end: addMinutes(start, minutesOf(series)) };
 }
 
-function hasDay(series: Visit, date: string): boolean {
-  return !!occurrenceAt({ ...series, exceptions: [] }, spanOn(date, series).start);
+/** Whether the rule of the series has the day, however soon it ends. */
+function hasDay({ repeat, ...series }: Visit, date: string): boolean {
+  const uncut = { ...series, repeat: repeat && { ...repeat, until: date }, exceptions: [] };
+  return !!occurrenceAt(uncut, spanOn(date, series).start);
 }
 
 /** What the occurrence has in common with its series changes with it, and the rest stays. */
 function follow(one: Visit, before: Visit, after: Visit, user: Person): void {
   const was = { ...one };
+  // What a substitute has answered is no answer of the series' own staff.
+  const own = isSame(one.staffIds, before.staffIds) ? ownFields : [...ownFields, ...staffFields];
   const fields = (Object.keys({ ...before, ...after }) as (keyof Visit)[]).filter(
-    (field) => !ownFields.includes(field) && isSame(one[field], before[field]),
+    (field) => !own.includes(field) && isSame(one[field], before[field]),
   );
   Object.assign(one, Object.fromEntries(fields.map((field) => [field, after[field]])));
   const { date } = one.detachedFrom!;
@@ -63,7 +71,10 @@ export function deleteOccurrences(platform: Platform, series: Visit, user: Perso
   }
 }
 
-/** Takes a change of the whole series, from `before` to `after`, to its detached occurrences. */
+/**
+ * Takes a change of the whole series, from `before` to `after`, to its detached occurrences. One that
+ * was moved belongs to the part of the series in which it lies now.
+ */
 export function changeOccurrences(
   platform: Platform,
   before: Visit,
@@ -78,12 +89,14 @@ export function changeOccurrences(
     follow(one, before, after, user);
     noteChange(platform.world, user, was, one);
     const { date } = one.detachedFrom!;
-    const isDue = hasDay(after, date);
-    if (isDue && !(isShorter && dateOf(one.start) > lastDay)) continue;
+    const isOut = hasDay(before, date) && !hasDay(after, date);
+    if (!isOut && !(isShorter && dateOf(one.start) > lastDay)) continue;
     dropOccurrence(platform, after, one, user);
     after.cutOff.push(one);
     // A series that is made longer again has this day again.
-    if (!isDue) after.exceptions = after.exceptions.filter((exception) => exception !== date);
+    if (isOut || date > lastDay) {
+      after.exceptions = after.exceptions.filter((exception) => exception !== date);
+    }
   }
 }
 
@@ -115,9 +128,7 @@ export function takeOverOccurrences(
 /** The new half of a split series asks again where its times or its people are new. */
 export function askAgainAfterSplit(old: Visit, next: Visit, user: Person): void {
   const date = dateOf(next.start);
-  const until = next.repeat?.until ?? date;
-  const uncut = { ...old, repeat: old.repeat && { ...old.repeat, until } };
   // On a day that the old rule lacks, nobody has agreed to any time.
-  const before = hasDay(uncut, date) ? { ...old, ...spanOn(date, old) } : old;
+  const before = hasDay(old, date) ? { ...old, ...spanOn(date, old) } : old;
   Object.assign(next, renewedQuestions(before, next, user));
 }

@@ -20,6 +20,7 @@ import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
 import { requirePatient } from '../rights';
+import { followPhone } from '../visits/phones';
 import {
   hasName,
   isSameText,
@@ -95,7 +96,9 @@ function keep(
   }
   const isListed = known.patientIds?.includes(patient.id);
   const before = isListed ? tieTo(known, patient) : { relation: '', status: 'active' as const };
-  Object.assign(known, detailsOf(fields, known, isEdit));
+  const details = detailsOf(fields, known, isEdit);
+  followPhone(world, known, { ...known, ...details });
+  Object.assign(known, details);
   if (externalId || isEdit) known.contact = { ...known.contact, externalId };
   link(known, patient);
   tie(known, patient, { ...before, relation: isEdit ? relation : relation || before.relation });

@@ -21,6 +21,7 @@ import {
 } from '../../world/people';
 import type { World } from '../../world/world';
 import { requirePatient, requireStaff } from '../rights';
+import { followPhone } from '../visits/phones';
 import { bringContact, placeWithPatients } from './contacts';
 import {
   birthDateOf,
@@ -84,6 +85,7 @@ export function createUser(world: World, user: Person, fields: Fields): VirtualU
   if (ofContact.status === statusFailure) return ofContact;
 
   endMisdirected(world, person, saved);
+  followPhone(world, person, saved);
   Object.assign(known ?? added(world.people, person), changes);
   const relatives = world.people.filter(({ patientIds }) => patientIds?.includes(person.id));
   relatives.forEach((one) => placeWithPatients(world, one));

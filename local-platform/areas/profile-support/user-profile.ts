@@ -8,6 +8,7 @@ import { Refusal, type SignedInCall } from '../../server/route';
 import { phoneOf, type Person } from '../../world/people';
 import { switchOn } from '../../world/settings';
 import type { World } from '../../world/world';
+import { followPhone } from '../visits/phones';
 import { pictureRoutes } from './pictures';
 
 /** What is left out stays as it is. */
@@ -43,8 +44,10 @@ async function updateUser(
   if (params.encodedUserSignature) {
     user.savedSignature = (await signaturePng(params.encodedUserSignature)).toString('base64');
   }
-  const changes = Object.entries(changesOf(params, user));
-  Object.assign(user, Object.fromEntries(changes.filter(([, value]) => value != null)));
+  const entries = Object.entries(changesOf(params, user));
+  const changes = Object.fromEntries(entries.filter(([, value]) => value != null));
+  followPhone(world, user, { ...user, ...changes });
+  Object.assign(user, changes);
   return { id, updateStatus: AppConstants.success, savedUserSignature: user.savedSignature ?? '' };
 }
 

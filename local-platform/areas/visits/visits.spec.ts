@@ -1,3 +1,4 @@
+import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
@@ -79,5 +80,27 @@ describe('the visit server', () => {
     const single = { action: 'confirm', editType: 1, startAt: '2027-03-11T09:00Z' };
     expect((await call(account, `/${key}`, { ...single, ...body })).success).toBeFalsy();
     expect(platform.world.visits).toEqual(before);
+  });
+
+  it("follows a new number of its patient's record, unless another was typed for it", async () => {
+    const { world } = platform;
+    addVisit(world, { start: '2020-03-10T09:00' });
+    addVisit(world, { start: '2099-03-10T09:00' });
+    addVisit(world, { start: '2099-03-11T09:00', phoneNumber: '2125550199' });
+    const [old] = world.visits.map(({ phoneNumber }) => phoneNumber);
+    const path = `/clinic/vorabel/v4/${ApiEndpoints.saveVirtualUser}`;
+    const { firstName: firstname, lastName: lastname, username: email } = world.person(61);
+    const record = { firstname, lastname, email, virtualPatientId: 61, userType: 'patient' };
+    const reply = await callServer(platform, 'api', path, {
+      method: 'POST',
+      headers: { 'authentication-token': platform.openSession('scheduler').token },
+      body: JSON.stringify({
+        ...{ ...record, source: 'addUser', siteIds: '7' },
+        ...{ dob: '03/07/1950', countryCode: '+1', cell: '2125550177' },
+      }),
+    });
+    expect(await reply.json()).toMatchObject({ status: 1 });
+    const numbers = world.visits.map(({ phoneNumber }) => phoneNumber);
+    expect(numbers).toEqual([old, '2125550177', '2125550199']);
   });
 });

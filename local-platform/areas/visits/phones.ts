@@ -1,0 +1,23 @@
+import { phoneOf, type Person } from '../../world/people';
+import type { World } from '../../world/world';
+import { hasBegun } from '../visit-editing/answers';
+
+/**
+ * Whoever stands before the door rings the patient, or who looks after them. So a planned visit that has
+ * the number of their record gets the new one. A number that was typed for the visit stays.
+ */
+export function followPhone(world: World, before: Person, after: Person): void {
+  const [old, { mobile, countryCode }] = [before, after].map(phoneOf);
+  if (!mobile || mobile === old.mobile) return;
+  for (const visit of world.visits) {
+    const isTheirs = [before.id, ...(before.patientIds ?? [])].includes(visit.patientId);
+    if (!isTheirs || visit.phoneNumber !== old.mobile) continue;
+    if (!visit.repeat && hasBegun(visit)) continue;
+    const countryIsoCode = after.countryIsoCode || visit.countryIsoCode;
+    Object.assign(visit, {
+      phoneNumber: mobile,
+      countryCode: countryCode.replace('+', ''),
+      countryIsoCode,
+    });
+  }
+}

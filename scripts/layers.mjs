@@ -43,6 +43,9 @@ export function crossing(file, { target, isLazy, isType }) {
   if (file === 'local-platform/completeness.spec.ts' && target.includes('/core/graphql/')) {
     return undefined; // It holds the app's GraphQL documents against the platform's schemas.
   }
+  if (file === 'local-platform/areas/visits/series-model.spec.ts') {
+    return undefined; // It plays what the app's rules make of a series against the platform.
+  }
   if (!file.startsWith('src/')) {
     const isShared =
       !target.startsWith('src/') ||

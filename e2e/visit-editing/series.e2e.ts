@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { addAvailability } from '../../local-platform/areas/availability/blocks';
+import { shownWall } from '../../local-platform/areas/visit-editing/history';
 import {
   type Series,
   dateOf,
@@ -124,6 +125,9 @@ const deeds: Record<string, Deed> = {
     run: async (page) => {
       await edit(page, day(2), 'the series');
       await page.getByLabel('Change the dates or times of the visits to come').check();
+      // It begins with its own first day from then on.
+      await pick(page, 'New series starts', daysLater(day(1), 3));
+      await expect(field(page, 'New series starts')).toHaveText(shownWall(day(2)));
       await pick(page, 'New start time', '15:00');
       await update(page);
     },

@@ -69,12 +69,23 @@ describe('booking', () => {
     [{ dob: '03/07/2050' }, 400, 0],
     [{ email: 'nora' }, 400, 0],
     [{ phoneNumber: '12' }, 400, 0],
-  ])('answers the details %j with %i and adds %i patients', async (fields, http, added) => {
-    const before = structuredClone(platform.world.people);
-    expect(await askForCode(fields)).toMatchObject({ http });
-    expect(platform.world.people).toHaveLength(before.length + added);
-    expect(platform.world.people.slice(0, before.length)).toEqual(before);
-  });
+    [{ email: 'Shared@mail.test', firstName: 'Ravi', lastName: 'Menon' }, 200, 0],
+  ])(
+    'answers the details %j with %i, and adds %i patients by the code',
+    async (fields, http, added) => {
+      platform.world.person(136).email = 'shared@mail.test';
+      const before = structuredClone(platform.world.people);
+      const reply = await askForCode(fields);
+      expect(reply).toMatchObject({ http });
+      expect(platform.world.people).toEqual(before);
+      if (http !== 200) return;
+      await verify(reply.patientUuid, 'wrong');
+      expect(platform.world.people).toEqual(before);
+      await verify(reply.patientUuid);
+      expect(platform.world.people).toHaveLength(before.length + added);
+      expect(platform.world.people.slice(0, before.length)).toEqual(before);
+    },
+  );
 
   it('takes the newest code, once, for three minutes, and each captcha answer once', async () => {
     const { patientUuid } = await askForCode();

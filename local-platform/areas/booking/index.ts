@@ -33,6 +33,7 @@ export const booking: Area = {
     world.booking = {
       regId,
       timeZone: '-300.1',
+      requests: new Map(),
       visitors: [],
       tokens: new Map(),
     };

@@ -3,7 +3,7 @@ import type { IncomingHttpHeaders } from 'node:http';
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
-import { addVirtualPatient } from '../../world/builders';
+import { added, addVirtualPatient } from '../../world/builders';
 import { isPatient, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { passesCaptcha } from '../captcha';
@@ -11,22 +11,29 @@ import { birthDateOf } from '../enrolment/fields';
 import { recordsOf } from '../enrolment/known-people';
 
 type Fields = Record<string, unknown>;
+type Details = Partial<Person> & Pick<Person, 'username' | 'firstName' | 'lastName'>;
 
 /** What the clinic offers to people without an account, and who of them has come. */
 export interface Booking {
   regId: string;
   /** The clinic's zone, as a key of the app's table. */
   timeZone: string;
+  /** Who has asked for a code, by the id that names them to the app. */
+  requests: Map<string, CodeRequest>;
   visitors: Visitor[];
   /** Whose booking each token is. They open nothing else. */
   tokens: Map<string, Visitor>;
 }
 
+interface CodeRequest {
+  details: Details;
+  code?: { digits: string; validUntil: number };
+}
+
+/** A patient who has shown that the address is theirs. */
 export interface Visitor {
-  uuid: string;
   patientId: number;
   hasConsented: boolean;
-  code?: { digits: string; validUntil: number };
 }
 
 declare module '../../world/world' {
@@ -41,9 +48,7 @@ export function requireRegId({ booking }: World, regId: unknown): void {
   if (regId !== booking.regId) throw new Refusal(400, 'This clinic takes no bookings here.');
 }
 
-function readDetails(
-  fields: Fields,
-): Partial<Person> & Pick<Person, 'username' | 'firstName' | 'lastName'> {
+function readDetails(fields: Fields): Details {
   const [firstName, lastName, email, phone, dob] = [
     'firstName',
     'lastName',
@@ -66,52 +71,57 @@ function readDetails(
   return { username: email.toLowerCase(), firstName, lastName, dateOfBirth, mobile };
 }
 
-function sendCode(world: World, visitor: Visitor): void {
+function sendCode({ mailbox }: World, request: CodeRequest): void {
   const digits = String(randomInt(1_000_000)).padStart(6, '0');
-  visitor.code = { digits, validUntil: Date.now() + secondsValid * 1000 };
-  const { username } = world.person(visitor.patientId);
-  world.mailbox.email(username, 'Your booking code', `Your code for booking a visit is ${digits}.`);
+  request.code = { digits, validUntil: Date.now() + secondsValid * 1000 };
+  const text = `Your code for booking a visit is ${digits}.`;
+  mailbox.email(request.details.username, 'Your booking code', text);
 }
 
-/** A known patient's record stays as it is: nobody has proved yet that the address is theirs. */
 export function createOtp(world: World, fields: Fields) {
-  const details = readDetails(fields);
-  const patient =
-    recordsOf(world, details, { addresses: [details.username] }).find(
-      (one) => isPatient(one) && !one.branchId,
-    ) ?? addVirtualPatient(world, details);
-  let visitor = world.booking.visitors.find(({ patientId }) => patientId === patient.id);
-  if (!visitor) {
-    visitor = { uuid: randomUUID(), patientId: patient.id, hasConsented: false };
-    world.booking.visitors.push(visitor);
-  }
-  sendCode(world, visitor);
-  return { patientUuid: visitor.uuid };
+  const request = { details: readDetails(fields) };
+  const patientUuid = randomUUID();
+  world.booking.requests.set(patientUuid, request);
+  sendCode(world, request);
+  return { patientUuid };
 }
 
-function requireVisitor({ booking }: World, uuid: unknown): Visitor {
-  const visitor = booking.visitors.find((one) => one.uuid === uuid);
-  if (!visitor) throw new Refusal(400, 'Please enter your details first.');
-  return visitor;
+function requireRequest({ booking }: World, uuid: unknown): CodeRequest {
+  const request = booking.requests.get(String(uuid));
+  if (!request) throw new Refusal(400, 'Please enter your details first.');
+  return request;
 }
 
 export function resendOtp(world: World, uuid: unknown) {
-  sendCode(world, requireVisitor(world, uuid));
+  sendCode(world, requireRequest(world, uuid));
   return { status: 'SUCCESS' };
 }
 
 export function verifyOtp(world: World, { uuid, otp, recaptcha }: Fields) {
   const { tokens, timeZone } = world.booking;
-  const visitor = requireVisitor(world, uuid);
+  const request = requireRequest(world, uuid);
   if (!passesCaptcha(world, recaptcha)) {
     throw new Refusal(400, 'Please complete the security check again.');
   }
-  const { code } = visitor;
+  const { code, details } = request;
   if (!code || code.digits !== otp || code.validUntil <= Date.now()) return { status: 'FAILED' };
-  visitor.code = undefined;
+  request.code = undefined;
+  const visitor = enter(world, details);
   const session = randomBytes(24).toString('hex');
   tokens.set(session, visitor);
   return { status: 'SUCCESS', session, userConsent: visitor.hasConsented, timeZone };
+}
+
+/** Only now does the clinic get a record of whoever is new. That of a known patient stays as it is. */
+function enter(world: World, details: Details): Visitor {
+  const known = recordsOf(world, details, { addresses: [details.username] });
+  const { id: patientId } =
+    known.find((one) => isPatient(one) && !one.branchId) ?? addVirtualPatient(world, details);
+  const { visitors } = world.booking;
+  return (
+    visitors.find((one) => one.patientId === patientId) ??
+    added(visitors, { patientId, hasConsented: false })
+  );
 }
 
 export function visitorOf({ booking }: World, headers: IncomingHttpHeaders): Visitor {

@@ -60,6 +60,13 @@ test('two-factor wants the password and the code', async ({ page, platform }) =>
   await password.press('Enter');
   await expect(page.getByRole('alert')).toContainText('your password and all 6 digits');
 
+  // A slip in the password doesn't use up the code.
+  await password.fill('Larkfeild');
+  await firstBox(page).pressSequentially(lastCode(platform));
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(firstBox(page)).toHaveValue('');
+  await password.fill(nurse.password);
+
   // A wrong code empties the boxes, and the next try starts in the first.
   await firstBox(page).pressSequentially(lastCode(platform) === '111111' ? '222222' : '111111');
   await page.getByRole('button', { name: 'Sign in' }).click();

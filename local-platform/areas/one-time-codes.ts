@@ -79,7 +79,7 @@ export function sendCode(world: World, person: Person, channel: Mail['channel'] 
   };
 }
 
-/** A code works once, in time, and only for whom it was sent to. */
+/** In time, and only for whom it was sent to. It stays until the person is let in. */
 export function isCodeRight(
   world: World,
   person: Person,
@@ -87,10 +87,10 @@ export function isCodeRight(
   code: unknown,
 ): boolean {
   const sent = world.codes.get(String(sessionId));
-  const isRight =
-    sent?.personId === person.id && sent.code === code && sent.validUntil > Date.now();
-  if (isRight) {
-    world.codes.delete(String(sessionId));
-  }
-  return isRight;
+  return sent?.personId === person.id && sent.code === code && sent.validUntil > Date.now();
+}
+
+/** A code works once. */
+export function useUpCode({ codes }: World, sessionId: unknown): void {
+  codes.delete(String(sessionId));
 }

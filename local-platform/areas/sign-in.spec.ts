@@ -85,6 +85,19 @@ it.each<[string, RegExp, (isRight: boolean) => Promise<string>]>([
   expect(await guess(true)).toMatch(success);
 });
 
+it('a code is used up only by the sign-in that it was good for', async () => {
+  nurse.oneTimeCode = 'also';
+  const { sessionId } = sendCode(platform.world, nurse);
+  const otp = platform.world.codes.get(sessionId)!.code;
+  const signIn = (password: string) => login({ password, otp, sessionId });
+  expect(await signIn('wrong')).not.toContain('"userId"');
+  nurse.account = 'pending';
+  expect(await signIn(nurse.password)).not.toContain('"userId"');
+  nurse.account = 'active';
+  expect(await signIn(nurse.password)).toContain('"userId"');
+  expect(await signIn(nurse.password)).not.toContain('"userId"');
+});
+
 it('a changed password ends all sessions but the one that changed it', async () => {
   const [own, other] = [platform.openSession('nurse'), platform.openSession('nurse')];
   const colleague = platform.openSession('scheduler');

@@ -13,7 +13,7 @@ import type { World } from '../world/world';
 import { signInLink } from './identity-provider';
 import { limitGuesses } from './links/guess-limit';
 import { homeLogin } from './links/identity';
-import { isCodeRight } from './one-time-codes';
+import { isCodeRight, useUpCode } from './one-time-codes';
 import { isUpdateAvailable } from './configuration';
 
 const { loginResponseStatus } = AppConstants;
@@ -48,6 +48,7 @@ export const signIn: Area = {
         if (problem) return { status: AppConstants.statusFailure, message: problem };
         const refusal = accountRefusal(person);
         if (refusal) return refusal;
+        useUpCode(world, fields['sessionId']);
         const record = userRecord(world, person, sessions.open(person).token);
         person.isFirstLogin = false;
         person.lastLoginAt = nowInSeconds();

@@ -7,7 +7,7 @@ import type { LinkClaims } from '../../world/link-tokens';
 import { isInPatientGroup } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
-import { isCodeRight } from '../one-time-codes';
+import { isCodeRight, useUpCode } from '../one-time-codes';
 import { settingFor } from './mail-link';
 import { limitGuesses } from './guess-limit';
 
@@ -127,9 +127,9 @@ export function identityProblem(
 ): string | undefined {
   return limitGuesses(world, person, () => {
     if (!knowsPatient(world, person, demand.fields, given)) return wrongDetails;
-    const passes =
-      !needsRightCode(demand, given) ||
-      isCodeRight(world, person, given['sessionId'], given['otp']);
-    return passes ? undefined : wrongCode;
+    if (!needsRightCode(demand, given)) return undefined;
+    if (!isCodeRight(world, person, given['sessionId'], given['otp'])) return wrongCode;
+    useUpCode(world, given['sessionId']);
+    return undefined;
   });
 }

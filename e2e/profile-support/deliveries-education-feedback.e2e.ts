@@ -57,7 +57,8 @@ test("a patient pages to a delivery to track and sign, and can't open another's"
   const opened = page.context().waitForEvent('page');
   await page.locator('#tracking-number-link').click();
   await expect((await opened).getByRole('heading')).toHaveText('Track your delivery');
-  await page.goBack();
+  await page.locator('#footer-back:visible').click();
+  await expect(page).toHaveURL('/delivery-center/pending-delivery');
   const limits = () =>
     platform.received(ApiEndpoints.getDeliveryListing).map((call) => Number(call.query['limit']));
   await expect.poll(() => Math.max(...limits())).toBeGreaterThan(10);

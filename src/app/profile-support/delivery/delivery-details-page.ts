@@ -16,11 +16,13 @@ import {
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { RoutePaths } from '../../core/constants/route-paths';
 import { StartConstants } from '../../core/constants/start-constants';
 import { InAppBrowser } from '../../core/device/in-app-browser';
 import { isBlank, isPresent } from '../../core/helpers/blank';
 import { formatDate } from '../../core/helpers/dates';
 import { decodePercent } from '../../core/helpers/decode-percent';
+import { onPageEntry } from '../../core/helpers/navigation-state';
 import { capitalize } from '../../core/helpers/text';
 import { webAddress } from '../../core/helpers/web-address';
 import { unseen } from '../../core/interceptors/overlay-interceptor';
@@ -43,6 +45,11 @@ function shownEvent(event: DeliveryTicket) {
       ? formatDate(seconds * 1000, AppConstants.dateFormat.mmddhmaComma)
       : event.courierDateTime,
   };
+}
+
+export interface DeliveryOpening {
+  /** The list that it was opened from. A notification leads here past the lists. */
+  list: string;
 }
 
 @Component({
@@ -82,6 +89,7 @@ export class DeliveryDetailsPage {
     ),
   );
 
+  protected readonly backButtonLink = signal<string>(RoutePaths.deliveryCenter);
   protected readonly ticketNumber = computed(() => this.route()?.get('courierTicketNumber'));
   /** Newest first. */
   protected readonly deliveryData = computed(() =>
@@ -96,6 +104,9 @@ export class DeliveryDetailsPage {
   );
 
   constructor() {
+    onPageEntry<DeliveryOpening>(({ list }) =>
+      this.backButtonLink.set(list ?? RoutePaths.deliveryCenter),
+    );
     // Nobody waits for it, and this page may lie below another one.
     injectNewsOf(StartConstants.deepLinkingStates.deliveryCenter).subscribe(() =>
       this.tries.next(unseen),

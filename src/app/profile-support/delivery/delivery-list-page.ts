@@ -18,6 +18,7 @@ import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { SearchBarComponent } from '../../shared-ui/search-bar/search-bar-component';
 import { injectNewChatButton } from '../shared/new-chat-button';
 import { DeliveryClient } from './delivery-client';
+import type { DeliveryOpening } from './delivery-details-page';
 import { deliveryKindOf } from './delivery-kinds';
 import type { DeliveryTicket } from './delivery.records';
 
@@ -111,6 +112,7 @@ export class DeliveryListPage {
       name: ActivityNames.deliveryDetailsPageView,
       des: { data: { ticketNumber, uId: id }, desConstant: ActivityNames.viewDeliveryDetailsDes },
     });
-    void this.navigation.navigateForward([RoutePaths.deliveryDetails, ticketNumber, id]);
+    const state: DeliveryOpening = { list: this.kind.path };
+    void this.navigation.navigateForward([RoutePaths.deliveryDetails, ticketNumber, id], { state });
   }
 }

@@ -83,6 +83,11 @@ test('somebody without an account books a visit', async ({ page, platform }) => 
   await expect(page.getByText('Booking is not for emergencies')).toBeVisible();
   await expectAccessible(page);
   await button(page, 'Go back').click();
+  await button(page, 'Back').click();
+  await chooseDay(page, 2);
+  await button(page, '09:00 AM').click();
+  await expect(page.getByLabel('Send me a reminder')).toBeChecked();
+  await expect(page.getByLabel('I agree')).toBeChecked();
 
   const outage = platform.faults.fail(ApiEndpoints.createVisitUrl, 0);
   await button(page, 'Confirm').click();

@@ -1,4 +1,4 @@
-import { Service } from '@angular/core';
+import { Service, signal } from '@angular/core';
 import { parseJson } from '../core/helpers/json';
 import { type TimeZoneRow, getTimeZoneByOffset } from '../core/helpers/time-zone-table';
 import type { PatientInfo, VerificationReply } from './booking.records';
@@ -17,6 +17,10 @@ function wasReloaded(): boolean {
 export class BookingSession {
   /** Phones reload a page that waited while its visitor read the code in the mail. */
   private isGoingOn = wasReloaded();
+
+  /** What was ticked in the summary, for whoever goes back for another time. */
+  readonly patientReminder = signal(false);
+  readonly patientConsent = signal(false);
 
   /** For the form, unless they may be those of an earlier visitor. */
   get begunDetails(): PatientInfo | undefined {
@@ -56,6 +60,8 @@ export class BookingSession {
     sessionStorage.setItem('sessionToken', session);
     sessionStorage.setItem('userConsent', String(userConsent));
     sessionStorage.setItem('timeZoneInfo', getTimeZoneByOffset(timeZone));
+    this.patientReminder.set(false);
+    this.patientConsent.set(false);
   }
 
   forgetPatient(): void {

@@ -56,8 +56,8 @@ export class VisitSummaryPage implements PageWithInput {
   private isBooking = false;
 
   protected readonly userConsent = this.session.userConsent;
-  protected readonly patientReminder = signal(false);
-  protected readonly patientConsent = signal(false);
+  protected readonly patientReminder = this.session.patientReminder;
+  protected readonly patientConsent = this.session.patientConsent;
 
   protected readonly rows = computed(() => {
     const { patientInfo: patient, timeZoneInfo: zone } = this.session;

@@ -28,6 +28,8 @@ test('a patient is found by date of birth', async ({ page, platform }) => {
 });
 
 test('others are found by email or mobile number', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  Object.assign(nurse, { username: 'lee@mail.test', email: nurse.username });
   await page.goto('/forgot-username');
   const kind = page.getByLabel('Tell us who you are');
   await kind.selectOption('Patient');
@@ -55,6 +57,9 @@ test('others are found by email or mobile number', async ({ page, platform }) =>
   await expect(lookUp).toBeEnabled();
   await email.press('Enter');
   await expect(page.getByText('We found you')).toBeVisible();
+
+  const [mail] = platform.world.mailbox.sent.slice(-1);
+  expect(mail).toMatchObject({ to: nurse.email, text: expect.stringContaining(nurse.username) });
 
   const [byMobile, byEmail] = platform.received(ApiEndpoints.userLookupEndpoint);
   expect(byMobile.query).toMatchObject({ firstName: 'Ann', mobile: '2125550134' });

@@ -3,6 +3,7 @@ import type { Area } from '../area';
 import { fieldsOf, isRecord } from '../server/incoming';
 import { Refusal } from '../server/route';
 import type { Person } from '../world/people';
+import type { World } from '../world/world';
 import { limitGuesses } from './links/guess-limit';
 import { isLongEnough } from './password-page';
 import { changePassword, mailPasswordResetLink } from './password-reset';
@@ -44,7 +45,7 @@ export const accountRecovery: Area = {
       endpoint: ApiEndpoints.userLookupEndpoint,
       open: true,
       answer: ({ query }, { world }) => {
-        const person = world.people.find((one) => matchesLookup(one, query));
+        const person = world.people.find((one) => matchesLookup(world, one, query));
         if (!person) {
           throw new Refusal(404, 'We found nobody with these details. Please check them.');
         }
@@ -86,7 +87,7 @@ function refusalOf(
 }
 
 /** Patients are found by their date of birth, others by an email address or a mobile number. */
-function matchesLookup(person: Person, query: Record<string, string>): boolean {
+function matchesLookup(world: World, person: Person, query: Record<string, string>): boolean {
   const { firstName = '', lastName = '', dob, email, mobile } = query;
   const isNamed = [
     [firstName, person.firstName],
@@ -95,6 +96,8 @@ function matchesLookup(person: Person, query: Record<string, string>): boolean {
   if (!isNamed || person.account !== 'active') return false;
   if (dob) return dob === person.dateOfBirth;
   // Clients encode the address before they encode the query.
-  const isMailRight = decodeURIComponent(email ?? '').toLowerCase() === person.username;
-  return isMailRight || (!!mobile && !!person.mobile?.endsWith(mobile));
+  const address = decodeURIComponent(email ?? '');
+  return (
+    world.peopleAt(address).includes(person) || (!!mobile && !!person.mobile?.endsWith(mobile))
+  );
 }

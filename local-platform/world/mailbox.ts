@@ -1,5 +1,5 @@
 import { nowInSeconds } from './clock';
-import type { Person } from './people';
+import { hasAccount, type Person } from './people';
 
 export interface Mail {
   channel: 'email' | 'sms';
@@ -57,6 +57,18 @@ export class Mailbox {
 /** Nothing for whoever signs in with a number. */
 export function emailOf({ email, username }: Person): string {
   return email || (username.includes('@') ? username : '');
+}
+
+/** Whoever has a user name beside the address, or a number, signs in with that. */
+function signsInWithAddress({ email, username }: Person): boolean {
+  return !email && username.includes('@');
+}
+
+/** For a new address. A user name of one's own stays, and any other one is the address. */
+export function addressFields(person: Person, address: string): Pick<Person, 'username' | 'email'> {
+  const { username } = person;
+  if (!hasAccount(person) || signsInWithAddress(person)) return { username: address, email: '' };
+  return { username, email: address.toLowerCase() === username.toLowerCase() ? '' : address };
 }
 
 /** How notifications reach a person: by e-mail if they can, else by text message, or not at all. */

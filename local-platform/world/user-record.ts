@@ -1,6 +1,7 @@
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import type { UserData } from '../../src/app/core/state/user-data';
+import { emailOf } from './mailbox';
 import { actsFor, contactsOf, hasAccount, phoneOf, relationTo, type Person } from './people';
 import { pictureUrls } from './pictures';
 import { zoneName } from './time-zones';
@@ -17,7 +18,9 @@ export function userRecord(world: World, person: Person, token: string): UserDat
   const partner = world.partners.find(({ id }) => id === person.partnerId);
   return {
     userId: person.id,
-    username: person.username,
+    // Clients show and change this as the address.
+    username: emailOf(person) || person.username,
+    userName: person.username,
     alternate_username: person.username,
     displayName: displayName(person),
     firstName: person.firstName,

@@ -10,6 +10,11 @@ import { demoIdentityProviders, demoPartnerSystem } from './outside';
 import { hasAccount, type Person, type PersonWithAccount } from './people';
 import { demoTags } from './tags';
 
+/** Nobody remembers the letter case. An empty one is nobody's. */
+function isSameName(own: string | undefined, asked: unknown): boolean {
+  return !!own && own.toLowerCase() === String(asked).trim().toLowerCase();
+}
+
 const secondsAYear = 365 * 24 * 60 * 60;
 
 /** A phone as it last registered for notifications. */
@@ -64,17 +69,16 @@ export class World {
     return ++this.lastId;
   }
 
-  /** Households share an address, so there may be several. Nobody remembers its letter case. */
+  /** Households share an address, so there may be several. */
   peopleAt(address: unknown): Person[] {
-    const wanted = String(address ?? '')
-      .trim()
-      .toLowerCase();
-    return this.people.filter((person) => wanted && person.username.toLowerCase() === wanted);
+    return this.people.filter(({ username, email }) =>
+      [username, email].some((own) => isSameName(own, address)),
+    );
   }
 
   /** Who signs in with this name, here or at a linked branch. Nobody else may have it. */
   ownerOf(username: unknown): PersonWithAccount | undefined {
-    return this.peopleAt(username).find(hasAccount);
+    return this.people.filter(hasAccount).find((one) => isSameName(one.username, username));
   }
 
   /** For signing in and recovery, which know only the accounts of this clinic. */

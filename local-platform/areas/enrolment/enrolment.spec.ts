@@ -1,4 +1,6 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import { ServerPaths } from '../../../src/app/core/constants/server-paths';
 import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
@@ -274,6 +276,23 @@ it.each([
   sendCode(world, ravi);
   const at = later || to;
   expect(world.mailbox.sent.map((mail) => mail.to)).toEqual([to, at, at, at]);
+});
+
+it('opens an account with a user name, whose mail and codes go by the address', async () => {
+  const { world } = platform;
+  const registrationToken = world.tenant.config[ConfigKeys.token];
+  const [firstName, lastName, email] = ['Kim', 'Reed', 'reeds@mail.test'];
+  const { uid } = await post('scheduler', ApiEndpoints.signupApi, {
+    ...{ firstname: firstName, lastname: lastName, mail: email, userId: 'kim@mail.test' },
+    ...{ password: 'Quiet-Harbor7', tenantRole: 2, siteIds: '7', registrationToken },
+  });
+  expect(world.findAccount('kim@mail.test')).toMatchObject({ id: uid, email });
+  const info = { tenantId: registrationToken, userInfo: { firstName, lastName, email } };
+  await callServer(platform, 'enrolment', `/${ServerPaths.signUp}`, {
+    method: 'POST',
+    body: JSON.stringify(info),
+  });
+  expect(world.referralCodes).toContainEqual(expect.objectContaining({ ownerId: uid }));
 });
 
 it("takes a patient's relatives along to another site", async () => {

@@ -13,6 +13,7 @@ import type { World } from '../../world/world';
 import { requirePatient } from '../rights';
 import { askToLookAfter } from './contacts';
 import { birthDateOf, hasName, isSameText, mobileOf, type Fields } from './fields';
+import { recordsOf } from './known-people';
 import { joinLink, userNameOf } from './joining';
 import type { OpenInvitation } from './records';
 import { kindOfPerson, kindOfType, requireRight } from './rights';
@@ -178,7 +179,8 @@ function invite(
 
 /** The enrolment site gives a new colleague referral codes of their own. It knows no sessions. */
 export function signUpAtEnrolmentSite(world: World, body: Fields) {
-  const person = world.findAccount(fieldsOf(body['userInfo'])['email']);
+  const { firstName, lastName, email } = fieldsOf(body['userInfo']);
+  const person = recordsOf(world, { firstName, lastName }, { addresses: [email] }).find(hasAccount);
   if (body['tenantId'] !== world.tenant.config[ConfigKeys.token] || !person) {
     return { status: { statusCode: '20', statusMessage: 'There is no such clinic or user.' } };
   }

@@ -211,14 +211,14 @@ export function signUp(world: World, user: Person, fields: Fields): SignUpReply 
   if (fields['registrationToken'] !== world.tenant.config[ConfigKeys.token]) {
     throw new Refusal(403, 'This is not the registration token of the clinic.');
   }
-  const email = textOf(fields['userId']);
+  const username = textOf(fields['userId']);
   const password = String(fields['password'] ?? '');
-  if (!email || !password) return { errorMessage: 'A user name and a password are needed.' };
-  if (world.ownerOf(email)) return { errorMessage: nameTaken };
+  if (!username || !password) return { errorMessage: 'A user name and a password are needed.' };
+  if (world.ownerOf(username)) return { errorMessage: nameTaken };
   if (holderOfId(world, fields['MRNumber'])) return { errorMessage: idTaken };
   const renamed = {
     ...fields,
-    email,
+    email: fields['mail'],
     tenantRoleId: fields['tenantRole'],
     countryCode: fields['country_code'],
     cell: fields['mobile'],
@@ -229,7 +229,8 @@ export function signUp(world: World, user: Person, fields: Fields): SignUpReply 
 
   const person = newPerson(world, 'staff', renamed);
   const changes = changesOf(world, user, person, renamed);
-  added(world.people, { ...person, ...changes, password });
+  const email = isSameText(fields['mail'], username) ? undefined : textOf(fields['mail']);
+  added(world.people, { ...person, ...changes, username, email, password });
   return {
     uid: person.id,
     tenantName: world.tenant.name,

@@ -9,6 +9,7 @@ import { demoAccounts } from '../../world/people';
 import { userRecord } from '../../world/user-record';
 import { activeMembers } from '../messaging/rooms';
 import { threadRow } from '../messaging/thread-rows';
+import { mailPasswordResetLink } from '../password-reset';
 
 // One upload is over 10 MB.
 vi.setConfig({ testTimeout: 60_000 });
@@ -88,6 +89,21 @@ describe('a profile', () => {
     const before = structuredClone(platform.world.people);
     expect(await update({ firstName: 'Eve', ...params }, id)).toContain(reason);
     expect(platform.world.people).toEqual(before);
+  });
+
+  it.each([
+    [{}, 'ann@new.test', 'ann@new.test'],
+    [{ email: 'lee@mail.test' }, 'ann.lee@larkfield.test', 'ann@new.test'],
+    [{ username: '+12125550134' }, '+12125550134', 'ann@new.test'],
+  ])('of a nurse with %j changes her address, by which she may sign in', async (own, name, to) => {
+    const nurse = Object.assign(platform.account('nurse'), own);
+    await update({ name: recordOf('nurse').username });
+    expect(nurse).toMatchObject(own);
+    await update({ name: 'ann@new.test' });
+    expect(nurse.username).toBe(name);
+    mailPasswordResetLink(platform.world, nurse);
+    expect(platform.world.mailbox.sent).toMatchObject([{ to }]);
+    expect(recordOf('nurse')).toMatchObject({ username: to, userName: name });
   });
 
   it("names a caregiver's patient in the spelling of both workflows", () => {

@@ -5,6 +5,7 @@ import type { Area } from '../../area';
 import type { Platform } from '../../platform';
 import { signaturePng } from '../../server/png';
 import { Refusal, type SignedInCall } from '../../server/route';
+import { addressFields, emailOf } from '../../world/mailbox';
 import { phoneOf, type Person } from '../../world/people';
 import { switchOn } from '../../world/settings';
 import type { World } from '../../world/world';
@@ -52,14 +53,20 @@ async function updateUser(
 }
 
 function objectionTo(params: UserParams, user: Person, world: World): string | undefined {
-  const email = params.name?.trim().toLowerCase();
-  if (email === '') return 'The e-mail address is missing.';
-  const owner = world.ownerOf(email);
+  if (params.name?.trim() === '') return 'The e-mail address is missing.';
+  const owner = world.ownerOf(namesOf(params, user).username);
   if (owner && owner !== user) {
     return 'Somebody else has this e-mail address.';
   }
   const hasOwnSites = siteIdsOf(params)?.every((siteId) => user.siteIds.includes(siteId)) ?? true;
   return hasOwnSites ? undefined : 'You can only choose among your own sites.';
+}
+
+/** Whoever has no address gets their user name to see, and sends it back. */
+function namesOf({ name }: UserParams, user: Person): Pick<Person, 'username' | 'email'> {
+  const address = name?.trim();
+  const isNew = address && address !== (emailOf(user) || user.username);
+  return isNew ? addressFields(user, address) : { username: user.username, email: user.email };
 }
 
 function siteIdsOf({ defaultSitesFilter }: UserParams): number[] | undefined {
@@ -71,7 +78,7 @@ function changesOf(params: UserParams, user: Person): Partial<Person> {
   const { countryCode, mobile } = { ...phoneOf(user), ...params };
   const switches = { email: params.enableEmailNotifications, sms: params.enableSmsNotifications };
   return {
-    username: params.name?.trim(),
+    ...namesOf(params, user),
     firstName,
     lastName,
     // The usual one is not kept, so that it follows a name that the clinic corrects.

@@ -18,7 +18,7 @@ export interface ProfileDraft {
   displayName: string;
   firstName: string;
   lastName: string;
-  /** The e-mail address, which is also the name to sign in with. */
+  /** The e-mail address, which is also the name to sign in with unless the user has another one. */
   name: string;
   phone: string;
   countryDetails: CountryRow | undefined;
@@ -69,6 +69,12 @@ export function shownSignature(draft: ProfileDraft, user: ProfileUser): string {
   return image && imagePrefix + image;
 }
 
+/** Others have a user name beside the address, or a number, which outlasts a new address. */
+export function signsInWithAddress({ userName, username = '' }: ProfileUser): boolean {
+  const name = isPresent(userName) ? userName.trim() : username;
+  return username.includes('@') && name.toLowerCase() === username.toLowerCase();
+}
+
 export type ProfileUpdate = ReturnType<typeof updateRecord>;
 
 export function updateRecord(
@@ -116,7 +122,7 @@ export function savedFields(
     countryIsoCode: update.countryIsoCode,
     username: update.name,
     // The name typed at sign-in goes before `username` in requests, and is nobody's from now on.
-    ...(isPresent(user.userName) && update.name !== user.username && { userName: update.name }),
+    ...(signsInWithAddress(user) && { userName: update.name }),
     notificationSoundName: update.notificationSoundName,
     enable_auto_hide_web_notifications: String(update.enableAutoHideWebNotifications),
     enable_sms_notifications: String(update.enableSmsNotifications),

@@ -16,7 +16,13 @@ import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
 import { injectPageUser } from '../shared/page-user';
-import { ProfileDraft, draftOf, savedFields, updateRecord } from './profile-draft';
+import {
+  ProfileDraft,
+  draftOf,
+  savedFields,
+  signsInWithAddress,
+  updateRecord,
+} from './profile-draft';
 import { profileFields } from './profile-fields';
 import { profileSchema } from './profile-schema';
 import { ProfileUser } from './profile-user';
@@ -93,7 +99,7 @@ export class ProfileForm {
       const saved = { ...merged, phone: update.mobile };
       this.load(saved);
       this.track(ActivityNames.updateUserProfile, ActivityNames.updateUserProfileDescription);
-      renameOnDevice(user.username ?? '', update.name);
+      if (signsInWithAddress(user)) renameOnDevice(user.username ?? '', update.name);
       this.session.resetSessionProfileData(user, {
         ...pick(latest, 'savedUserSignature', 'useSavedSign'),
         ...savedFields(update, user, isPresent(reply.savedUserSignature)),

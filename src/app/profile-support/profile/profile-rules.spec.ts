@@ -157,6 +157,16 @@ it.each<[string, ProfileUser, Partial<ProfileDraft>, object]>([
   expect(updateOf(user, change)).toMatchObject(fields);
 });
 
+it.each([
+  ['A.Lee-Wong@clinic.test', 'a@b.test'],
+  ['annlee', 'annlee'],
+])('who signed in as %s has the name %s after a new address', (userName, name) => {
+  const user = { ...patient, userName };
+  const update = updateOf(user, { name: 'a@b.test' });
+  const saved = { ...user, ...savedFields(update, user, false) };
+  expect(saved).toMatchObject({ userName: name, username: 'a@b.test' });
+});
+
 it('leaves an unchanged signature alone, and keeps country and address for the next visit', () => {
   const user = {
     ...nurse,

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { changeSettings } from '../../local-platform/areas/configuration';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { AppConstants } from '../../src/app/core/constants/app-constants';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
@@ -9,7 +10,7 @@ import { button, chooseFromMenu, openMenu, openTab } from '../support/controls';
 import { closeDatePicker, openDatePicker } from '../support/date-picker';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
-import { signIn, signInHere } from '../support/sign-in';
+import { signIn, signInHere, signOut } from '../support/sign-in';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -122,6 +123,30 @@ for (const [account, heading, zipFields] of [
     await expect(page.getByRole('heading', { name: 'Notifications' })).toBeInViewport();
   });
 }
+
+test('a patient adds her ZIP code and changes her address, and signs in as before', async ({
+  page,
+  platform,
+}) => {
+  const patient = platform.account('patient');
+  Object.assign(patient, { email: 'santos@mail.test', zip: undefined });
+  platform.world.tenant.config[ConfigKeys.patientNameDisplay] = AppConstants.patientnameDisplay;
+  await signIn(page, patient);
+  await chooseFromMenu(page, 'My profile');
+  await page.getByLabel('ZIP code').fill('10004');
+  const address = page.locator('input[type=email]');
+  await expect(address).toHaveValue('santos@mail.test');
+  await address.fill('maria@new.test');
+  await button(page, 'Update').click();
+  await closeMessage(page, 'Your profile is saved.');
+  await page.reload();
+  await expect(page.getByLabel('ZIP code')).toHaveValue('10004');
+  await expect(address).toHaveValue('maria@new.test');
+  await signOut(page);
+  await signInHere(page, patient);
+  await expect(page).toHaveURL('/home');
+  expect(patient).toMatchObject({ email: 'maria@new.test', zip: '10004' });
+});
 
 test('a changed profile is not left unasked, a saved or restored one is', async ({
   page,

@@ -30,6 +30,7 @@ interface UserParams {
   outOfOfficeInfo?: OutOfOfficeInfo;
   encodedUserSignature?: string;
   useSavedSign?: boolean;
+  zip?: string;
 }
 
 async function updateUser(
@@ -94,6 +95,7 @@ function changesOf(params: UserParams, user: Person): Partial<Person> {
     defaultSiteIds: siteIdsOf(params),
     outOfOffice: params.outOfOfficeInfo,
     useSavedSign: params.useSavedSign,
+    zip: user.zip || params.zip?.trim(),
   };
 }
 
@@ -137,6 +139,7 @@ export const userProfile: Area = {
           defaultSitesFilter: String
           encodedUserSignature: String
           useSavedSign: Boolean
+          zip: String
           displayName: String
           firstName: String
           lastName: String

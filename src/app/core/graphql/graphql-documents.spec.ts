@@ -23,7 +23,7 @@ describe('GraphQL documents', () => {
   });
 
   it('lets only users who are not patients change their name and absence', () => {
-    expect(GraphqlMutations.updateUser(true)).not.toMatch(/firstName|outOfOfficeInfo/);
-    expect(GraphqlMutations.updateUser(false)).toMatch(/firstName[^]*outOfOfficeInfo/);
+    expect(GraphqlMutations.updateUser(true, false)).not.toMatch(/firstName|outOfOfficeInfo/);
+    expect(GraphqlMutations.updateUser(false, false)).toMatch(/firstName[^]*outOfOfficeInfo/);
   });
 });

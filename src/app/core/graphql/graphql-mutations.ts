@@ -271,8 +271,11 @@ function copyToFilingCenter(multisite: boolean): string {
   `;
 }
 
-/** Patients cannot change their name or their absence, so their form does not speak of them. */
-function updateUser(isPatient: boolean): string {
+/**
+ * Patients cannot change their name or their absence, so their form does not speak of them. The ZIP
+ * code is in it only where one is sent: a server that can't store it would refuse all the rest too.
+ */
+function updateUser(isPatient: boolean, hasZip: boolean): string {
   return `
     mutation updateUser(
       $sessionToken: String!
@@ -291,6 +294,7 @@ function updateUser(isPatient: boolean): string {
       $defaultSitesFilter: String
       $encodedUserSignature: String
       $useSavedSign: Boolean
+      ${hasZip ? '$zip: String' : ''}
       ${
         isPatient
           ? ''
@@ -318,6 +322,7 @@ function updateUser(isPatient: boolean): string {
           defaultSitesFilter: $defaultSitesFilter
           encodedUserSignature: $encodedUserSignature
           useSavedSign: $useSavedSign
+          ${hasZip ? 'zip: $zip' : ''}
           ${
             isPatient
               ? ''

@@ -126,6 +126,7 @@ export interface UserUpdate {
   firstName?: string;
   lastName?: string;
   outOfOfficeInfo?: object;
+  zip?: string;
   /** Leave it to the server whether the user cares for somebody. */
   removeIsCaregiverKey?: boolean;
 }

@@ -147,8 +147,10 @@ export class PeopleGraphqlService {
       ...(!update.removeIsCaregiverKey && { isCaregiver }),
       sessionToken: this.session(),
       ...(!isPatient && pick(update, 'displayName', 'firstName', 'lastName', 'outOfOfficeInfo')),
+      ...(update.zip && pick(update, 'zip')),
     };
-    return this.clients.main.mutate({ query: GraphqlMutations.updateUser(isPatient), variables });
+    const query = GraphqlMutations.updateUser(isPatient, !!update.zip);
+    return this.clients.main.mutate({ query, variables });
   }
 
   // Chats and video rooms

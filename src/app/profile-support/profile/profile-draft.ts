@@ -103,6 +103,8 @@ export function updateRecord(
     encodedUserSignature: drawn === withoutPrefix(user.savedUserSignature) ? '' : drawn,
     ...(useSavedSign !== (user.useSavedSign ?? false) && { useSavedSign }),
     outOfOfficeInfo: outOfOfficeInfoOf(draft.absence, zone),
+    // The clinic looks after one that is there.
+    ...(isBlank(user.zip) && isPresent(draft.zip) && { zip: draft.zip.trim() }),
   };
 }
 
@@ -128,6 +130,7 @@ export function savedFields(
     enable_sms_notifications: String(update.enableSmsNotifications),
     enable_email_notifications: String(update.enableEmailNotifications),
     oooInfo: update.outOfOfficeInfo,
+    ...(update.zip && { zip: update.zip }),
     ...(hasKeptSignature && signature !== '' && { savedUserSignature: signature }),
     ...(useSavedSign !== undefined && { useSavedSign }),
   };

@@ -153,6 +153,8 @@ it.each<[string, ProfileUser, Partial<ProfileDraft>, object]>([
     { drawnSignature: `${imagePrefix}old` },
     { encodedUserSignature: '' },
   ],
+  ['a missing ZIP code', { ...patient, zip: null }, { zip: '10004 ' }, { zip: '10004' }],
+  ['no other', patient, {}, expect.not.objectContaining({ zip: expect.anything() })],
 ])('the update sends %s', (_what, user, change, fields) => {
   expect(updateOf(user, change)).toMatchObject(fields);
 });
@@ -161,10 +163,10 @@ it.each([
   ['A.Lee-Wong@clinic.test', 'a@b.test'],
   ['annlee', 'annlee'],
 ])('who signed in as %s has the name %s after a new address', (userName, name) => {
-  const user = { ...patient, userName };
-  const update = updateOf(user, { name: 'a@b.test' });
+  const user = { ...patient, userName, zip: '' };
+  const update = updateOf(user, { name: 'a@b.test', zip: '10004' });
   const saved = { ...user, ...savedFields(update, user, false) };
-  expect(saved).toMatchObject({ userName: name, username: 'a@b.test' });
+  expect(saved).toMatchObject({ userName: name, username: 'a@b.test', zip: '10004' });
 });
 
 it('leaves an unchanged signature alone, and keeps country and address for the next visit', () => {

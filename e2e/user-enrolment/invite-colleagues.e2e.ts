@@ -40,7 +40,8 @@ test('staff are invited, and a picked user has no part in the next invitation', 
   await pickDuplicate(page, /North.*Enrolled \(Staff\)/);
   await submit(page, 'The account of <b>Nia</b> North will be deleted');
   await closeMessage(page, 'The staff was invited');
-  expect(world.peopleAt('nia@north.test')).toEqual([]);
+  const nia = { roleName: 'Nurse', siteIds: [9], account: 'none' };
+  expect(world.peopleAt('nia@north.test')).toMatchObject([nia]);
 
   await enter('uma@larkfield.test');
   await fill(page, { 'Staff ID': 'S-9' });

@@ -1,3 +1,4 @@
+import { linksIn } from '../../local-platform/world/mailbox';
 import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
@@ -5,6 +6,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
+import { signInHere, signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import {
   beginNewPatient,
@@ -117,6 +119,7 @@ test('a patient of a linked branch is deleted only when an invitation can follow
   platform,
 }) => {
   const { world } = platform;
+  const [peter] = named(platform, 'Peter Whitcomb');
   const codes = world.referralCodes.splice(0);
   await openSignedIn(page, platform, 'scheduler', '/user/invite');
   await openFromSearch(page, 'Peter', 'Invite patient');
@@ -138,9 +141,21 @@ test('a patient of a linked branch is deleted only when an invitation can follow
   await closeMessage(page, 'registered and invited');
   await expect(page).toHaveURL('/user/search-patients');
   await expect(page.locator('app-patients-list:visible')).toHaveCount(1);
-  await expect(button(page, /Peter Whitcomb/)).toHaveCount(0);
-  expect(named(platform, 'Peter Whitcomb')).toEqual([]);
+  await expect(button(page, /Peter Whitcomb/)).toHaveCount(1);
   expect(world.invitations).toMatchObject([{ email: 'peter.whitcomb@mail.test' }]);
+
+  await signOut(page);
+  await expect(page).toHaveURL('/login');
+  await page.goto(linksIn(world.mailbox.sent.at(-1)!)[0]);
+  await page.getByLabel('New password').fill('Quiet-Harbor7');
+  await button(page, 'Save').click();
+  await page.getByRole('link', { name: 'Sign in' }).click();
+  await signInHere(page, { username: 'peter.whitcomb@mail.test', password: 'Quiet-Harbor7' });
+  await expect(page.getByText('Welcome, Peter')).toBeVisible();
+  const { dateOfBirth, mrn, zip, roleName, group } = peter;
+  expect(named(platform, 'Peter Whitcomb')).toMatchObject([
+    { dateOfBirth, mrn, zip, roleName, group, siteIds: [9] },
+  ]);
 });
 
 test('a listed contact is invited, a new one comes with a new patient, an enrolled one is linked', async ({

@@ -181,7 +181,9 @@ it.each<[AccountName, string, number]>([
   const answer = await callServer(platform, 'api', '/hook/web/prescribe', {
     method: 'POST',
     headers: { authorization: word + platform.openSession(account).token },
-    body: JSON.stringify({ userInfo: { userType: 'staff', countryCode: '+1', mobile: '5550100' } }),
+    body: JSON.stringify({
+      userInfo: { userType: 'staff', virtualUserId: 43, countryCode: '+1', mobile: '5550100' },
+    }),
   });
   expect(answer.status).toBe(status);
   expect(platform.world.mailbox.sent).toMatchObject(status === 200 ? [{ to: '+15550100' }] : []);
@@ -205,6 +207,19 @@ it.each<[string, object, number[], number]>([
 
 it.each<[string, object, object]>([
   ['a colleague', { userType: 'staff', virtualUserId: 43 }, { id: 43, group: 2 }],
+  [
+    'a patient whose record at a linked branch was deleted',
+    {
+      ...{ userType: 'patient', birthDate: 'Mar 7, 1950', zipCode: '10004', MRNumber: 'MR-9' },
+      sites: [{ siteId: '9' }],
+    },
+    { roleName: 'Patient', dateOfBirth: '03/07/1950', zip: '10004', mrn: 'MR-9', siteIds: [9] },
+  ],
+  [
+    'a colleague from there',
+    { userType: 'staff', tenantRoleId: '5', siteIds: '7,9' },
+    { roleName: 'Pharmacist', siteIds: [7, 9] },
+  ],
   [
     'a caregiver',
     { userType: 'caregiver', patients: [{ patientId: 61 }] },

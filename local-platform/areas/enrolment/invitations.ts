@@ -17,6 +17,7 @@ import { recordsOf } from './known-people';
 import { joinLink, userNameOf } from './joining';
 import type { OpenInvitation } from './records';
 import { kindOfPerson, kindOfType, requireRight } from './rights';
+import { createUser } from './users';
 
 export function referralCodesOf(world: World, user: Person): ReferralCodesReply {
   const ownedBy = (id?: number) =>
@@ -94,6 +95,14 @@ export function prescribe(world: World, user: Person, record: Fields): Middlewar
     return answer(20, 'An invitation needs an email address or a mobile number.');
   }
 
+  // Somebody of a linked branch was deleted there to be invited here, and so was their only record.
+  // Relatives and delegated staff get one when they join.
+  if (!recordId && info['userType'] === kind) {
+    const { userId, error = '' } = createUser(world, user, virtualUserOf(info));
+    if (!userId) return answer(20, error);
+    return prescribe(world, user, { ...record, userInfo: { ...info, virtualUserId: userId } });
+  }
+
   const code = textOf(record['referralCode']);
   if (invitee && kindOfPerson(invitee) !== kind) {
     return answer(20, 'This email address belongs to another kind of user.');
@@ -114,6 +123,23 @@ export function prescribe(world: World, user: Person, record: Fields): Middlewar
     invite(world, user, provider, code, { virtualUserId: recordId });
   }
   return answer(0, AppConstants.success, invitation.id);
+}
+
+function virtualUserOf(info: Fields): Fields {
+  const idsOf = (list: unknown, name: string) =>
+    Array.isArray(list) ? list.map((row) => textOf(fieldsOf(row)[name])).join(',') : '';
+  return {
+    ...info,
+    firstname: info['firstName'],
+    lastname: info['lastName'],
+    dob: info['birthDate'],
+    cell: info['mobile'],
+    zipcode: info['zipCode'],
+    mrn: info['MRNumber'],
+    tags: idsOf(info['tags'], 'tagId'),
+    siteIds: info['siteIds'] || idsOf(info['sites'], 'siteId'),
+    source: AppConstants.enrollPartialSource,
+  };
 }
 
 /** The first of the two to join would leave the other one without an account. */

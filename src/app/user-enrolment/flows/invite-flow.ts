@@ -126,7 +126,11 @@ export class InviteFlow {
       },
     });
     const warning = isDeleted ? undefined : { key: 'ERROR_MESSAGES.USER_DELETION_FAILED' };
-    return this.service.sendData(invitee, { referralCode, warning });
+    // No virtual user was made, who would belong to the chosen sites.
+    const { registerUserData: record } = invitee;
+    const userInfo = { ...record.userInfo, ...invitee.onceCreated({}), isVirtualUser: undefined };
+    const placed = { ...invitee, registerUserData: { ...record, userInfo } };
+    return this.service.sendData(placed, { referralCode, warning });
   }
 
   private async showInvite(duplicates: DuplicateUser[], currentInviteTab: InviteTab) {

@@ -18,7 +18,8 @@ import { KnownPerson, PersonForm } from './known-person';
 export interface AddChecks {
   /** For the user name and the MRN or staff id. */
   idCheck?: UserCheckRequest;
-  personCheck: UserCheckRequest;
+  /** Not for whoever keeps their name and date of birth: a namesake is somebody else. */
+  personCheck?: UserCheckRequest;
   /** The message when `personCheck` finds somebody. */
   found?: string;
   question?: UserMessage;
@@ -99,9 +100,9 @@ export class AddFlow {
       if (refusal) this.dialogs.tell(refusal);
       if (!reply || refusal) return false;
     }
-    const reply = await this.service.checkUserExists({ ...personCheck, ...own });
-    if (!reply?.userExist)
-      return !!reply && (!question || this.dialogs.ask(question, 'BUTTONS.SAVE'));
+    const reply = personCheck && (await this.service.checkUserExists({ ...personCheck, ...own }));
+    if (personCheck && !reply) return false;
+    if (!reply?.userExist) return !question || this.dialogs.ask(question, 'BUTTONS.SAVE');
     if (questionOfNamesake) return this.dialogs.ask(questionOfNamesake, 'BUTTONS.SAVE');
     this.dialogs.tell({ key: found });
     return false;

@@ -1,7 +1,7 @@
 import { emptyPerson } from '../fields/person-draft';
 import { PartnerFacts, delegateeInvitee, partnerInvitee } from '../partner/partner-requests';
 import { contactDraftOf, patientDraftOf } from '../patient/patient-drafts';
-import { contactInvitee } from '../patient/patient-requests';
+import { contactInvitee, patientChecks } from '../patient/patient-requests';
 import { emptyStaff } from '../staff/staff-draft';
 import { staffChecks, staffInvitee } from '../staff/staff-requests';
 import { isFull } from './outcome';
@@ -100,4 +100,14 @@ it.each([
   expect({ countryCode: virtualUser.countryCode, cell: virtualUser.cell }).toEqual(phone);
   expect(virtualUser.dob).toBe('');
   expect(virtualUser.alternateContacts).toHaveLength(hasAlternateContacts ? 1 : 0);
+});
+
+it.each([
+  [{ email: 'ann@new.test' }, false],
+  [{ lastName: 'Lea' }, true],
+])('a patient with %j is compared with others: %s', (change, isCompared) => {
+  const before = patientDraftOf({ firstname: 'Ann', lastname: 'Lee' });
+  const patient = { ...before, ...change };
+  const facts = { patient, before, virtualPatientId: 61, siteIds: [7], appName: '', clinic };
+  expect(!!patientChecks(facts).personCheck).toBe(isCompared);
 });

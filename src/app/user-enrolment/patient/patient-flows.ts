@@ -43,6 +43,7 @@ export class PatientFlows {
     const isSearchSite = patient.siteIds.length === 0 && searchSiteIds.length === 1;
     return {
       patient,
+      before: entry.patientInput().loaded,
       virtualPatientId: entry.virtualPatientId,
       siteIds: isSearchSite ? searchSiteIds : patient.siteIds,
       appName: this.settings.appName(patient),

@@ -1,6 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { isPresent } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
+import { isSameRecord } from '../../core/helpers/objects';
 import type { ContactFields, UserInfo, VirtualUserRequest, WireId } from '../enrolment.records';
 import type { AddChecks } from '../flows/add-flow';
 import { Invitee, idOfCreated, nameWithBirth } from '../flows/invitation';
@@ -26,6 +27,8 @@ const { dateFormat, enrollPartialSource, yesValue } = AppConstants;
 /** The patient at the moment of Submit. */
 export interface PatientFacts {
   patient: PatientDraft;
+  /** As the server holds them. */
+  before?: PatientDraft;
   /** Empty for a new patient. */
   virtualPatientId: WireId;
   /** The form's site; without one, that of the search if it had just one. */
@@ -47,10 +50,12 @@ export interface ContactFacts {
 
 export function patientChecks({
   patient,
+  before = patient,
   virtualPatientId,
   appName,
   clinic,
 }: PatientFacts): AddChecks {
+  const keepsIdentity = isSameRecord(byBirthDate(patient), byBirthDate(before));
   const scope = { userId: virtualPatientId, siteIds: patient.siteIds.join(',') };
   return {
     idCheck: {
@@ -60,11 +65,10 @@ export function patientChecks({
       externalSystemId: clinic.patientSystemId,
       ...scope,
     },
-    personCheck: {
-      ...byBirthDate(patient),
-      operation: AppConstants.operationPatientCheck,
-      ...scope,
-    },
+    personCheck:
+      virtualPatientId && keepsIdentity
+        ? undefined
+        : { ...byBirthDate(patient), operation: AppConstants.operationPatientCheck, ...scope },
     question: {
       key: virtualPatientId ? 'MESSAGES.UPDATE_USER_DETAILS_SITE' : 'MESSAGES.ADD_USER_TO_VORABEL',
       params: { site: appName, name: nameWithBirth(patient, patient.dob) },

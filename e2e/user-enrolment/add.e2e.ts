@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { changePrivileges } from '../../local-platform/areas/configuration';
+import { addVirtualPatient } from '../../local-platform/world/builders';
 import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
@@ -9,7 +10,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button, chooseCountry, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
-import { signIn } from '../support/sign-in';
+import { signIn, signInHere, signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import {
   agreeTo,
@@ -132,6 +133,28 @@ test('a patient and her contact are added and edited, and a nurse finds her', as
   await openSignedIn(nurse, platform, 'nurse', '/patient-activity');
   await expect(nurse.locator('app-patient-listing')).toContainText(/Zoe|Abbott/);
   await nurse.context().close();
+});
+
+test("a patient's new address is the name that she signs in with, and everybody hears of it", async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const maria = platform.account('patient');
+  const { firstName, lastName, dateOfBirth, username, password } = maria;
+  // A namesake is no reason to refuse her.
+  addVirtualPatient(world, { firstName, lastName, dateOfBirth });
+  await openSignedIn(page, platform, 'scheduler', '/user/add/search-patients/maria');
+  await button(page, new RegExp(maria.mrn!)).click();
+  await button(page, 'Edit Patient').click();
+  await fill(page, { "Patient's email": 'maria@new.test' });
+  await submit(page, `sign in with maria@new.test, and no longer with ${username}`, save);
+  await closeMessage(page, 'The patient was updated.');
+  const [{ to, text }] = world.mailbox.sent.slice(-1);
+  expect([to, text]).toEqual(['maria@new.test', expect.stringContaining('sign in with maria@new')]);
+  await signOut(page);
+  await signInHere(page, { username: to, password });
+  await expect(page).toHaveURL('/home');
 });
 
 test('two people change one patient, and neither undoes what the other has done', async ({

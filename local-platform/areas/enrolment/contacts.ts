@@ -8,6 +8,7 @@ import type {
 import { fieldsOf, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { addContact, added } from '../../world/builders';
+import { addressFields, emailOf } from '../../world/mailbox';
 import {
   contactsOf,
   hasAccount,
@@ -21,19 +22,10 @@ import type { World } from '../../world/world';
 import { mailLink } from '../links/mail-link';
 import { requirePatient } from '../rights';
 import { followPhone } from '../visits/phones';
-import {
-  hasName,
-  isSameText,
-  mobileOf,
-  nameNeeded,
-  namesOf,
-  optedOutOf,
-  nameFields,
-  wouldLoseName,
-  type Fields,
-} from './fields';
+import { hasName, isSameText, mobileOf, namesOf, optedOutOf, type Fields } from './fields';
 import { recordsOf } from './known-people';
 import { requireRight } from './rights';
+import { nameNeeded, tellOfNewName, wouldLoseName } from './sign-in-names';
 
 const { statusSuccess, statusFailure } = AppConstants;
 
@@ -45,11 +37,11 @@ function isContact(person: Person | undefined): person is Contact {
 function detailsOf(fields: Fields, before?: Contact, isEdit = false): Partial<Person> {
   const email = textOf(fields['email']);
   const mobile = mobileOf(fields['countryCode'], fields['mobile']);
-  const keepsEmail = before && (hasAccount(before) || !isEdit);
+  const keepsEmail = before && !email && (hasAccount(before) || !isEdit);
   const keepsMobile = before && !isEdit && !mobile;
   return {
     ...namesOf(fields['firstName'], fields['lastName']),
-    ...nameFields(before ?? {}, email || (keepsEmail ? before.username : '')),
+    ...(!keepsEmail && (before ? addressFields(before, email) : { username: email })),
     ...(!keepsMobile && { mobile, countryIsoCode: textOf(fields['countryIsoCode']) }),
     optedOutOf: optedOutOf(fields, before?.optedOutOf),
   };
@@ -178,10 +170,14 @@ export function saveContact(world: World, user: Person, fields: Fields) {
   }
   if (edited) {
     if (wouldLoseName(edited, fields['email'])) return { status: statusFailure, error: nameNeeded };
-    const owner = hasAccount(edited) && ownerOf(world, fields['email']);
+    const { username } = edited;
+    const email = textOf(fields['email']);
+    const owner =
+      hasAccount(edited) && email && ownerOf(world, addressFields(edited, email).username);
     if (owner && owner !== edited) return { status: statusFailure, error: nameTaken };
     const address = addressMark(edited);
     keep(world, patient, fields, edited, true);
+    tellOfNewName(world, edited, username);
     if (addressMark(edited) !== address) repeatRequests(world, user, edited);
     return { status: statusSuccess, contactId: edited.id };
   }
@@ -209,9 +205,9 @@ function pendingRequest(world: World, patientId: number, contactId: number) {
 }
 
 /** Whoever reads the mail at a mistyped address must not accept in the contact's place. */
-export function addressMark({ username, mobile = '' }: Person): string {
+export function addressMark(person: Person): string {
   return createHash('sha256')
-    .update((username || mobile).toLowerCase())
+    .update((emailOf(person) || (person.mobile ?? '')).toLowerCase())
     .digest('hex');
 }
 

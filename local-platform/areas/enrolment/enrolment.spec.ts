@@ -5,7 +5,7 @@ import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
 import { addContact } from '../../world/builders';
-import { linksIn } from '../../world/mailbox';
+import { emailOf, linksIn } from '../../world/mailbox';
 import { openLink } from '../links/testing';
 import { sendCode } from '../one-time-codes';
 import { mailPasswordResetLink } from '../password-reset';
@@ -98,6 +98,21 @@ it('keeps an address that a child shares as the sign-in name of the mother', asy
   await post('scheduler', ApiEndpoints.saveVirtualUser, { ...zoe, email: mother.username });
   world.people.reverse();
   expect(world.findAccount(mother.username)).toBe(mother);
+});
+
+it.each([
+  ['who signs in with the old one', {}, 'new@mail.test', ['new@mail.test']],
+  ['who has a user name too', { email: 'home@mail.test' }, 'maria.santos@mail.test', []],
+  ['who signs in with a number', { username: '+12125550161' }, '+12125550161', []],
+])('a new address of a patient %s', async (_who, own, name, told) => {
+  const { world } = platform;
+  const patient = Object.assign(world.person(61), own);
+  const edit = { ...zoe, ...maria, virtualPatientId: 61, email: 'new@mail.test' };
+  expect(await post('scheduler', ApiEndpoints.saveVirtualUser, edit)).toMatchObject({ status: 1 });
+  await post('scheduler', ApiEndpoints.saveVirtualUser, edit);
+  expect(patient.username).toBe(name);
+  expect(emailOf(patient)).toBe('new@mail.test');
+  expect(world.mailbox.sent.map(({ to }) => to)).toEqual(told);
 });
 
 describe('saving a contact', () => {

@@ -1,7 +1,7 @@
 // Reads the fields that several enrolment requests share.
 import { textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
-import { hasAccount, type Person } from '../../world/people';
+import type { Person } from '../../world/people';
 
 export type Fields = Record<string, unknown>;
 
@@ -61,18 +61,4 @@ export function optedOutOf(
     const sent = fields[switches[channel]];
     return sent === undefined ? before.includes(channel) : !Number(sent);
   });
-}
-
-/** Whoever has a new address signs in with it. */
-export function nameFields({ username, email }: Partial<Person>, address: unknown) {
-  const isSame = textOf(address) === username;
-  return { username: textOf(address), email: isSame ? email : undefined };
-}
-
-export const nameNeeded =
-  'This person signs in with their email address. Please enter another one in its place.';
-
-/** Of an account: an update that left the address out would pass for one that took it away. */
-export function wouldLoseName(person: Person, email: unknown): boolean {
-  return hasAccount(person) && person.username.includes('@') && email === '';
 }

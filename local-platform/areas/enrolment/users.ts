@@ -9,6 +9,7 @@ import { fieldsOf, idsIn, textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
+import { addressFields, emailOf } from '../../world/mailbox';
 import { mayReadPatient } from '../../world/patient-access';
 import {
   hasAccount,
@@ -28,15 +29,13 @@ import {
   hasName,
   isSameText,
   mobileOf,
-  nameNeeded,
   namesOf,
   optedOutOf,
-  nameFields,
-  wouldLoseName,
   type Fields,
 } from './fields';
 import { actsForOthers, recordsOf } from './known-people';
 import { allowedSites, kindOfPerson, kindOfType, requireRight } from './rights';
+import { nameNeeded, tellOfNewName, wouldLoseName } from './sign-in-names';
 import { branchOf, holderOfId, namesakes } from './user-checks';
 
 const { statusSuccess, statusFailure, duplicateUserRegType } = AppConstants;
@@ -58,8 +57,10 @@ export function createUser(world: World, user: Person, fields: Fields): VirtualU
   const known = edited ?? findKnown(world, fields, dateOfBirth);
   const isAnother = (holder?: Person) => !!holder && holder !== known;
   if (isAnother(holderOfId(world, fields['mrn']))) return { status: statusFailure, error: idTaken };
-  // An account signs in with its address, so nobody else's account may have it.
-  const userName = fields['userId'] || (edited && hasAccount(edited) && fields['email']);
+  // Most accounts sign in with their address, so nobody else's account may have it.
+  const address = textOf(fields['email']);
+  const isRenamed = !!address && !!edited && hasAccount(edited);
+  const userName = fields['userId'] || (isRenamed && addressFields(edited, address).username);
   if (isAnother(world.ownerOf(userName))) return { status: statusFailure, error: nameTaken };
 
   if (edited && wouldLoseName(edited, fields['email'])) {
@@ -86,7 +87,9 @@ export function createUser(world: World, user: Person, fields: Fields): VirtualU
 
   endMisdirected(world, person, saved);
   followPhone(world, person, saved);
+  const { username: before } = person;
   Object.assign(known ?? added(world.people, person), changes);
+  tellOfNewName(world, person, before);
   const relatives = world.people.filter(({ patientIds }) => patientIds?.includes(person.id));
   relatives.forEach((one) => placeWithPatients(world, one));
   return {
@@ -183,13 +186,14 @@ function changesOf(world: World, user: Person, person: Person, fields: Fields): 
   // Only a patient's form shows the tags that are there.
   const keptTags = isEnrolment(fields) && !isPatient(person) ? (person.userTagIds ?? []) : [];
   // An account can't do without the name that it signs in with.
-  const keepsName = !has('email') || (hasAccount(person) && !optional('email'));
+  const keepsName =
+    !has('email') || (hasAccount(person) && person.username.includes('@') && !optional('email'));
   return {
     ...namesOf(fields['firstname'], fields['lastname']),
     ...roleOf(world, person, fields),
     siteIds,
     optedOutOf: optedOutOf(fields, person.optedOutOf),
-    ...(!keepsName && nameFields(person, fields['email'])),
+    ...(!keepsName && addressFields(person, textOf(fields['email']))),
     ...(has('dob') && { dateOfBirth: optional('dateOfBirth') }),
     ...(has('cell') && {
       mobile: mobileOf(fields['countryCode'], fields['cell']),
@@ -248,7 +252,8 @@ export function deleteUser(world: World, user: Person, fields: Fields): { status
   if (!branch || branch === world.tenant || !hasAccount(person)) {
     throw new Refusal(403, 'You may not delete this user.');
   }
-  if (fields['username'] !== person.username || fields['tenantKey'] !== branch.key) {
+  const isMeant = [person.username, emailOf(person)].includes(textOf(fields['username']));
+  if (!isMeant || fields['tenantKey'] !== branch.key) {
     return { status: statusFailure };
   }
   world.people = world.people.filter((one) => one !== person);

@@ -6,6 +6,7 @@ import type { Platform } from '../../platform';
 import { fieldsOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { instantText } from '../../world/clock';
+import { emailOf } from '../../world/mailbox';
 import { readablePatient } from '../../world/patient-access';
 import {
   actsFor,
@@ -116,7 +117,7 @@ function contactRecord(world: World, person: Contact, patient: Person) {
     firstName: person.firstName,
     lastName: person.lastName,
     ESIValue: person.contact.externalId,
-    email: person.username,
+    email: emailOf(person),
     alternateUsername: person.username,
     ...phone,
     countryIsoCode: person.countryIsoCode ?? (isDefaultCountry ? '' : (country?.code ?? '')),

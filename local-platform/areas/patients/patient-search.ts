@@ -5,6 +5,7 @@ import type { Area } from '../../area';
 import { fieldsOf, idsIn } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { instantText } from '../../world/clock';
+import { emailOf } from '../../world/mailbox';
 import { mayReadPatient } from '../../world/patient-access';
 import {
   caregiversOf,
@@ -75,8 +76,8 @@ function search(world: World, user: Person, fields: Record<string, unknown>) {
 }
 
 function searchedText(person: Person): string {
-  const { username, mrn, dateOfBirth, mobile } = person;
-  return [displayName(person), username, mrn, dateOfBirth, mobile].join(' ').toLowerCase();
+  const { username, email, mrn, dateOfBirth, mobile } = person;
+  return [displayName(person), username, email, mrn, dateOfBirth, mobile].join(' ').toLowerCase();
 }
 
 const statusCodes: Readonly<Record<AccountState, keyof typeof AppConstants.userStatus>> = {
@@ -101,8 +102,10 @@ function patientRecord(world: World, person: Person): PatientRecord {
     lastname: person.lastName,
     displayname: displayName(person),
     dob: person.dateOfBirth?.replace(/^(\d+)\/(\d+)\/(\d+)$/, '$3-$1-$2') ?? '',
-    email: person.username,
-    username: person.username,
+    email: emailOf(person),
+    // Clients show and change this as the address.
+    username: emailOf(person) || person.username,
+    userName: person.username,
     country_code: countryCode,
     countryIsoCode: person.countryIsoCode,
     mobile,

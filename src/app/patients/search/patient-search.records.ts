@@ -16,6 +16,8 @@ export interface PatientRecord {
   dob?: string | null;
   email?: string;
   username?: string;
+  /** What an enrolled patient signs in with, where the server tells it apart from the address. */
+  userName?: string;
   country_code?: string;
   countryIsoCode?: string;
   mobile?: string;

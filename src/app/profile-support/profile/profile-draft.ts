@@ -4,6 +4,7 @@ import { SignatureConstants } from '../../core/constants/signature-constants';
 import { isBlank, isPresent } from '../../core/helpers/blank';
 import { setCountryCode } from '../../core/helpers/dial-code';
 import { capitalize } from '../../core/helpers/text';
+import { signsInWithAddress } from '../../core/people/sign-in-name';
 import { findCountry } from '../../shared-ui/country/find-country';
 import { nationalNumber } from '../../shared-ui/field/phone-digits';
 import type { ProfileUser } from './profile-user';
@@ -67,12 +68,6 @@ const withoutPrefix = (image: string | undefined) => (image ?? '').replace(image
 export function shownSignature(draft: ProfileDraft, user: ProfileUser): string {
   const image = withoutPrefix(draft.drawnSignature || user.savedUserSignature);
   return image && imagePrefix + image;
-}
-
-/** Others have a user name beside the address, or a number, which outlasts a new address. */
-export function signsInWithAddress({ userName, username = '' }: ProfileUser): boolean {
-  const name = isPresent(userName) ? userName.trim() : username;
-  return username.includes('@') && name.toLowerCase() === username.toLowerCase();
 }
 
 export type ProfileUpdate = ReturnType<typeof updateRecord>;

@@ -9,6 +9,7 @@ import { isSameRecord } from '../../core/helpers/objects';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { pick } from '../../core/helpers/pick';
+import { signsInWithAddress } from '../../core/people/sign-in-name';
 import { renameOnDevice } from '../../core/session/remembered-names';
 import { SessionService } from '../../core/session/session-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -16,13 +17,7 @@ import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { TextService } from '../../core/ui/text-service';
 import { injectPageUser } from '../shared/page-user';
-import {
-  ProfileDraft,
-  draftOf,
-  savedFields,
-  signsInWithAddress,
-  updateRecord,
-} from './profile-draft';
+import { ProfileDraft, draftOf, savedFields, updateRecord } from './profile-draft';
 import { profileFields } from './profile-fields';
 import { profileSchema } from './profile-schema';
 import { ProfileUser } from './profile-user';

@@ -1,4 +1,5 @@
 import { AppConstants } from '../../core/constants/app-constants';
+import { SignInName, signsInWithAddress } from '../../core/people/sign-in-name';
 import type {
   DuplicateUser,
   InviteTab,
@@ -71,6 +72,21 @@ export function nameWithBirth(
 ): string {
   const name = `${firstName} ${lastName}`;
   return born ? `${name} (${born})` : name;
+}
+
+/**
+ * Asked before the details of somebody are saved who is known already.
+ * @param account the names of whoever has an account: many sign in with their address
+ */
+export function savingQuestion(
+  params: UserMessage['params'],
+  [former, email]: [former: string, email: string],
+  account?: SignInName,
+): UserMessage {
+  const isNew = email && email.toLowerCase() !== former.toLowerCase();
+  return isNew && account && signsInWithAddress(account)
+    ? { key: 'MESSAGES.UPDATE_USER_AND_NAME', params: { ...params, former, email } }
+    : { key: 'MESSAGES.UPDATE_USER_DETAILS_SITE', params };
 }
 
 /** How the activity log appends an e-mail address. */

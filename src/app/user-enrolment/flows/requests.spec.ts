@@ -103,11 +103,23 @@ it.each([
 });
 
 it.each([
-  [{ email: 'ann@new.test' }, false],
-  [{ lastName: 'Lea' }, true],
-])('a patient with %j is compared with others: %s', (change, isCompared) => {
-  const before = patientDraftOf({ firstname: 'Ann', lastname: 'Lee' });
-  const patient = { ...before, ...change };
-  const facts = { patient, before, virtualPatientId: 61, siteIds: [7], appName: '', clinic };
-  expect(!!patientChecks(facts).personCheck).toBe(isCompared);
+  ['who signs in with it', { username: 'ann@mail.test' }, {}, 'UPDATE_USER_AND_NAME', false],
+  ['of an account with a name', { username: 'ann@mail.test', userName: 'ann' }, {}, 'SITE', false],
+  ['without an account', undefined, {}, 'SITE', false],
+  ['and a new name', undefined, { lastName: 'Lea' }, 'SITE', true],
+])('a patient with a new address %s', (_who, account, change, key, isComparedWithOthers) => {
+  const before = patientDraftOf({ firstname: 'Ann', lastname: 'Lee', username: 'ann@mail.test' });
+  const patient = { ...before, email: 'ann@new.test', ...change };
+  const facts = {
+    patient,
+    before,
+    account,
+    virtualPatientId: 61,
+    siteIds: [7],
+    appName: '',
+    clinic,
+  };
+  const { question, personCheck } = patientChecks(facts);
+  expect(question?.key).toContain(key);
+  expect(!!personCheck).toBe(isComparedWithOthers);
 });

@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { isTrueValue } from '../../core/helpers/blank';
 import { isSameId } from '../../core/helpers/ids';
 import type { UserExistsReply, VirtualUserReply, WireId } from '../enrolment.records';
 import { missingOfPerson } from '../fields/required-fields';
@@ -9,7 +10,14 @@ import { AddFlow } from '../flows/add-flow';
 import { goingToInvite } from '../flows/confirmation';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
-import { Invitee, emailLabel, isSuccess, nameWithBirth, refusalOf } from '../flows/invitation';
+import {
+  Invitee,
+  emailLabel,
+  isSuccess,
+  nameWithBirth,
+  refusalOf,
+  savingQuestion,
+} from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
 import { notificationFlags } from '../flows/requests';
 import { InviteUserService } from '../invite-user-service';
@@ -65,6 +73,11 @@ export class ContactFlows {
       name: nameWithBirth(contact),
       patient: nameWithBirth(patient, patient.dob),
     };
+    const stored = record?.selectedAlternateContact;
+    const account =
+      stored && !isTrueValue(stored.isVirtual)
+        ? { username: stored.email, userName: stored.alternateUsername }
+        : undefined;
     const isConfirmed = await this.addFlow.confirm({
       personCheck: {
         ...(!this.settings.hasAlternateContacts() && { email: contact.email }),
@@ -75,7 +88,7 @@ export class ContactFlows {
       found: 'MESSAGES.EMAIL_ID_ALREADY_EXISTS',
       question: entry.inviteByAddPatient
         ? { key: 'MESSAGES.ADD_ALTERNATE_CONTACT_TO_VORABEL', params }
-        : { key: 'MESSAGES.UPDATE_USER_DETAILS_SITE', params },
+        : savingQuestion(params, [entry.contactInput().loaded.email, contact.email], account),
     });
     if (!isConfirmed) return;
 

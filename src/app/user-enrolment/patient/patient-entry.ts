@@ -199,8 +199,8 @@ export class PatientEntry implements PersonForm {
   }
 
   /** Who has a new address signs in with it, and must not get back the old one. */
-  renewUserName({ username }: Pick<PatientRecord, 'username'>): void {
-    this.record = { ...this.record, username };
+  renewUserName({ username, userName }: Pick<PatientRecord, 'username' | 'userName'>): void {
+    this.record = { ...this.record, username, userName };
     this.inviteUserDetails.update((known) => known && { ...known, username });
   }
 

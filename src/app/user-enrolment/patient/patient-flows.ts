@@ -44,6 +44,7 @@ export class PatientFlows {
     return {
       patient,
       before: entry.patientInput().loaded,
+      account: entry.patientDetails()?.password ? entry.record : undefined,
       virtualPatientId: entry.virtualPatientId,
       siteIds: isSearchSite ? searchSiteIds : patient.siteIds,
       appName: this.settings.appName(patient),

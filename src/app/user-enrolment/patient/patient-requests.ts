@@ -2,9 +2,10 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { isPresent } from '../../core/helpers/blank';
 import { formatCalendarDay } from '../../core/helpers/dates';
 import { isSameRecord } from '../../core/helpers/objects';
+import type { SignInName } from '../../core/people/sign-in-name';
 import type { ContactFields, UserInfo, VirtualUserRequest, WireId } from '../enrolment.records';
 import type { AddChecks } from '../flows/add-flow';
-import { Invitee, idOfCreated, nameWithBirth } from '../flows/invitation';
+import { Invitee, idOfCreated, nameWithBirth, savingQuestion } from '../flows/invitation';
 import {
   Clinic,
   asVirtualUser,
@@ -29,6 +30,8 @@ export interface PatientFacts {
   patient: PatientDraft;
   /** As the server holds them. */
   before?: PatientDraft;
+  /** Of a patient with an account. */
+  account?: SignInName;
   /** Empty for a new patient. */
   virtualPatientId: WireId;
   /** The form's site; without one, that of the search if it had just one. */
@@ -51,11 +54,13 @@ export interface ContactFacts {
 export function patientChecks({
   patient,
   before = patient,
+  account,
   virtualPatientId,
   appName,
   clinic,
 }: PatientFacts): AddChecks {
   const keepsIdentity = isSameRecord(byBirthDate(patient), byBirthDate(before));
+  const params = { site: appName, name: nameWithBirth(patient, patient.dob) };
   const scope = { userId: virtualPatientId, siteIds: patient.siteIds.join(',') };
   return {
     idCheck: {
@@ -69,10 +74,9 @@ export function patientChecks({
       virtualPatientId && keepsIdentity
         ? undefined
         : { ...byBirthDate(patient), operation: AppConstants.operationPatientCheck, ...scope },
-    question: {
-      key: virtualPatientId ? 'MESSAGES.UPDATE_USER_DETAILS_SITE' : 'MESSAGES.ADD_USER_TO_VORABEL',
-      params: { site: appName, name: nameWithBirth(patient, patient.dob) },
-    },
+    question: virtualPatientId
+      ? savingQuestion(params, [before.email, patient.email], account)
+      : { key: 'MESSAGES.ADD_USER_TO_VORABEL', params },
   };
 }
 

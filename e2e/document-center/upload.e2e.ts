@@ -152,6 +152,10 @@ test('an iPhone gathers scans, photos and a picked file into one document', asyn
     await modal.getByRole('button', { name: 'Add files' }).click();
   }
   await expect(modal.getByRole('status')).toContainText('12 selected');
+  await page.goBack();
+  await answerAlert(page, 'Keep editing');
+  await modal.getByRole('button', { name: 'Back' }).click();
+  await answerAlert(page, 'Keep editing');
   await expect(rows.nth(3)).toContainText(/03\.jpeg\s*Type: Image/);
   await expectAccessible(page);
   await modal.getByRole('button', { name: 'Finish' }).click();

@@ -1,4 +1,12 @@
-import { Component, ElementRef, computed, inject, input, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  WritableSignal,
+  computed,
+  inject,
+  input,
+  viewChild,
+} from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PlatformInfo } from '../../core/device/platform-info';
@@ -41,9 +49,12 @@ export class MultipleFileSelectionComponent {
   private readonly texts = inject(TextService);
 
   readonly sourceType = input.required<FileSource>();
+  /** The opener's, which knows then what Back would lose. */
+  readonly gathered = input.required<WritableSignal<readonly PickedFile[]>>();
+  readonly mayDrop = input.required<() => Promise<boolean>>();
   private readonly fileInput = viewChild.required<ElementRef<HTMLInputElement>>('fileInput');
 
-  protected readonly selectedFilesList = signal<PickedFile[]>([]);
+  protected readonly selectedFilesList = computed(() => this.gathered()());
   protected readonly totalFileSize = computed(() => totalFileSize(this.selectedFilesList()));
 
   protected readonly selectFileFromType = oneAtATime(async () => {
@@ -68,11 +79,11 @@ export class MultipleFileSelectionComponent {
       message: 'MESSAGES.DO_YOU_WANT_TO_REMOVE_FILE',
       deed: 'BUTTONS.REMOVE',
     });
-    if (isSure) this.selectedFilesList.update((files) => files.filter((one) => one !== file));
+    if (isSure) this.gathered().update((files) => files.filter((one) => one !== file));
   }
 
   protected finish(): void {
-    const list = this.selectedFilesList();
+    const list = [...this.selectedFilesList()];
     if (this.intake.refuses(problemOfSending(list))) return;
     const result: FileSelectionResult = {
       multipleFileUploadData: { target: { files: list.map(({ e }) => e) } },
@@ -81,8 +92,8 @@ export class MultipleFileSelectionComponent {
     void this.modals.close(result);
   }
 
-  protected cancel(): void {
-    void this.modals.close();
+  protected async cancel(): Promise<void> {
+    if (await this.mayDrop()()) await this.modals.close();
   }
 
   private async filesFromSource(): Promise<File[]> {
@@ -103,6 +114,6 @@ export class MultipleFileSelectionComponent {
 
   private loadDocument(files: File[]): void {
     const accepted = this.intake.accept(files, 'format');
-    this.selectedFilesList.update((held) => [...held, ...accepted]);
+    this.gathered().update((held) => [...held, ...accepted]);
   }
 }

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { FileSelectionModal } from '../files/file-selection-modal';
 import { ChosenPeople } from './chosen-people';
 import { HeldDocument } from './held-document';
 
@@ -7,11 +8,13 @@ import { HeldDocument } from './held-document';
 export class UnsentChoices {
   private readonly held = inject(HeldDocument);
   private readonly people = inject(ChosenPeople);
+  private readonly phoneFiles = inject(FileSelectionModal);
 
   private known = this.current();
 
   get exist(): boolean {
-    return this.current().some((choice, index) => choice !== this.known[index]);
+    const isChanged = this.current().some((choice, index) => choice !== this.known[index]);
+    return isChanged || this.phoneFiles.holdsFiles;
   }
 
   /** What is on the page now was sent, or given by a partner system. */

@@ -89,6 +89,6 @@ export class ViewPage implements PageWithInput {
   }
 
   hasUnsavedInput(): boolean {
-    return !!this.form()?.hasUnsavedInput();
+    return !!this.form()?.hasUnsavedInput() || this.actions.isDeclining();
   }
 }

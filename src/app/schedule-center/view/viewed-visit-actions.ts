@@ -105,6 +105,8 @@ export class ViewedVisitActions {
     computation: () => '',
   });
 
+  private readonly isAskingWhy = signal(false);
+
   /** The visit that the page shows now, and the one that it showed before a save was given up. */
   private givenUp?: { latest: ShownVisit; before: ShownVisit };
 
@@ -113,13 +115,19 @@ export class ViewedVisitActions {
   /** From a save's success until the page moves on. */
   readonly isSaved = this.saved.asReadonly();
 
+  /** Whether a reason for declining was typed that nobody has got. */
+  isDeclining(): boolean {
+    return this.isAskingWhy() && this.declineReason().trim() !== '';
+  }
+
   confirmVisit(visit: ShownVisit): Promise<boolean> {
     return this.reply(visit, { action: AppConstants.confirm });
   }
 
   readonly declineVisit = oneAtATime(async (visit: ShownVisit) => {
     const { wholeSeriesQuestion, wholeSeriesButton, button } = texts.decline;
-    await this.modals.show({
+    this.isAskingWhy.set(true);
+    await this.modals.ask({
       component: DeclineDialogComponent,
       componentProps: {
         staffUser: this.loader.access()?.staffUser,
@@ -127,13 +135,18 @@ export class ViewedVisitActions {
         deed: visit.days ? wholeSeriesButton : button,
         visitName: [...this.nameOf(visit), ...this.daysOf(visit)],
         reason: this.declineReason,
-        decline: (reason: string) => this.reply(visit, { action: AppConstants.decline, reason }),
+        decline: (reason: string) => {
+          // The answer may lead off the page.
+          this.isAskingWhy.set(false);
+          return this.reply(visit, { action: AppConstants.decline, reason });
+        },
       },
       id: 'decline-reason-modal',
       cssClass: 'decline-reason-modal',
       backdropDismiss: false,
       label: 'MESSAGES.VISIT_DECLINE_CONFIRMATION',
     });
+    this.isAskingWhy.set(false);
   });
 
   async updateVisit(visit: ShownVisit, draft: Signal<VisitDraft>): Promise<void> {

@@ -6,6 +6,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import type { Id } from '../../core/helpers/ids';
 import { latestNavigation } from '../../core/helpers/latest-navigation';
+import { isNotFound } from '../../core/http/request-failure';
 import { isSameRecord } from '../../core/helpers/objects';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
@@ -98,11 +99,12 @@ export class ViewedVisitLoader {
     this.lookedUp.set({});
     const request = this.visitScheduleService.getVisits({}, this.visitKey).subscribe({
       next: ({ data }) => {
-        if (data?.error) this.giveUp();
+        if (data?.error) this.giveUp('ERROR_MESSAGES.VISIT_NOT_THERE');
         else if (data) void this.show({ ...data, visitKey: this.visitKey });
         else this.failed.set(true);
       },
-      error: () => this.giveUp(),
+      error: (error: unknown) =>
+        isNotFound(error) ? this.giveUp('ERROR_MESSAGES.VISIT_NOT_THERE') : this.giveUp(),
     });
     this.requests.add(request);
   }
@@ -177,9 +179,9 @@ export class ViewedVisitLoader {
     return !!this.shared.userData()?.appLessSession || isVirtualSession();
   }
 
-  private giveUp(): void {
+  private giveUp(reason = 'ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN'): void {
     if (this.isOpenedByLink()) return this.failed.set(true);
-    this.common.showMessage('ERROR_MESSAGES.TECHNICAL_DIFFICULTY_TRY_AGAIN');
+    this.common.showMessage(reason);
     this.common.redirectPage(RoutePaths.scheduleCenterVisits);
   }
 }
